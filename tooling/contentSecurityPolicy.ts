@@ -1,0 +1,18 @@
+import type { Plugin } from 'vite'
+
+const POLICY = "script-src 'self'; object-src 'none'; base-uri 'none'; form-action 'none'"
+
+/** The built page runs its own script files and nothing else, whichever web server hands it out. */
+export function contentSecurityPolicy(): Plugin {
+  return {
+    name: 'content-security-policy',
+    apply: 'build',
+    transformIndexHtml: () => [
+      {
+        tag: 'meta',
+        attrs: { 'http-equiv': 'Content-Security-Policy', content: POLICY },
+        injectTo: 'head-prepend',
+      },
+    ],
+  }
+}

@@ -1,0 +1,17 @@
+import type { Plugin } from 'vite'
+
+/** Has Chromium compile the first script in the background while it arrives, not piece by piece as it runs. */
+export function eagerCompile(): Plugin {
+  return {
+    name: 'eager-compile',
+    generateBundle: {
+      // The hint counts only in the very first line, and Vite puts a line of its own there late.
+      order: 'post',
+      handler(_options, bundle) {
+        for (const file of Object.values(bundle)) {
+          if (file.type === 'chunk' && file.isEntry) file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+        }
+      },
+    },
+  }
+}

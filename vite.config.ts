@@ -1,0 +1,38 @@
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig } from 'vite'
+import { localService } from './service/vitePlugin.ts'
+import { contentSecurityPolicy } from './tooling/contentSecurityPolicy.ts'
+import { eagerCompile } from './tooling/eagerCompile.ts'
+import { rpx } from './tooling/rpx.ts'
+import { vantIconFont } from './tooling/vantIconFont.ts'
+import { vantStyles } from './tooling/vantStyles.ts'
+
+export default defineConfig(({ mode }) => ({
+  base: './',
+  plugins: [
+    // DingTalk draws this element itself, with a department's name in it.
+    vue({
+      features: { optionsAPI: false },
+      template: { compilerOptions: { isCustomElement: (tag) => tag === 'dt-open-data' } },
+    }),
+    vantStyles(),
+    vantIconFont(),
+    contentSecurityPolicy(),
+    eagerCompile(),
+    localService(),
+  ],
+  resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
+  css: { postcss: { plugins: [rpx()] } },
+  // Bundled ahead, Vant's styles would be found page by page, and each find reloads the browser.
+  optimizeDeps: { exclude: ['vant'] },
+  server: { host: '127.0.0.1' },
+  preview: { host: '127.0.0.1' },
+  clearScreen: false,
+  build: {
+    // DingTalk on Android brings its own Chromium 100.
+    target: ['chrome100', 'safari15.4'],
+    // The mode "developer" is the production build plus the developers' pages, for tests and the benchmark.
+    outDir: mode === 'developer' ? '.cache/developer' : 'dist',
+  },
+}))
