@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest'
+import { isArraysAreEqual, isNumeric } from './checks'
+
+test.each([
+  [[1, [2, 3]], [1, [2, 3]], true],
+  [[1], ['1'], false],
+  [[{}], [{}], false],
+  [[1], [1, 2], false],
+])('%j equals %j: %s', (a, b, isEqual) => {
+  expect(isArraysAreEqual(a, b)).toBe(isEqual)
+})
+
+test('only plainly written numbers are numeric', () => {
+  expect([-12.5, '3', '+1', '.5', '1.', '1e3', ''].filter(isNumeric)).toEqual([-12.5, '3'])
+})

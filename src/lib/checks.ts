@@ -1,0 +1,35 @@
+/** True for a record; false for a list, null or a date. */
+export function isObject(value: unknown): value is Record<string, unknown> {
+  return Object.prototype.toString.call(value) === '[object Object]'
+}
+
+export function isEmptyObject(value: unknown): boolean {
+  return isObject(value) && Object.keys(value).length === 0
+}
+
+/** Compares lists of plain values, also nested ones. Records and nulls never count as equal. */
+export function isArraysAreEqual(a: unknown, b: unknown): boolean {
+  if (!Array.isArray(a) || !Array.isArray(b) || a.length !== b.length) return false
+  return a.every((item, index) =>
+    typeof item === 'object' ? isArraysAreEqual(item, b[index]) : item === b[index],
+  )
+}
+
+/** True for a plainly written number such as -12.5; false for +1, .5, 1. and 1e3. */
+export function isNumeric(value: unknown): boolean {
+  return /^-?\d+(\.\d+)?$/.test(String(value))
+}
+
+/** A deep copy without functions and absent values. Unlike `structuredClone`, it takes reactive data. */
+export function deepCloneByJSON<T>(value: T): T {
+  return value === undefined ? value : (JSON.parse(JSON.stringify(value)) as T)
+}
+
+/** The value of a JSON text, or nothing when it is none. */
+export function parseJson(text: string): unknown {
+  try {
+    return text ? JSON.parse(text) : undefined
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,49 @@
+// Amounts are computed and rounded on their decimal digits: as a binary number, 1.005 is less than 1.005.
+import Big from 'big.js'
+import { addComma } from './numbers'
+
+export type Amount = number | string | null | undefined
+
+/** The exact value of an amount. An empty one counts as 0; what is no number gives nothing. */
+export function toDecimal(value: Amount): Big | undefined {
+  try {
+    return new Big(
+      String(value ?? '')
+        .trim()
+        .replace(/^\+/, '') || 0,
+    )
+  } catch {
+    return undefined
+  }
+}
+
+function operation(compute: (a: Big, b: Big) => Big | undefined) {
+  return (a: Amount, b: Amount, digits?: number): number => {
+    const [left, right] = [toDecimal(a), toDecimal(b)]
+    const result = left && right && compute(left, right)
+    if (!result) return NaN
+    const rounded = digits === undefined ? result : result.round(digits, Big.roundHalfUp)
+    return rounded.eq(0) ? 0 : rounded.toNumber()
+  }
+}
+
+/** Exact arithmetic, rounded half up to `digits` when given. No number, or a division by 0, gives NaN. */
+export const decimalMath = {
+  add: operation((a, b) => a.plus(b)),
+  sub: operation((a, b) => a.minus(b)),
+  mul: operation((a, b) => a.times(b)),
+  div: operation((a, b) => (b.eq(0) ? undefined : a.div(b))),
+}
+
+/** Rounded half up and written with exactly `digits` decimals. What is no number counts as 0. */
+export function toFixedCopy(value: Amount, digits = 2): string {
+  // Rounding first keeps the sign off a result of zero.
+  return (toDecimal(value) ?? new Big(0)).round(digits, Big.roundHalfUp).toFixed(digits)
+}
+
+/** "1,234.50": grouped, with two decimals, a third where `digits` allows and it is not 0, none for `digits` 0. */
+export function moneyFormat(value: Amount, digits = 2): string {
+  const [whole = '0', fraction = ''] = toFixedCopy(value, Math.min(digits, 3)).split('.')
+  const decimals = digits === 0 ? '' : `.${fraction.replace(/0+$/, '').padEnd(2, '0')}`
+  return `${addComma(whole)}${decimals}`
+}

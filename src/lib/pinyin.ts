@@ -1,0 +1,26 @@
+import { deepCloneByJSON } from './checks'
+
+export interface PinyinGroup<Item> {
+  letter: string
+  contacts: Item[]
+}
+
+/** Groups items by the first pinyin letter of their name, "#" for the rest, in order of first appearance. */
+export async function paixu<Item extends object>(
+  items: readonly Item[],
+  key?: keyof Item,
+): Promise<PinyinGroup<Item>[]> {
+  // The table is larger than the rest of the app's start; only the address books need it.
+  const { pinyin } = await import('pinyin-pro')
+  const groups = new Map<string, Item[]>()
+  for (const item of items) {
+    const { name, username } = item as { name?: string; username?: string }
+    const text = key === undefined ? name || username : item[key]
+    const first = pinyin(typeof text === 'string' ? text : '', { toneType: 'none', surname: 'head' })
+    const letter = /^[a-z]/i.exec(first)?.[0].toUpperCase() ?? '#'
+    const contacts = groups.get(letter) ?? []
+    contacts.push(deepCloneByJSON(item))
+    groups.set(letter, contacts)
+  }
+  return Array.from(groups, ([letter, contacts]) => ({ letter, contacts }))
+}

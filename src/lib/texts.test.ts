@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { bankAccountFormatting, getParams, getReportSubTitle } from './texts'
+
+test('a bank account is grouped in fours, without a blank at its end', () => {
+  expect(bankAccountFormatting('6222020200112233445')).toBe('6222 0202 0011 2233 445')
+  expect(bankAccountFormatting('62220202')).toBe('6222 0202')
+})
+
+test("a report's subtitle is made of its dates", () => {
+  expect(getReportSubTitle('自2024/01/01至2024/03/31')).toBe('2024.01.01~2024.03.31')
+  expect(getReportSubTitle()).toBe('')
+})
+
+test('getParams converts flags and numbers and decodes nothing', () => {
+  expect(getParams('/a?n=12&&ok=true&empty=&bare&name=%E9%92%A2=x')).toStrictEqual({
+    n: 12,
+    ok: true,
+    empty: 0,
+    bare: undefined,
+    name: '%E9%92%A2',
+  })
+})

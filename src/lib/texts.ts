@@ -1,0 +1,27 @@
+/** A blank after every four digits. */
+export function bankAccountFormatting(text: string): string {
+  return text.replace(/\d{4}(?=\d)/g, '$& ')
+}
+
+/** The period that a report's text names: "2024.01.01~2024.03.31". */
+export function getReportSubTitle(text = ''): string {
+  return (text.match(/\d{4}\/\d{2}\/\d{2}/g) ?? []).join('~').replaceAll('/', '.')
+}
+
+type Param = string | number | boolean | undefined
+
+function readParam(text: string | undefined): Param {
+  if (text === 'true' || text === 'false') return text === 'true'
+  return Number.isNaN(Number(text)) ? text : Number(text)
+}
+
+/** An address's query, undecoded, with flags and numbers converted. Pages are opened with `readAddress` instead. */
+export function getParams(address: string): Record<string, Param> {
+  const pieces = /\?(.*)/s.exec(address)?.[1]?.split('&').filter(Boolean) ?? []
+  return Object.fromEntries(
+    pieces.map((piece) => {
+      const [key = '', value] = piece.split('=')
+      return [key, readParam(value)]
+    }),
+  )
+}
