@@ -1,0 +1,17 @@
+// Read at every start, so one build serves every environment. Everybody can read it: no secrets here.
+// These addresses are those of the local service. The README explains each setting.
+window.quenvoroSettings = {
+  appEnv: {
+    APP_API: '/service/api',
+    APP_MS: '/service/ms',
+    APP_WSS: '/service/socket',
+    APP_OSS: '/service/oss',
+    APP_APPLICATION: '/service/application',
+    APP_OTHER: '/service/other',
+    APP_ADMIN: '/service/admin',
+    APP_ENV: 'development',
+  },
+  webEditionUrl: '',
+  versionRecordsUrl: '',
+  device: 'auto',
+}

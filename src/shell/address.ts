@@ -1,0 +1,57 @@
+// The one reader for addresses from outside: links, messages, push. Inside the app nothing is encoded.
+import { isObject, parseJson } from '@/lib'
+
+export interface Address {
+  path: string
+  query: Record<string, unknown>
+}
+
+const JSON_KEYS = ['data', 'pageData']
+
+function decode(text: string): string {
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    // Half-encoded, as when a browser has encoded the quotes around a raw "100%".
+    return text.replace(/(%[\da-f]{2})+/gi, (run) => {
+      try {
+        return decodeURIComponent(run)
+      } catch {
+        return run
+      }
+    })
+  }
+}
+
+/** Parses before it decodes, since decoding what is plain would corrupt a "%" in it. */
+function readJson(text: string): object | undefined {
+  const once = decode(text)
+  return [text, once, decode(once)].map(parseJson).find((value) => isObject(value) || Array.isArray(value))
+}
+
+function readQuery(text: string): Address['query'] {
+  const pieces = text.split('&')
+  const query = new Map<string, unknown>()
+  while (pieces.length > 0) {
+    const [, key = '', value = ''] = /^([^=]*)=?(.*)$/s.exec(pieces.shift() ?? '') ?? []
+    if (key) query.set(decode(key), decode(value))
+    if (!JSON_KEYS.includes(key)) continue
+    // Raw JSON may hold "&" itself: it reaches as far as it takes to parse.
+    for (let more = 0; more <= pieces.length; more++) {
+      const json = readJson([value, ...pieces.slice(0, more)].join('&'))
+      if (!json) continue
+      query.set(key, json)
+      pieces.splice(0, more)
+      break
+    }
+  }
+  return Object.fromEntries(query)
+}
+
+/** Path and query of an address. The fields of `data` join the query and win over single parameters. */
+export function readAddress(address: string): Address {
+  const [, path = '', search = ''] = /^#?\/?([^?]*)\??(.*)$/s.exec(address.trim()) ?? []
+  const query = readQuery(search)
+  const { data, ...rest } = query
+  return { path, query: isObject(data) ? { ...rest, ...data } : query }
+}

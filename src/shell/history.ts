@@ -1,0 +1,149 @@
+// The browser's history follows the stack: a floor entry, then one entry per page. An entry holds only its
+// depth, and the address only the top page's path, so no entry can bring back a page that was closed.
+import { watch } from 'vue'
+import { isObject, parseJson } from '@/lib'
+import { readAddress, type Address } from './address'
+import { settingsOf } from './pageTable'
+import { openAddress, pressBack, stack } from './stack'
+import { tryStorage } from './storage'
+
+interface NavigationApi {
+  currentEntry: { index: number } | null
+  entries(): { key: string }[]
+  traverseTo(key: string): { committed: Promise<unknown>; finished: Promise<unknown> }
+}
+
+const SAVED_PAGES_KEY = 'openPages'
+/** How long to wait for a move through the history that the browser may have dropped. */
+const TRAVERSAL_TIMEOUT = 1000
+
+const depthOf = (state: unknown) =>
+  isObject(state) && typeof state.depth === 'number' ? state.depth : undefined
+
+/** Where the browser stands; 0 is the floor. */
+let depth = 0
+/** The highest entry known to exist. */
+let highest = 0
+/** Chromium's Back skips entries that were written without a touch since the last Back, and so leaves the app. */
+let isTouched = false
+let traversal: { target: number; timer: ReturnType<typeof setTimeout> } | undefined
+
+function endTraversal(): void {
+  clearTimeout(traversal?.timer)
+  traversal = undefined
+}
+
+function traverseTo(target: number): void {
+  const giveUp = () => {
+    endTraversal()
+    highest = depth
+  }
+  traversal = { target, timer: setTimeout(giveUp, TRAVERSAL_TIMEOUT) }
+  // A named target stays right when the user presses Back at the same moment; a distance does not.
+  const { navigation } = window as { navigation?: NavigationApi }
+  const entry =
+    navigation?.currentEntry && navigation.entries()[navigation.currentEntry.index + target - depth]
+  if (!entry) {
+    history.go(target - depth)
+    return
+  }
+  const { committed, finished } = navigation.traverseTo(entry.key)
+  void Promise.allSettled([committed, finished])
+}
+
+function followStack(): void {
+  const top = stack.value.filter((page) => !page.settings.transparent).at(-1)
+  if (!top || traversal) return
+  const address = `#/${top.path}`
+  const wanted = stack.value.length
+  if (depth > wanted) {
+    traverseTo(wanted)
+  } else if (depth < wanted && isTouched) {
+    for (let next = depth + 1; next <= wanted; next++) history.pushState({ depth: next }, '', address)
+    // A browser that finds the moves too many ignores some.
+    highest = depth = depthOf(history.state) ?? depth
+  } else if (depth < Math.min(wanted, highest)) {
+    traverseTo(Math.min(wanted, highest))
+  } else if (location.hash !== address || depthOf(history.state) !== depth) {
+    history.replaceState({ depth }, '', address)
+  }
+}
+
+/** Somebody followed or typed a link while the app was running, and the browser added an entry for it. */
+function takeLink(): void {
+  const link = location.hash
+  endTraversal()
+  highest = ++depth
+  history.replaceState({ depth }, '')
+  if (settingsOf(readAddress(link).path)?.openByLink) openAddress(link)
+  followStack()
+}
+
+function followBrowser({ state }: PopStateEvent): void {
+  const arrived = depthOf(state)
+  if (arrived === undefined) {
+    takeLink()
+    return
+  }
+  const backSteps = (traversal?.target ?? depth) - arrived
+  const wasOwnMove = traversal !== undefined
+  endTraversal()
+  depth = arrived
+  highest = Math.max(highest, depth)
+  if (!wasOwnMove || backSteps !== 0) isTouched = false
+  for (let step = 0; step < backSteps; step++) {
+    if (pressBack('key')) continue
+    history.go(-depth - 1)
+    return
+  }
+  followStack()
+}
+
+interface SavedPages {
+  owner: string
+  pages: Address[]
+}
+
+function savePages(owner: string): void {
+  // Whoever waited for an answer will be gone, so such a page and those above it are dropped.
+  const end = stack.value.findIndex((page) => page.settle ?? page.settings.transparent)
+  const pages = stack.value.slice(0, end < 0 ? undefined : end).map(({ path, query }) => ({ path, query }))
+  const saved: SavedPages = { owner, pages }
+  tryStorage(() => sessionStorage.setItem(SAVED_PAGES_KEY, JSON.stringify(saved)))
+}
+
+function forgetPages(): void {
+  tryStorage(() => sessionStorage.removeItem(SAVED_PAGES_KEY))
+}
+
+/** The pages that were open before a reload, if they were this owner's. Nothing when the app was opened anew. */
+export function takeSavedPages(owner: string): Address[] | undefined {
+  const saved = parseJson(tryStorage(() => sessionStorage.getItem(SAVED_PAGES_KEY)) ?? '') as
+    Partial<SavedPages> | undefined | null
+  forgetPages()
+  if (depthOf(history.state) === undefined) return undefined
+  return saved?.owner === owner && Array.isArray(saved.pages) ? saved.pages : []
+}
+
+/** Ties the history to the stack. `getOwner` names whose pages they are, for `takeSavedPages`. */
+export function startHistory(getOwner: () => string): void {
+  highest = depth = depthOf(history.state) ?? 0
+  history.scrollRestoration = 'manual'
+  // Writing the history is slow enough to be felt, so the new page is painted first.
+  watch(stack, () => requestAnimationFrame(() => setTimeout(followStack)), { immediate: true })
+  window.addEventListener('popstate', followBrowser)
+
+  function noteTouch(event: Event) {
+    if (!event.isTrusted || isTouched) return
+    isTouched = true
+    followStack()
+  }
+  window.addEventListener('click', noteTouch, true)
+  window.addEventListener('keydown', noteTouch, true)
+
+  // Queries leave the memory only while the app may be reloaded or thrown out.
+  window.addEventListener('pagehide', () => savePages(getOwner()))
+  document.addEventListener('visibilitychange', () =>
+    document.hidden ? savePages(getOwner()) : forgetPages(),
+  )
+}

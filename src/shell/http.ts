@@ -1,0 +1,58 @@
+import { isObject, MINUTE } from '@/lib'
+
+/** For requests, sockets, uploads and downloads that name no time-out of their own. */
+export const NETWORK_TIMEOUT = MINUTE
+
+export const CONNECTION_TEXT = {
+  lost: '网络连接失败，请检查网络后重试',
+  timeout: '网络请求超时，请稍后重试',
+}
+
+interface HttpRequest {
+  url: string
+  method: string
+  header?: Record<string, string>
+  /** The query of a GET, else the body: JSON, or a form as it is. */
+  data?: unknown
+  timeout?: number
+}
+
+/** The body of the answer, whatever its status, or why none came. */
+export type HttpResult = { text: string; errMsg?: undefined } | { text?: undefined; errMsg: string }
+
+function withQuery(url: string, data: unknown): string {
+  const pairs = Object.entries(isObject(data) ? data : {})
+    .filter(([, value]) => value !== undefined)
+    .map(([key, value]) => [
+      key,
+      typeof value === 'string' ? value : value === null ? '' : JSON.stringify(value),
+    ])
+  if (pairs.length === 0) return url
+  return `${url}${url.includes('?') ? '&' : '?'}${new URLSearchParams(pairs).toString()}`
+}
+
+/** Sends one request. It always ends and never rejects. */
+export async function sendHttp(request: HttpRequest): Promise<HttpResult> {
+  const { url, header, data, timeout = NETWORK_TIMEOUT } = request
+  const method = request.method.toUpperCase()
+  const abort = new AbortController()
+  const timer = setTimeout(() => abort.abort(), timeout)
+  try {
+    const headers = new Headers(header)
+    let body: BodyInit | undefined
+    if (data instanceof FormData) {
+      body = data
+    } else if (method !== 'GET') {
+      body = JSON.stringify(data ?? {})
+      headers.set('Content-Type', 'application/json')
+    }
+    // The same address answers differently for each token, so no answer may come from the cache.
+    const init = { method, headers, body, signal: abort.signal, cache: 'no-store' } as const
+    const response = await fetch(method === 'GET' ? withQuery(url, data) : url, init)
+    return { text: await response.text() }
+  } catch {
+    return { errMsg: abort.signal.aborted ? CONNECTION_TEXT.timeout : CONNECTION_TEXT.lost }
+  } finally {
+    clearTimeout(timer)
+  }
+}

@@ -1,0 +1,31 @@
+import type { PathIn } from './pageTable'
+
+/**
+ * What each page gets and answers. Every room adds its own pages:
+ * `declare module '@/shell' { interface PageTable { 'pages/mine/opinion': Page } }`
+ */
+// eslint-disable-next-line @typescript-eslint/no-empty-object-type
+export interface PageTable {}
+export type PagePath = PathIn<PageTable>
+
+/** What is kept under each storage key. Rooms add their keys in the same way. */
+// eslint-disable-next-line @typescript-eslint/no-empty-object-type
+export interface StorageTable {}
+
+export { showActionSheet } from './actionSheet'
+export { readAddress, type Address } from './address'
+export { isClickInElement, isElementInViewport, getWindowSize } from './measure'
+export { startHistory, takeSavedPages } from './history'
+export { CONNECTION_TEXT, NETWORK_TIMEOUT, sendHttp, type HttpResult } from './http'
+export { hideLoading, holdMask, keptMaskTitle, showLoading } from './mask'
+export { definePages, preloadPages, settingsOf } from './pageTable'
+export type { Page, PageDefinition, WindowSettings } from './pageTable'
+export { default as PageStack } from './PageStack.vue'
+export { default as ShellOverlays } from './ShellOverlays.vue'
+export { APP_VERSION, appEnv, settings, type AppEnv, type Settings } from './settings'
+export { closeSplash, showStartFailure } from './splash'
+export { back, findPage, openForResult, pressBack, push, relaunch, replace } from './stack'
+export { openAddress, openPaths, reopen, reopenAbove } from './stack'
+export { storage } from './storage'
+export { hideToast, showToast } from './toast'
+export { closeOnBack, onBackPress, onHide, onShow, onUnload, useOwnPage, usePage } from './usePage'

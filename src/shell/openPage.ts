@@ -1,0 +1,55 @@
+import { shallowRef, type Component, type InjectionKey, type ShallowRef } from 'vue'
+import type { Address } from './address'
+import type { WindowSettings } from './pageTable'
+
+export type ShowReason = 'first' | 'page' | 'dialog' | 'app'
+export type BackSource = 'key' | 'arrow'
+
+export interface PageHooks {
+  show: (reason: ShowReason) => unknown
+  hide: () => unknown
+  unload: () => unknown
+  backPress: (by: BackSource) => boolean
+}
+
+/** One entry of the stack. */
+export interface OpenPage extends Address {
+  id: number
+  settings: WindowSettings
+  message?: unknown
+  /** Nothing until the page first comes into sight. */
+  view: ShallowRef<Component | 'failed' | undefined>
+  hooks: { [Name in keyof PageHooks]: Set<PageHooks[Name]> }
+  nextShowReason: ShowReason
+  /** What the page's `defineExpose` offers to the pages above it. */
+  exposed?: unknown
+  answer?: unknown
+  /** Set while the opener waits for the answer. */
+  settle?: (answer: unknown) => void
+}
+
+export const OWN_PAGE: InjectionKey<OpenPage> = Symbol('page')
+
+let lastId = 0
+
+export function createOpenPage(address: Address, settings: WindowSettings, message?: unknown): OpenPage {
+  return {
+    ...address,
+    id: ++lastId,
+    settings,
+    message,
+    view: shallowRef(),
+    hooks: { show: new Set(), hide: new Set(), unload: new Set(), backPress: new Set() },
+    nextShowReason: 'first',
+  }
+}
+
+/** A hook that throws is reported and does not stop the others. */
+export function callSafely<T>(hook: () => T): T | undefined {
+  try {
+    return hook()
+  } catch (error) {
+    reportError(error)
+    return undefined
+  }
+}

@@ -1,0 +1,90 @@
+import type { Component } from 'vue'
+import { whenIdle } from '@/lib'
+import type { PagePath, PageTable } from '.'
+
+type Nothing = Record<string, never>
+
+/**
+ * A page's side of the bargain. The query is plain data, which is copied and survives a reload;
+ * functions, files and live records travel in the message.
+ */
+export interface Page<Query extends object = Nothing, Answer = undefined, Message = undefined> {
+  query: Query
+  answer: Answer
+  message: Message
+}
+
+export type PathIn<Table> = keyof Table & string
+export type QueryOf<Path extends PagePath> = PageTable[Path]['query']
+export type AnswerOf<Path extends PagePath> = PageTable[Path]['answer']
+export type MessageOf<Path extends PagePath> = PageTable[Path]['message']
+
+export interface WindowSettings {
+  /** The bar of a page that has no header of its own; `TitleBar` draws it. */
+  titleBar?: {
+    title: string
+    buttons?: { text: string; isDestructive?: boolean }[]
+    searchPlaceholder?: string
+    hasBackButton?: false
+  }
+  pullDown?: true
+  /** How many px from the bottom a list asks for more. */
+  reachBottomDistance?: number
+  bounce?: false
+  /** For a wrapper that closes pages by a swipe. A browser's own gesture is its Back. */
+  backGesture?: false
+  /** The page below stays in sight, and this one fades in over so many ms. */
+  transparent?: { fadeIn: number }
+  /** The system's back key leaves the app from here. */
+  quit?: true
+  /** A link from outside may open it, signed in or not. */
+  openByLink?: true
+}
+
+export interface PageDefinition {
+  settings: WindowSettings
+  /** Fetches the page's file. A page that is not built yet has none. */
+  load?: () => Promise<{ default: Component }>
+  component?: Component
+}
+
+const definitions = new Map<string, PageDefinition>()
+
+export function definePages(pages: Record<string, PageDefinition>): void {
+  for (const [path, definition] of Object.entries(pages)) definitions.set(path, definition)
+}
+
+/** The window settings of a page that can be opened, else nothing. */
+export function settingsOf(path: string): WindowSettings | undefined {
+  const definition = definitions.get(path)
+  return definition?.component || definition?.load ? definition.settings : undefined
+}
+
+export function isInTable(path: string): boolean {
+  return definitions.has(path)
+}
+
+export function loadedPage(path: string): Component | undefined {
+  return definitions.get(path)?.component
+}
+
+export async function loadPage(path: string): Promise<Component | undefined> {
+  const definition = definitions.get(path)
+  if (definition?.load) definition.component ??= (await definition.load()).default
+  return definition?.component
+}
+
+/** Fetches the pages' files one by one in idle moments, so that they open at once and without a network. */
+export async function preloadPages(): Promise<void> {
+  try {
+    for (const [path, { load, component }] of definitions) {
+      if (component || !load) continue
+      await whenIdle()
+      if (!navigator.onLine) throw new Error('offline')
+      await loadPage(path)
+    }
+  } catch {
+    // Older engines never fetch a failed file again, so no further file is put at risk for now.
+    window.addEventListener('online', () => void preloadPages(), { once: true })
+  }
+}

@@ -1,0 +1,85 @@
+// The screen follows the stack. The old pages stay drawn until the new one's file is there; then the hooks
+// run in a fixed order: hide, unload, (drawing), show, and last the answers.
+import { nextTick, ref, shallowRef } from 'vue'
+import { callSafely, type OpenPage } from './openPage'
+import { loadedPage, loadPage } from './pageTable'
+
+export const drawnPages = shallowRef<readonly OpenPage[]>([])
+/** The screen is waiting for a page's file. */
+export const isFetchingPage = ref(false)
+
+let wanted: readonly OpenPage[] = []
+let closedPages: OpenPage[] = []
+let drawing: Promise<void> | undefined
+/** The page whose show hooks ran last and whose hide hooks have not run since. */
+let shownPage: OpenPage | undefined
+
+/** The top page, and those that are seen through it. */
+export function pagesInSight(pages: readonly OpenPage[]): readonly OpenPage[] {
+  let lowest = pages.length - 1
+  while (lowest > 0 && pages[lowest]?.settings.transparent) lowest--
+  return pages.slice(lowest)
+}
+
+/** Gets a page's file. A page without it stays open and offers to try again. */
+export async function loadView(page: OpenPage): Promise<void> {
+  page.view.value = (await loadPage(page.path).catch(() => undefined)) ?? 'failed'
+}
+
+function hideShownPage(): void {
+  const page = shownPage
+  shownPage = undefined
+  page?.hooks.hide.forEach((hook) => callSafely(hook))
+}
+
+export function showTopPage(): void {
+  const page = drawnPages.value.at(-1)
+  if (!page || page === shownPage || page.view.value === 'failed') return
+  shownPage = page
+  const reason = page.nextShowReason
+  page.nextShowReason = 'app'
+  for (const hook of [...page.hooks.show]) callSafely(() => hook(reason))
+}
+
+function noteWhatCovers(pages: readonly OpenPage[]): void {
+  const inSight = pagesInSight(pages)
+  for (const page of pages.slice(0, -1)) {
+    if (page.nextShowReason === 'first' || page.nextShowReason === 'page') continue
+    page.nextShowReason = inSight.includes(page) ? 'dialog' : 'page'
+  }
+}
+
+async function draw(pages: readonly OpenPage[]): Promise<void> {
+  const closed = closedPages
+  closedPages = []
+  if (shownPage !== pages.at(-1)) hideShownPage()
+  noteWhatCovers(pages)
+  for (const page of closed) page.hooks.unload.forEach((hook) => callSafely(hook))
+  drawnPages.value = pages
+  await nextTick()
+  showTopPage()
+  for (const page of closed) page.settle?.(page.answer)
+}
+
+export function follow(pages: readonly OpenPage[], closed: OpenPage[]): void {
+  wanted = pages
+  closedPages.push(...closed)
+  const inSight = pagesInSight(pages)
+  for (const page of inSight) page.view.value ??= loadedPage(page.path)
+  const missing = inSight.filter((page) => !page.view.value)
+  isFetchingPage.value = missing.length > 0
+
+  void Promise.all(missing.map(loadView))
+    .then(() => drawing)
+    .then(() => {
+      if (wanted !== pages) return
+      isFetchingPage.value = false
+      drawing = draw(pages).catch(reportError)
+    })
+}
+
+/** The app goes to the background or comes back. */
+export function followVisibility(): void {
+  if (document.hidden) hideShownPage()
+  else showTopPage()
+}

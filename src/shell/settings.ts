@@ -1,0 +1,39 @@
+export const APP_VERSION = { name: '1.3.6', code: 136 }
+
+export interface AppEnv {
+  APP_API: string
+  APP_MS: string
+  APP_WSS: string
+  APP_OSS: string
+  APP_APPLICATION: string
+  APP_OTHER: string
+  APP_ADMIN: string
+  APP_ENV: string
+}
+
+/** The contents of `settings.js`, which is served beside the app. */
+export interface Settings {
+  appEnv: Readonly<AppEnv>
+  /** Where the app is on the web; empty means here. */
+  webEditionUrl?: string
+  versionRecordsUrl?: string
+  device?: 'auto' | 'double'
+  /** What the double claims to be. */
+  doubleSystem?: { os?: 'ios' | 'android' | 'other'; isWrapper?: boolean; statusBarHeight?: number }
+}
+
+declare global {
+  interface Window {
+    quenvoroSettings?: Settings
+  }
+}
+
+export function settings(): Readonly<Settings> {
+  if (!window.quenvoroSettings) throw new Error('settings.js has not been loaded')
+  return window.quenvoroSettings
+}
+
+/** The addresses of the servers. */
+export function appEnv(): Readonly<AppEnv> {
+  return settings().appEnv
+}

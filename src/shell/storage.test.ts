@@ -1,0 +1,20 @@
+import { expect, test, vi } from 'vitest'
+import { storage } from './storage'
+
+test('a value that cannot be read is absent', () => {
+  localStorage.setItem('project_sn', '{"title":')
+  expect(storage.get('project_sn')).toBeUndefined()
+})
+
+test('a full storage keeps the value for this run, and not the older one for the next', () => {
+  storage.set('project_sn', { title: '旧', sn: '1' })
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  storage.set('project_sn', { title: '新', sn: '2' })
+  expect(storage.get('project_sn')?.sn).toBe('2')
+  expect(localStorage.getItem('project_sn')).toBeNull()
+
+  storage.removeStartingWith('project')
+  expect(storage.get('project_sn')).toBeUndefined()
+})

@@ -1,0 +1,48 @@
+import { parseJson } from '@/lib'
+import type { StorageTable } from '.'
+
+type Key = keyof StorageTable
+
+/** What a full or forbidden storage would not take. It lasts until the app ends. */
+const unsaved = new Map<string, string>()
+
+/** The browser throws when its storage is full or switched off; neither may stop the app. */
+export function tryStorage<T>(use: () => T): T | undefined {
+  try {
+    return use()
+  } catch {
+    return undefined
+  }
+}
+
+function remove(key: string): void {
+  unsaved.delete(key)
+  tryStorage(() => localStorage.removeItem(key))
+}
+
+/** The device's key-value storage. A value is in it when `set` returns; one that cannot be read is absent. */
+export const storage = {
+  get<K extends Key>(key: K): StorageTable[K] | undefined {
+    const text = unsaved.get(key) ?? tryStorage(() => localStorage.getItem(key))
+    return (parseJson(text ?? '') ?? undefined) as StorageTable[K] | undefined
+  },
+
+  set<K extends Key>(key: K, value: StorageTable[K]): void {
+    const text = JSON.stringify(value)
+    try {
+      localStorage.setItem(key, text)
+      unsaved.delete(key)
+    } catch {
+      // The next start must not take the older value for the present one.
+      remove(key)
+      unsaved.set(key, text)
+    }
+  },
+
+  remove: remove as (key: Key) => void,
+
+  removeStartingWith(prefix: string): void {
+    const keys = [...unsaved.keys(), ...(tryStorage(() => Object.keys(localStorage)) ?? [])]
+    keys.filter((key) => key.startsWith(prefix)).forEach(remove)
+  },
+}

@@ -1,0 +1,23 @@
+import { shallowRef } from 'vue'
+
+interface ToastOptions {
+  icon?: 'success' | 'error'
+  duration?: number
+  /** Blocks input while the toast shows. */
+  mask?: boolean
+}
+
+export const toast = shallowRef<ToastOptions & { title: string }>()
+
+let timer: ReturnType<typeof setTimeout> | undefined
+
+/** Shows a passing text in place of the last one. It outlives the page that showed it. */
+export function showToast(title: string, options: ToastOptions = {}): void {
+  clearTimeout(timer)
+  toast.value = { ...options, title }
+  timer = setTimeout(hideToast, options.duration ?? 1500)
+}
+
+export function hideToast(): void {
+  toast.value = undefined
+}

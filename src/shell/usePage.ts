@@ -1,0 +1,80 @@
+import { inject, onScopeDispose, onWatcherCleanup, watch, type Ref } from 'vue'
+import type { PagePath } from '.'
+import { OWN_PAGE, type OpenPage, type PageHooks } from './openPage'
+import type { AnswerOf, MessageOf, QueryOf } from './pageTable'
+import { closePage, push, stack, type Inputs } from './stack'
+
+function injectPage(): OpenPage {
+  const page = inject(OWN_PAGE, undefined)
+  if (!page) throw new Error('This can only be used while a page, or a part of one, is set up')
+  return page
+}
+
+/** For shared parts, which do not know the page that they stand on. */
+export function useOwnPage() {
+  const page = injectPage()
+  return { settings: page.settings, isOpen: () => stack.value.includes(page) }
+}
+
+/** The page's input and its own moves, which do nothing once the user has left it. */
+export function usePage<Path extends PagePath>(path: Path) {
+  const page = injectPage()
+  if (page.path !== path) throw new Error(`${page.path} took itself for ${path}`)
+  const isOpen = () => stack.value.includes(page)
+
+  return {
+    query: page.query as QueryOf<Path>,
+    /** Absent when the page was opened by a link or brought back by a reload. */
+    message: page.message as MessageOf<Path> | undefined,
+
+    push: <Next extends PagePath>(next: Next, ...inputs: Inputs<Next>): void => {
+      if (isOpen()) push(next, ...inputs)
+    },
+
+    /** Closes this page, even under a dialog, and hands the answer to its opener. */
+    close: (answer?: AnswerOf<Path>): void => {
+      if (isOpen()) page.answer = answer
+      closePage(page)
+    },
+
+    /** Closes this page and `count - 1` below it. */
+    back: (count = 1): void => closePage(page, count),
+
+    /** What the page below exposes. Ask before closing. */
+    below: <Exposed>(): Partial<Exposed> | undefined =>
+      stack.value[stack.value.indexOf(page) - 1]?.exposed as Partial<Exposed> | undefined,
+  }
+}
+
+function defineHook<Name extends keyof PageHooks>(name: Name) {
+  return (hook: PageHooks[Name]): void => {
+    const hooks = injectPage().hooks[name]
+    hooks.add(hook)
+    onScopeDispose(() => hooks.delete(hook))
+  }
+}
+
+/** The page is on top: for the first time, or again after a page, a dialog or another app. */
+export const onShow = defineHook('show')
+export const onHide = defineHook('hide')
+export const onUnload = defineHook('unload')
+/** Return true to keep the page open. The hook that was added last is asked first. */
+export const onBackPress = defineHook('backPress')
+
+/** While `isShown` holds, Back turns it off and leaves the page open. */
+export function closeOnBack(isShown: Ref<boolean>): void {
+  const hooks = injectPage().hooks.backPress
+  function hide() {
+    isShown.value = false
+    return true
+  }
+  watch(
+    isShown,
+    (shown) => {
+      if (!shown) return
+      hooks.add(hide)
+      onWatcherCleanup(() => hooks.delete(hide))
+    },
+    { immediate: true, flush: 'sync' },
+  )
+}
