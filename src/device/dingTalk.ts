@@ -1,0 +1,42 @@
+import 'dingtalk-jsapi/entry/union'
+import { close$ as close } from 'dingtalk-jsapi/api/biz/navigation/close'
+import { openLink$ as openLink } from 'dingtalk-jsapi/api/biz/util/openLink'
+import { scan$ as scan } from 'dingtalk-jsapi/api/biz/util/scan'
+import { requestAuthCode$ as requestAuthCode } from 'dingtalk-jsapi/api/runtime/permission/requestAuthCode'
+import core from 'dingtalk-jsapi/core'
+import { browserDevice } from './browser'
+import type { Device } from './types'
+
+async function quitPage(): Promise<void> {
+  await close({})
+}
+
+export const dingTalkDevice: Device = {
+  ...browserDevice,
+
+  quitApp: quitPage,
+
+  async openUrl(url) {
+    await (url.startsWith('tel:') ? browserDevice.openUrl(url) : openLink({ url }))
+  },
+
+  onBackKey(listener) {
+    function takeKey(event: Event) {
+      if (listener()) event.preventDefault()
+    }
+    document.addEventListener('backbutton', takeKey)
+    return Promise.resolve(() => document.removeEventListener('backbutton', takeKey))
+  },
+
+  async scanCode() {
+    const { text } = (await scan({ type: 'all' })) as { text?: string }
+    return text
+  },
+
+  dingTalkBridge: {
+    quitPage,
+    // None of the calls above needs a signed configuration: they are open once the client is ready.
+    authenticationApi: () => new Promise((resolve) => core.ready(resolve)),
+    getLoginCode: async (corpId) => (await requestAuthCode({ corpId })).code,
+  },
+}

@@ -1,0 +1,58 @@
+export interface SystemInfo {
+  os: 'ios' | 'android' | 'other'
+  /** The app runs inside its native wrapper, not in a browser or DingTalk. */
+  isWrapper: boolean
+  /** "PC" on a desktop. */
+  model: string
+  /** In px. */
+  statusBarHeight: number
+}
+
+export type OAuthProvider = 'qq' | 'weixin' | 'apple'
+
+export interface OutsideAccount {
+  /** The provider's authorisation code. */
+  code: string
+  /** In the provider's own field names. */
+  userInfo: Record<string, unknown>
+}
+
+export interface DingTalkBridge {
+  /** Leaves the micro-app. */
+  quitPage(): Promise<void>
+  /** Readies DingTalk's client interface for an organisation. */
+  authenticationApi(corpId: string): Promise<void>
+  /** A one-time code that the server exchanges for a session. */
+  getLoginCode(corpId: string): Promise<string>
+}
+
+/** Ends a subscription. */
+export type Stop = () => void
+
+/**
+ * What the app asks of the thing it runs on. Every answer is a promise, because a native wrapper answers
+ * over a bridge. What a host cannot do at all is rejected; what the user cancels gives nothing.
+ */
+export interface Device {
+  getSystemInfo(): Promise<SystemInfo>
+  quitApp(): Promise<void>
+  /** Opens an http, https or tel address outside the app. */
+  openUrl(url: string): Promise<void>
+  /** A back key that does not go through the browser's history. The listener says whether it took the key. */
+  onBackKey(listener: () => boolean): Promise<Stop>
+
+  /** Nothing where the host has no push service. */
+  getPushClientId(): Promise<string | undefined>
+  onPushTap(listener: (payload: string) => void): Promise<Stop>
+  setBadgeNumber(count: number): Promise<void>
+  areNotificationsEnabled(): Promise<boolean>
+  openNotificationSettings(): Promise<void>
+
+  scanCode(): Promise<string | undefined>
+  choosePhoto(source: 'camera' | 'album'): Promise<File | undefined>
+
+  getOAuthProviders(): Promise<OAuthProvider[]>
+  authorize(provider: OAuthProvider): Promise<OutsideAccount | undefined>
+
+  dingTalkBridge: DingTalkBridge
+}
