@@ -1,0 +1,99 @@
+// The promise client, under every binding.
+import { device, judgeSystemEnv } from '@/device'
+import { appEnv, push, relaunch, showToast } from '@/shell'
+import { RequestFailure } from './failure'
+import { ports } from './ports'
+import type { ResponseEnvelope } from './records'
+import { sendRequest, toUploadForm, type Outcome, type Upload } from './sendRequest'
+
+/** What the caller of a binding may decide. */
+export interface CallerOptions {
+  /** Shows the mask. */
+  loading?: boolean
+  /** Shows the server's `msg` as a toast on success. */
+  restoast?: boolean
+  /** The caller shows a failure itself. */
+  noErrTip?: boolean
+  /** Leaves the mask up after a success. */
+  nohideLoading?: boolean
+  /** Called when no answer came. */
+  errorFn?: () => void
+  completeFn?: () => void
+}
+
+export interface ApiRequestOptions extends CallerOptions {
+  url: string
+  method?: string
+  data?: unknown
+  header?: Record<string, string>
+  /** Goes to `APP_OTHER`, whatever the path. */
+  otherBase?: boolean
+  full_url?: boolean
+  /** `data` is an `Upload`. */
+  isFile?: boolean
+}
+
+const QUIT_DELAY = 1500
+
+function addressOf({ url, otherBase, full_url }: ApiRequestOptions): string {
+  if (full_url) return url
+  if (otherBase) return appEnv().APP_OTHER + url
+  const bases: Partial<Record<string, string>> = appEnv()
+  return (bases[`APP_${url.split('/')[1]?.toUpperCase() ?? ''}`] || appEnv().APP_API) + url
+}
+
+function leaveEndedSession(): void {
+  if (judgeSystemEnv().isDingTalk) {
+    showToast('请重新进入应用', { icon: 'error', mask: true })
+    setTimeout(() => void device.dingTalkBridge.quitPage(), QUIT_DELAY)
+  } else {
+    relaunch('pages/login/index')
+  }
+}
+
+function settle(outcome: Outcome, { restoast, noErrTip, errorFn }: ApiRequestOptions): ResponseEnvelope {
+  switch (outcome.kind) {
+    case 'success':
+      if (restoast) showToast(outcome.envelope.msg, { icon: 'success', mask: true })
+      return outcome.envelope
+    case 'refused': {
+      const failure = new RequestFailure(outcome.envelope, !noErrTip)
+      if (!noErrTip) ports.showFailure({ content: failure.message, showCancel: false })
+      throw failure
+    }
+    case 'lost': {
+      const failure = new RequestFailure(outcome, !noErrTip)
+      if (!noErrTip) ports.showFailure({ title: '错误', content: failure.message, showCancel: true })
+      errorFn?.()
+      throw failure
+    }
+    case 'signedOut':
+      leaveEndedSession()
+      break
+    case 'unbound':
+      push('pages/login/register', { type: 'bind' }, { three: outcome.three })
+      break
+    case 'stale':
+      break
+  }
+  throw new RequestFailure({}, true)
+}
+
+/** Gives the envelope of a success. Everything else rejects with a `RequestFailure`, already shown unless `noErrTip`. */
+export async function apiRequest<Data = unknown>(
+  options: ApiRequestOptions,
+): Promise<ResponseEnvelope<Data>> {
+  const outcome = await sendRequest({
+    url: addressOf(options),
+    method: options.method ?? 'POST',
+    data: options.isFile ? toUploadForm(options.data as Upload) : options.data,
+    header: { token: ports.getSession().token, ...options.header },
+    maskTitle: options.loading ? '' : undefined,
+    keepsMask: options.nohideLoading,
+  })
+  try {
+    return settle(outcome, options) as ResponseEnvelope<Data>
+  } finally {
+    options.completeFn?.()
+  }
+}

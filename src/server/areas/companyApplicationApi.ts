@@ -1,0 +1,47 @@
+import { get, getWithOptions, post, postWithOptions } from '../bindings'
+
+/** Workbench applications, their records and their flows. */
+export const companyApplicationApi = {
+  // Applications, records and common applications
+  api_companyApplication_companyApp: post('/api/companyApplication/companyApp', 'loading'),
+  api_companyApplication_addCommon: postWithOptions('/api/companyApplication/addCommon'),
+  api_companyApplication_delCommon: postWithOptions('/api/companyApplication/delCommon'),
+  api_companyApplication_sortCommon: post('/api/companyApplication/sortCommon', 'loading', 'restoast'),
+  application_permission_request: post('/api/companyApplication/apply_app'),
+  api_companyApplication_getApp: post('/api/companyApplication/getApp', 'loading'),
+  api_companyApplication_list: post('/api/companyApplication/list', 'loading'),
+  api_companyApplication_save: post('/api/companyApplication/save', 'loading', 'restoast'),
+  api_companyApplication_repeal: post('/api/companyApplication/repeal', 'loading', 'restoast'),
+  api_companyApplication_delete: post('/api/companyApplication/delete', 'loading', 'restoast'),
+  api_recycle_restore: post('/api/recycle/restore', 'loading', 'restoast'),
+  api_companyApplication_verify: postWithOptions('/api/companyApplication/verify'),
+  api_project_info: postWithOptions('/api/project/list', 'loading'),
+  api_user_detail: getWithOptions('/api/user/detail', 'otherBase', 'loading'),
+
+  // Approval flow
+  api_runFlow_flow: post('/api/runFlow/flow'),
+  api_runFlow_back: post('/api/runFlow/back', 'loading', 'restoast'),
+  api_runFlow_read: post('/api/runFlow/read', 'loading', 'restoast'),
+  api_runFlow_turn: post('/api/runFlow/turn', 'loading', 'restoast'),
+  api_runFlow_before: post('/api/runFlow/before', 'loading', 'restoast'),
+  api_runFlow_after: post('/api/runFlow/after', 'loading', 'restoast'),
+  api_reply_save: post('/application/reply/save', 'loading', 'restoast'),
+
+  // Dictionaries, forms, relations and pickers
+  api_code_dict: post('/api/code/dict'),
+  api_dict_list: get('/api/dict/list', 'loading'),
+  api_dict_h5_list: get('/api/dict_h5/list', 'loading'),
+  api_dict_add: post('/api/dict/add', 'loading', 'restoast'),
+  api_form_link: post('/api/form/link', 'loading'),
+  api_form_detail: post('/api/form/detail', 'loading'),
+  api_relation_common: post('/api/relation/common', 'loading'),
+  api_relation_save: post('/api/relation/save', 'loading', 'restoast'),
+  api_memCompany_getMem: post('/api/memCompany/getMem', 'loading'),
+  api_systemBack_back: post('/api/systemBack/back', 'loading'),
+  api_systemSource_source: post('/api/systemSource/source'),
+
+  // Details of built-in applications and notices
+  api_deposit_detail: postWithOptions('/application/assure/item', 'loading'),
+  api_repair_detail: getWithOptions('/application/repair/detail', 'loading'),
+  api_notice_info: postWithOptions('/application/notice/info', 'loading'),
+}

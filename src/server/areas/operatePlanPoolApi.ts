@@ -1,0 +1,16 @@
+import { get, post } from '../bindings'
+
+/** Business plans and invoice pools. */
+export const operatePlanPoolApi = {
+  getOperatePlanList: get('/application/operate_plan/lists', 'loading'),
+  getOperatePlanDetail: get('/application/operate_plan/item', 'loading'),
+  saveOperatePlan: post('/application/operate_plan/save', 'loading'),
+  deleteOperatePlan: post('/application/operate_plan/del', 'loading'),
+  getRelationSelectData: get('/api/relation/select', 'loading'),
+  postTicketPoolData: post('/application/ticket/pool', 'loading', 'restoast'),
+  getTicketPoolListData: get('/application/ticket/pool_list', 'loading'),
+  getTicketPoolGroupData: get('/application/ticket/pool_group', 'loading'),
+  getTicketPoolDetailData: get('/application/ticket/pool_detail', 'loading'),
+  postTicketPoolEditData: post('/application/ticket/pool_edit', 'loading', 'restoast'),
+  postTicketPoolClassifyData: post('/application/ticket/pool_classify', 'loading', 'restoast'),
+}

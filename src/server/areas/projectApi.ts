@@ -1,0 +1,45 @@
+import { get, post } from '../bindings'
+
+/** Projects: overview, staff and progress. */
+export const projectApi = {
+  // Project list and overview
+  api_project_catalog_list: get('/api/project_catalog/list', 'loading'),
+  api_project_catalog_contract: get('/api/project_catalog/contract', 'loading'),
+  api_project_catalog_output: get('/api/project_catalog/output', 'loading'),
+  api_project_overview_index: get('/api/project_overview/index', 'loading'),
+  api_project_cost_index: get('/api/project_cost/index', 'loading'),
+  api_project_cost_labor: get('/api/project_cost/labor', 'loading'),
+  api_project_cost_material: get('/api/project_cost/material', 'loading'),
+  api_project_cost_sub: get('/api/project_cost/sub', 'loading'),
+  api_project_cost_indirect: get('/api/project_cost/indirect', 'loading'),
+  api_project_fund_index: get('/api/project_fund/index', 'loading'),
+  api_project_fund_detail: get('/api/project_fund/detail', 'loading'),
+  api_project_fund_plan: get('/api/project_fund/plan', 'loading'),
+  api_project_operate_index: get('/api/project_operate/index', 'loading'),
+  api_labor_index: get('/api/labor/index', 'loading'),
+  api_labor_sub_index: get('/api/labor_sub/index', 'loading'),
+  api_labor_user_index: get('/api/labor_user/index', 'loading'),
+  api_material_index: get('/api/material/index', 'loading'),
+  api_duty_main_index: get('/api/duty_main/index', 'loading'),
+
+  // Project staff
+  api_project_user_index: get('/api/project_user/index', 'loading'),
+  api_project_user_info: get('/api/project_user/info', 'loading'),
+  api_project_user_store: post('/api/project_user/store', 'loading', 'restoast'),
+  api_project_user_del: post('/api/project_user/del', 'loading', 'restoast'),
+
+  // Construction progress and its import
+  api_progress_search_bar_data: get('/api/project_progress/search_home'),
+  api_get_data_by_condition: get('/api/project_progress/list_home', 'loading'),
+  api_get_all_part_data: get('/api/project_progress/area_list', 'loading'),
+  api_progress_area: get('/api/project_progress/area', 'loading'),
+  api_progress_store_area: post('/api/project_progress/store_area', 'loading'),
+  api_progress_del_area: post('/api/project_progress/del_area', 'loading'),
+  api_progress_store_sub_add: post('/api/project_progress/add_child', 'loading', 'restoast'),
+  api_progress_store_sub: post('/api/project_progress/report_child', 'loading', 'restoast'),
+  api_progress_del_sub: post('/api/project_progress/del_child', 'loading'),
+  api_progress_statistics: get('/api/project_progress/statistics', 'loading'),
+  api_progress_total: get('/api/project_progress/total', 'loading'),
+  getTemplate: get('/api/project_progress/template', 'loading'),
+  updateProjectProgressData: post('/api/project_progress/import'),
+}

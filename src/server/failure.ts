@@ -1,0 +1,35 @@
+import type { ResponseEnvelope } from './records'
+
+/** Why a request did not succeed: a refusal has the envelope's fields, a lost request has `errMsg`. */
+export class RequestFailure extends Error {
+  override readonly name = 'RequestFailure'
+  readonly code?: number
+  readonly msg?: string
+  readonly data?: unknown
+  readonly errMsg?: string
+  /** The user has been told, or the app has moved on. Nobody shows or logs it again. */
+  readonly isHandled: boolean
+
+  constructor(cause: Partial<ResponseEnvelope> & { errMsg?: string }, isHandled: boolean) {
+    super(cause.msg || cause.errMsg || '请求响应错误！')
+    this.code = cause.code
+    this.msg = cause.msg
+    this.data = cause.data
+    this.errMsg = cause.errMsg
+    this.isHandled = isHandled
+  }
+}
+
+/** A failure of a `noErrTip` request, which its caller has to show. */
+export function isUnshownFailure(error: unknown): error is RequestFailure {
+  return error instanceof RequestFailure && !error.isHandled
+}
+
+export function isHandledFailure(error: unknown): boolean {
+  return error instanceof RequestFailure && error.isHandled
+}
+
+/** Logs an error, unless a request layer has dealt with it. */
+export function reportUnhandled(error: unknown): void {
+  if (!isHandledFailure(error)) reportError(error)
+}

@@ -1,0 +1,100 @@
+// The callback layer. Its base addresses, time-out and dialogs differ from the promise client's,
+// and only its successes start the token's life anew.
+import { MINUTE } from '@/lib'
+import { appEnv, push, relaunch, showToast } from '@/shell'
+import { RequestFailure, reportUnhandled } from './failure'
+import { ports } from './ports'
+import type { ResponseEnvelope } from './records'
+import { sendRequest, toUploadForm, type Outcome, type Upload } from './sendRequest'
+
+export interface RequestFnOptions<Data = unknown> {
+  url: string
+  /** The HTTP method; GET by default. */
+  type?: string
+  data?: unknown
+  /** None is sent unless it is given. */
+  token?: string
+  /** Sends an `/api` path to `APP_API` instead of `APP_OTHER`. */
+  typeRequest?: boolean | 'flow'
+  showLoading?: boolean
+  successTip?: boolean
+  /** The caller shows a refusal itself. A lost request is shown all the same. */
+  noErrTip?: boolean
+  nohideLoading?: boolean
+  /** `data` is an `Upload`. */
+  isFile?: boolean
+  successFn?: (envelope: ResponseEnvelope<Data>) => void
+  /** Gets nothing when no answer came. */
+  errorFn?: (envelope?: ResponseEnvelope) => void
+  completeFn?: () => void
+}
+
+const TIMEOUT = 10 * MINUTE
+
+function addressOf({ url, typeRequest }: Pick<RequestFnOptions, 'url' | 'typeRequest'>): string {
+  const { APP_API, APP_MS, APP_OTHER } = appEnv()
+  if (url.startsWith('/ms/')) return APP_MS + url
+  if (url.startsWith('/application/') || url.startsWith('/oss/')) return APP_API + url
+  if (url.startsWith('/api/')) return (typeRequest ? APP_API : APP_OTHER) + url
+  return url
+}
+
+/** A callback that throws must not keep the layer from its own work. */
+function callBack(callback: () => void): void {
+  try {
+    callback()
+  } catch (error) {
+    reportUnhandled(error)
+  }
+}
+
+function settle<Data>(outcome: Outcome, options: RequestFnOptions<Data>): ResponseEnvelope<Data> {
+  switch (outcome.kind) {
+    case 'success': {
+      const envelope = outcome.envelope as ResponseEnvelope<Data>
+      callBack(() => options.successFn?.(envelope))
+      if (options.successTip) showToast(envelope.msg, { icon: 'success', mask: true })
+      ports.slideSession()
+      return envelope
+    }
+    case 'refused':
+      callBack(() => options.errorFn?.(outcome.envelope))
+      if (!options.noErrTip)
+        ports.showFailure({ title: '错误', content: outcome.envelope.msg, showCancel: false })
+      throw new RequestFailure(outcome.envelope, !options.noErrTip)
+    case 'lost':
+      callBack(() => options.errorFn?.())
+      ports.showFailure({ title: '错误', content: outcome.errMsg || '响应错误', showCancel: false })
+      throw new RequestFailure(outcome, true)
+    case 'signedOut':
+      relaunch('pages/login/index')
+      break
+    case 'unbound':
+      push('pages/mine/settingPhone', { type: 'bind' }, { three: outcome.three })
+      break
+    case 'stale':
+      break
+  }
+  throw new RequestFailure({}, true)
+}
+
+/** Reports through its callbacks. The promise tells the same, as `apiRequest` does, and may be ignored. */
+export function requestFn<Data = unknown>(options: RequestFnOptions<Data>): Promise<ResponseEnvelope<Data>> {
+  const answer = sendRequest({
+    url: addressOf(options),
+    method: options.isFile ? 'POST' : (options.type ?? 'GET'),
+    data: options.isFile ? toUploadForm(options.data as Upload) : options.data,
+    header: { token: options.token ?? '' },
+    timeout: TIMEOUT,
+    maskTitle: options.showLoading ? '加载中' : undefined,
+    keepsMask: options.nohideLoading,
+  }).then((outcome) => {
+    try {
+      return settle(outcome, options)
+    } finally {
+      callBack(() => options.completeFn?.())
+    }
+  })
+  answer.catch(() => undefined)
+  return answer
+}

@@ -1,0 +1,224 @@
+import { describe, expect, test, vi } from 'vitest'
+import { defineComponent } from 'vue'
+import { back, definePages, openPaths, push, relaunch, usePage } from '@/shell'
+import { useSessionStore } from '@/store'
+import { settle, startApp } from '@/testing'
+import {
+  apiRequest,
+  budgetBondApi,
+  commonApi,
+  companyApplicationApi,
+  mineApi,
+  projectInvoiceApi,
+  requestFn,
+} from '.'
+import type { RequestFailure } from '.'
+
+const OK = { code: 1, msg: '保存成功' }
+const LOST = '错误网络连接失败，请检查网络后重试'
+
+async function startSignedIn() {
+  const app = await startApp()
+  const session = useSessionStore()
+  session.begin({ token: 'T1', expires: 3_600_000 })
+  return { ...app, session }
+}
+
+const failureOf = (request: Promise<unknown>) =>
+  request.then(
+    () => undefined,
+    (failure: unknown) => failure as RequestFailure,
+  )
+
+describe('where a request goes, and whether the token goes with it', () => {
+  const api = (url: string, more = {}) => apiRequest({ url, ...more })
+  const fn = (url: string, more = {}) => requestFn({ url, token: 'T1', ...more })
+  const full = { full_url: true }
+
+  test.each([
+    [() => projectInvoiceApi.api_getInvoiceData(), 'https://api.test/api/invoice/index', 'T1'],
+    [() => mineApi.api_invoice_index(), 'https://other.test/v1/api/invoice/index', 'T1'],
+    [() => api('/oss/file/save'), 'https://oss.test/oss/file/save', 'T1'],
+    [() => api('/application/a'), 'https://application.test/application/a', 'T1'],
+    [() => api('/custom/a'), 'https://api.test/custom/a', 'T1'],
+    [() => api('/admin/a'), 'https://api.test/admin/a', 'T1'],
+    [() => api('/ms/a', { header: { token: 'own' } }), 'https://ms.test/ms/a', 'own'],
+    [() => fn('/api/a'), 'https://other.test/v1/api/a', 'T1'],
+    [() => fn('/api/a', { typeRequest: 'flow' }), 'https://api.test/api/a', 'T1'],
+    [() => fn('/oss/a'), 'https://api.test/oss/a', 'T1'],
+    [() => fn('/application/a', { token: undefined }), 'https://api.test/application/a', ''],
+    [() => fn('https://ms.test/a'), 'https://ms.test/a', 'T1'],
+    [() => fn('/custom/a'), '/custom/a', null],
+    [() => fn('https://api.test.evil.test/a'), 'https://api.test.evil.test/a', null],
+    [() => api('https://api.test@evil.test/a', full), 'https://api.test@evil.test/a', null],
+    [() => api('https://other.test/v1/../a', full), 'https://other.test/v1/../a', null],
+    [() => api('https://other.test/v10', full), 'https://other.test/v10', null],
+  ])('case %#: %2$s', async (send, url, token) => {
+    const app = await startSignedIn()
+    void send()
+    expect(app.last()).toMatchObject({ url, token })
+  })
+})
+
+test('a GET writes lists and records as JSON, keeps empty texts and drops what is absent', async () => {
+  const app = await startSignedIn()
+  void mineApi.api_feed_index({ ids: [1], search: { a: '&' }, type: '', page: 2, gone: undefined })
+  const query = Object.fromEntries(new URL(app.last().url).searchParams)
+  expect(query).toEqual({ ids: '[1]', search: '{"a":"&"}', type: '', page: '2' })
+})
+
+test("a caller's options win, on the bindings that take any", async () => {
+  const app = await startSignedIn()
+  void failureOf(commonApi.api_file_del({ id: '1' }, { loading: false, noErrTip: true }))
+  // @ts-expect-error This area's binding takes no options; the one of the same name below does.
+  void companyApplicationApi.api_code_dict({}, { loading: true })
+  await app.sent[0]?.answer({ code: 0, msg: '不存在' })
+  expect([app.hasMask(), app.dialogs()]).toEqual([false, []])
+  void budgetBondApi.api_code_dict({})
+  await settle()
+  expect(app.hasMask()).toBe(true)
+})
+
+test.each([
+  // layer, answer, dialog, dialog with noErrTip
+  [apiRequest, { code: '1', msg: '金额有误' }, '金额有误确认', undefined],
+  [apiRequest, undefined, `${LOST}取消确认`, undefined],
+  [apiRequest, '<html>', '错误请求响应错误！取消确认', undefined],
+  [requestFn, { code: 0, msg: '金额有误' }, '错误金额有误确认', undefined],
+  [requestFn, undefined, `${LOST}确认`, `${LOST}确认`],
+  [requestFn, 'null', '错误响应错误确认', '错误响应错误确认'],
+])('failure %#: %2$j', async (layer, answer, dialog, quietDialog) => {
+  const app = await startSignedIn()
+  for (const [noErrTip, expected] of [[true, quietDialog] as const, [false, dialog] as const]) {
+    const failure = failureOf(layer({ url: '/api/a', noErrTip }))
+    await (answer ? app.last().answer(answer) : app.last().fail())
+    expect(app.dialogs()[0]).toBe(expected)
+    expect((await failure)?.isHandled).toBe(expected !== undefined)
+    back()
+    await settle()
+  }
+})
+
+test('requests that fail together show one dialog, and a later failure shows it again', async () => {
+  const app = await startSignedIn()
+  for (let round = 0; round < 2; round++) {
+    void failureOf(apiRequest({ url: '/api/a' }))
+    void failureOf(apiRequest({ url: '/api/b' }))
+    for (const request of app.sent.splice(0)) await request.fail()
+    expect(app.dialogs()).toHaveLength(1)
+    await app.tap('确认')
+    expect(app.dialogs()).toEqual([])
+  }
+})
+
+test('the promise client gives up after one minute, the callback layer after ten', async () => {
+  await startSignedIn()
+  const [first, second] = [vi.fn(), vi.fn()]
+  void failureOf(apiRequest({ url: '/api/a', errorFn: first }))
+  void requestFn({ url: '/api/a', errorFn: second })
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([first.mock.calls.length, second.mock.calls.length]).toEqual([1, 0])
+  await vi.advanceTimersByTimeAsync(540_000)
+  expect(second).toHaveBeenCalledOnce()
+})
+
+describe('the mask', () => {
+  test('stays for the requests that showed it, and each completes by itself', async () => {
+    const app = await startSignedIn()
+    const completeFn = vi.fn()
+    void apiRequest({ url: '/api/a', loading: true, completeFn })
+    void requestFn({ url: '/api/b', showLoading: true, completeFn })
+    void apiRequest({ url: '/api/c', completeFn })
+    await app.sent[1]?.answer(OK)
+    expect([app.hasMask(), completeFn.mock.calls.length]).toEqual([true, 1])
+    await app.sent[0]?.answer(OK)
+    expect([app.hasMask(), completeFn.mock.calls.length]).toEqual([false, 2])
+  })
+
+  test('is handed on by nohideLoading after a success, and never after a failure', async () => {
+    const app = await startSignedIn()
+    void apiRequest({ url: '/api/switch', loading: true, nohideLoading: true })
+    await app.last().answer(OK)
+    expect(app.hasMask()).toBe(true)
+
+    void failureOf(apiRequest({ url: '/api/info', nohideLoading: true, noErrTip: true }))
+    void apiRequest({ url: '/api/unrelated' })
+    await app.last().answer(OK)
+    expect(app.hasMask()).toBe(true)
+    await app.sent[1]?.fail()
+    expect(app.hasMask()).toBe(false)
+  })
+
+  test('is cleared by a relaunch', async () => {
+    const app = await startSignedIn()
+    void apiRequest({ url: '/api/a', loading: true })
+    relaunch('pages/index')
+    await settle()
+    expect(app.hasMask()).toBe(false)
+  })
+})
+
+test('a success callback that throws is reported, and the toast and the slide still happen', async () => {
+  const app = await startSignedIn()
+  const successFn = () => {
+    throw new Error('broken page')
+  }
+  void requestFn({ url: '/api/a', showLoading: true, successTip: true, successFn })
+  await vi.advanceTimersByTimeAsync(5000)
+  await app.last().answer(OK)
+  expect([app.reported.length, app.toast()]).toEqual([1, '保存成功'])
+  expect(localStorage.getItem('token')).toContain(String(Date.now() + 3_600_000))
+})
+
+describe('code 2001', () => {
+  test.each([apiRequest, requestFn])('ends the session once (layer %#)', async (layer) => {
+    const app = await startSignedIn()
+    const failures = [1, 2].map(() => failureOf(layer({ url: '/api/a', token: 'T1', noErrTip: true })))
+    await app.sent[0]?.answer({ code: 2001 })
+    expect([openPaths(), localStorage.getItem('token')]).toEqual([['pages/login/index'], null])
+
+    push('pages/index')
+    await app.sent[1]?.answer({ code: 2001 })
+    expect(openPaths()).toHaveLength(2)
+    expect(await Promise.all(failures)).toMatchObject([{ isHandled: true }, { isHandled: true }])
+    expect(vi.getTimerCount()).toBe(0)
+  })
+
+  test('for a token that was renewed meanwhile is an ordinary failure', async () => {
+    const app = await startSignedIn()
+    void failureOf(apiRequest({ url: '/api/a' }))
+    app.session.refreshToken({ token: 'T2', expires: 3_600_000 })
+    await app.last().answer({ code: 2001, msg: '登录已失效' })
+    expect([app.session.token, app.dialogs()]).toEqual(['T2', ['登录已失效确认']])
+  })
+})
+
+test.each([{ code: 2001 }, { code: 0, msg: '有误' }, OK])(
+  'the answer %j to an earlier session is dropped',
+  async (answer) => {
+    const app = await startSignedIn()
+    const failure = failureOf(apiRequest({ url: '/api/a', restoast: true }))
+    app.session.begin({ token: 'other', expires: 3_600_000 })
+    await app.last().answer(answer)
+    expect([app.session.token, app.dialogs(), app.toast()]).toEqual(['other', [], ''])
+    expect((await failure)?.isHandled).toBe(true)
+  },
+)
+
+test.each([
+  [apiRequest, 'pages/login/register'],
+  [requestFn, 'pages/mine/settingPhone'],
+] as const)("code 2002 opens the layer's binding page (%#)", async (layer, path) => {
+  const app = await startSignedIn()
+  let input: unknown
+  const page = defineComponent(() => {
+    input = usePage(path)
+    return () => null
+  })
+  definePages({ [path]: { settings: {}, component: page } })
+  const three = { openid: 'o1', type: 'qq' }
+  const failure = failureOf(layer({ url: '/api/a' }))
+  await app.last().answer({ code: 2002, data: three })
+  expect(input).toMatchObject({ query: { type: 'bind' }, message: { three } })
+  expect((await failure)?.isHandled).toBe(true)
+})

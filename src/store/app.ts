@@ -1,0 +1,45 @@
+import { defineStore } from 'pinia'
+import { ref, watch } from 'vue'
+import { systemInfo } from '@/device'
+import { MINUTE } from '@/lib'
+import { useSessionStore } from './session'
+
+/** The few values that the main page shares with its widgets and with other pages. */
+export const useAppStore = defineStore('app', () => {
+  const session = useSessionStore()
+
+  const appModel = ref(systemInfo.model)
+  /** The status bar's height in px, by which the headers move down inside DingTalk. */
+  const navHeight = ref(0)
+  const tabBarActiveIndex = ref(0)
+  /** Which of the bond form's two amounts is being typed, and must not be recomputed meanwhile. */
+  const handleValue = ref({ bzjje: false, bzjbjje: false })
+  /** The clock that relative times are drawn from. */
+  const now = ref(Date.now())
+  let msgTiming: ReturnType<typeof setInterval> | undefined
+
+  /** Lets the clock tick once a minute, until the session ends. */
+  function setMsgTimingFn(): void {
+    now.value = Date.now()
+    msgTiming ??= setInterval(() => (now.value = Date.now()), MINUTE)
+  }
+
+  function stopMsgTiming(): void {
+    clearInterval(msgTiming)
+    msgTiming = undefined
+  }
+
+  watch(() => session.id, stopMsgTiming, { flush: 'sync' })
+
+  return {
+    appModel,
+    navHeight,
+    tabBarActiveIndex,
+    handleValue,
+    now,
+    setMsgTimingFn,
+    editNavHeight: (height: number) => void (navHeight.value = height),
+    editTabBarActiveIndex: (index: number) => void (tabBarActiveIndex.value = index),
+    editHandleValue: (flags: typeof handleValue.value) => void (handleValue.value = flags),
+  }
+})

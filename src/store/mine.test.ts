@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest'
+import type { UserInfoAnswer } from '@/server'
+import { startApp } from '@/testing'
+import { useMineStore } from '.'
+
+const inCompany = (id: string) => ({ user: { id: '101' }, company: { id } }) as UserInfoAnswer
+const row = (id: string, isChecked = true) => ({ solution: { id }, isChecked })
+
+test('the cart holds one row per solution, per company and user', async () => {
+  await startApp()
+  const mine = useMineStore()
+  mine.setUserInfo(inCompany('11'))
+  for (const id of ['a', 'b', 'c', 'd']) mine.addCartFn(row(id))
+  mine.addCartFn(row('c', false))
+  mine.delCartFn([row('b'), row('a'), row('x')])
+  expect(mine.cartData).toEqual([row('c', false), row('d')])
+  expect(localStorage.getItem('cart11101')).toBe(JSON.stringify(mine.cartData))
+
+  mine.setUserInfo(inCompany('12'))
+  mine.initCartFn()
+  expect(mine.cartData).toEqual([])
+  mine.setUserInfo(inCompany('11'))
+  mine.initCartFn()
+  expect(mine.cartData).toEqual([row('c', false), row('d', false)])
+})
+
+test('a slow older user record does not replace a newer one', async () => {
+  const app = await startApp()
+  const mine = useMineStore()
+  void mine.userInfoAjax()
+  void mine.userInfoAjax()
+  await app.sent[1]?.answer({ code: 1, data: inCompany('12') })
+  await app.sent[0]?.answer({ code: 1, data: inCompany('11') })
+  expect(mine.user_info.company.id).toBe('12')
+})
+
+test('a picture goes up as a form', async () => {
+  const app = await startApp()
+  void useMineStore().editPicAjax({ path: new File(['x'], '头像.png') })
+  expect(app.last().method).toBe('POST')
+  expect([...(app.last().body as FormData)]).toMatchObject([
+    ['type', 'image'],
+    ['file', { name: '头像.png' }],
+  ])
+})

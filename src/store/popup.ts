@@ -1,0 +1,68 @@
+// The app's one dialog. It is a page of its own, so the page below is hidden and shown again around it.
+import { isObject } from '@/lib'
+import { openForResult } from '@/shell'
+
+export interface PopupOptions {
+  title?: string
+  titleColor?: string
+  /** Plain text. Of a failure record, its text is shown. */
+  content?: string | object
+  contentColor?: string
+  confirmText?: string
+  confirmColor?: string
+  /** Only false, 0 and the empty text hide the cancel button. */
+  showCancel?: boolean | 0 | ''
+  cancelText?: string
+  cancelColor?: string
+  /** A tap on the mask closes the dialog, without a callback. */
+  maskClick?: boolean
+  /** Runs the callback while the dialog still shows. Otherwise it runs after the page below has shown again. */
+  before?: boolean
+  confirm?: () => unknown
+  cancel?: () => unknown
+}
+
+export type PopupButton = 'confirm' | 'cancel'
+
+/** What the dialog page gets. */
+export interface Popup extends Omit<PopupOptions, 'content' | 'showCancel'> {
+  content: string
+  confirmText: string
+  /** Absent when there is no cancel button. */
+  cancelText?: string
+}
+
+function textOf(content: PopupOptions['content'] = ''): string {
+  if (typeof content === 'string') return content
+  if (content instanceof Error) return content.message
+  const text = isObject(content) && (content.msg || content.errMsg)
+  return typeof text === 'string' ? text : ''
+}
+
+async function show({ showCancel, ...options }: PopupOptions): Promise<PopupButton | undefined> {
+  const button = await openForResult('components/kw-vendor/vesko-popup/vesko-popup', undefined, {
+    ...options,
+    content: textOf(options.content),
+    confirmText: options.confirmText || '确认',
+    cancelText: (showCancel ?? true) ? options.cancelText || '取消' : undefined,
+  })
+  if (button && !options.before) await options[button]?.()
+  return button
+}
+
+const shownFailures = new Set<string>()
+
+export const popup = {
+  /** The answer comes through `confirm` or `cancel`. Back closes the dialog without either. */
+  open(options: PopupOptions): void {
+    void show(options)
+  },
+
+  /** Without a network several requests fail at once, and one dialog is enough. */
+  openFailure(options: { title?: string; content: string; showCancel: boolean }): void {
+    const key = JSON.stringify([options.title, options.content])
+    if (shownFailures.has(key)) return
+    shownFailures.add(key)
+    void show(options).finally(() => shownFailures.delete(key))
+  },
+}

@@ -1,0 +1,14 @@
+import type { ServerPorts } from '@/server/ports'
+import { popup } from './popup'
+import { useSessionStore } from './session'
+
+/** What the stores offer to the request layers. */
+export function serverPorts(): ServerPorts {
+  const session = useSessionStore()
+  return {
+    getSession: () => ({ token: session.token, id: session.id }),
+    endSession: () => session.beforeOut(),
+    slideSession: () => session.slide(),
+    showFailure: (dialog) => popup.openFailure(dialog),
+  }
+}

@@ -1,0 +1,94 @@
+import { expect, test, vi } from 'vitest'
+import { DAY, HOUR, MINUTE } from '@/lib'
+import { apiRequest, requestFn } from '@/server'
+import { openPaths, storage } from '@/shell'
+import { settle, startApp } from '@/testing'
+import { finishSignIn, useAppStore, useMineStore, useSessionStore } from '.'
+
+test('a token of 30 days is renewed once, a minute before its end, and the caches stay', async () => {
+  const app = await startApp()
+  finishSignIn({ token: 'T1', expires: 30 * DAY })
+  localStorage.setItem('kwClass11', '{}')
+  vi.advanceTimersByTime(30 * DAY - MINUTE - 1)
+  expect(app.sent).toEqual([])
+  vi.advanceTimersByTime(1)
+  expect(app.last()).toMatchObject({
+    url: 'https://other.test/v1/api/token/update',
+    token: 'T1',
+    body: { token: 'T1' },
+  })
+
+  await app.last().answer({ code: 1, data: { token: 'T2', expires: HOUR, user_info: { id: '1' } } })
+  expect(storage.get('token')).toEqual({ token: 'T2', expires: HOUR, newDate: Date.now() + HOUR })
+  expect(localStorage.getItem('kwClass11')).toBe('{}')
+  vi.advanceTimersByTime(HOUR - MINUTE - 1)
+  expect(app.sent).toHaveLength(1)
+})
+
+test("only the callback layer's successes put the renewal off", async () => {
+  const app = await startApp()
+  finishSignIn({ token: 'T1', expires: HOUR })
+  for (const layer of [requestFn, apiRequest]) {
+    vi.advanceTimersByTime(10 * MINUTE)
+    void layer({ url: '/api/a' })
+    await app.last().answer({ code: 1 })
+  }
+  expect(storage.get('token')?.newDate).toBe(Date.now() + 50 * MINUTE)
+})
+
+test.each([
+  // stored, token afterwards, renewals at once
+  [(now: number) => ({ token: 'T', expires: HOUR, newDate: now + HOUR }), 'T', 0],
+  [(now: number) => ({ token: 'T', expires: HOUR, newDate: now + 30_000 }), 'T', 1],
+  [(now: number) => ({ token: 'T', expires: HOUR, newDate: now }), '', 0],
+  [() => ({ token: 'T', expires: HOUR }), 'T', 0],
+  [() => ({ token: 'T' }), '', 0],
+  [() => 'nonsense', '', 0],
+])('restoring stored record %#', async (stored, token, renewals) => {
+  const app = await startApp()
+  localStorage.setItem('token', JSON.stringify(stored(Date.now())))
+  useSessionStore().restore()
+  vi.advanceTimersByTime(1)
+  expect([useSessionStore().token, storage.get('token')?.token ?? '', app.sent.length]).toEqual([
+    token,
+    token,
+    renewals,
+  ])
+})
+
+test('a fresh token without life signs out', async () => {
+  await startApp()
+  finishSignIn({ token: 'T', expires: 0 })
+  expect([useSessionStore().token, openPaths()]).toEqual(['', ['pages/login/index']])
+})
+
+test('a new sign-in keeps nothing of the last account', async () => {
+  const app = await startApp()
+  const [mine, appStore] = [useMineStore(), useAppStore()]
+  finishSignIn({ token: 'T1', expires: HOUR })
+  void mine.userInfoAjax()
+  await app.last().answer({ code: 1, data: { user: { id: '1' }, company: { id: '11' } } })
+  appStore.editTabBarActiveIndex(3)
+  storage.set('project_sn', { title: '一标段', sn: 'P1' })
+  localStorage.setItem('kwClass11', '{}')
+  localStorage.setItem('kwClass12', '{}')
+
+  finishSignIn({ token: 'T2', expires: HOUR, user_info: { phone: '13800000002' } })
+  expect([mine.user_info.user.id, mine.user_info.company.id, appStore.tabBarActiveIndex]).toEqual(['', '', 0])
+  expect([storage.get('project_sn'), storage.get('companyInfo')]).toEqual([{ title: '', sn: '' }, {}])
+  expect(Object.keys(localStorage).filter((key) => key.startsWith('kwClass'))).toEqual([])
+})
+
+test('the clock of relative times stops with a session and runs again in the next', async () => {
+  await startApp()
+  const appStore = useAppStore()
+  for (const token of ['T1', 'T2']) {
+    finishSignIn({ token, expires: HOUR })
+    appStore.setMsgTimingFn()
+    vi.advanceTimersByTime(MINUTE)
+    expect(appStore.now).toBe(Date.now())
+    useSessionStore().signOut()
+    await settle()
+    expect(vi.getTimerCount()).toBe(0)
+  }
+})

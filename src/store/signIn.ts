@@ -1,0 +1,55 @@
+import { device, judgeSystemEnv } from '@/device'
+import { accountRequests, type CompanyRecord, type SignInRecord, type UserRecord } from '@/server'
+import { relaunch, storage } from '@/shell'
+import { useAppStore } from './app'
+import { dropMessageCaches } from './messages'
+import { useMineStore } from './mine'
+import { popup } from './popup'
+import { useSessionStore } from './session'
+
+declare module '@/shell' {
+  interface StorageTable {
+    /** Who signed in last. It outlives the session: the login page offers the number again. */
+    user_info: Partial<UserRecord>
+    /** The current project; both texts are empty when there is none. */
+    project_sn: { title: string; sn: string }
+    companyInfo: Partial<CompanyRecord>
+  }
+}
+
+async function registerForPush(): Promise<void> {
+  const client_id = await device.getPushClientId().catch(() => undefined)
+  if (!client_id) return
+  try {
+    await accountRequests.registerPushClient({ client_id })
+  } catch {
+    console.warn('cid更换失败')
+    return
+  }
+  if (judgeSystemEnv().isiOS || (await device.areNotificationsEnabled())) return
+  popup.open({
+    title: '提示',
+    content: '是否打开App通知权限?',
+    confirmText: '开启',
+    confirm: () => device.openNotificationSettings(),
+  })
+}
+
+/** Opens the main page, and registers for push unless the session is only a restored one. */
+export function loginSucFn({ noLogin = false } = {}): void {
+  if (!noLogin) void registerForPush()
+  relaunch('pages/index')
+}
+
+/** The end of every way of signing in: nothing of the last account stays for this one. */
+export function finishSignIn(record: SignInRecord): void {
+  const session = useSessionStore()
+  dropMessageCaches()
+  useMineStore().forgetUser()
+  useAppStore().editTabBarActiveIndex(0)
+  storage.set('user_info', record.user_info ?? {})
+  storage.set('project_sn', { title: '', sn: '' })
+  storage.set('companyInfo', record.default_company ?? {})
+  session.begin({ token: record.token, expires: record.expires })
+  if (session.token) loginSucFn()
+}

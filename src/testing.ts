@@ -1,0 +1,123 @@
+// For unit tests: the real shell, stores and request layers, over a network whose answers the test gives.
+import { createPinia, disposePinia } from 'pinia'
+import { onTestFinished, vi } from 'vitest'
+import { createApp, defineComponent, h } from 'vue'
+import { connectServer, reportUnhandled } from '@/server'
+import { definePages, hideToast, relaunch } from '@/shell'
+import { serverPorts } from '@/store'
+import App from './App.vue'
+import { pageDefinitions } from './pageFiles'
+
+export interface SentRequest {
+  url: string
+  method: string | undefined
+  token: string | null
+  body: unknown
+  /** Each of these returns when the app has dealt with it. */
+  answer(envelope: { code: unknown; msg?: string; data?: unknown } | string): Promise<void>
+  fail(): Promise<void>
+}
+
+/** Lets promises and drawing finish, without moving the clock. */
+export async function settle(): Promise<void> {
+  for (let turn = 0; turn < 3; turn++) await vi.advanceTimersByTimeAsync(0)
+}
+
+function stubNetwork(): SentRequest[] {
+  const sent: SentRequest[] = []
+  vi.stubGlobal('fetch', (url: string, { method, headers, body, signal }: RequestInit) => {
+    return new Promise((resolve, reject) => {
+      const lose = () => reject(new TypeError('Failed to fetch'))
+      signal?.addEventListener('abort', lose)
+      sent.push({
+        url,
+        method,
+        token: new Headers(headers).get('token'),
+        body: typeof body === 'string' ? JSON.parse(body) : body,
+        answer(envelope) {
+          resolve({ text: () => (typeof envelope === 'string' ? envelope : JSON.stringify(envelope)) })
+          return settle()
+        },
+        fail() {
+          lose()
+          return settle()
+        },
+      })
+    })
+  })
+  return sent
+}
+
+/** Starts the app on a blank main page, with a clock that stands still. `setup` runs inside that page. */
+export async function startApp(setup: () => void = () => undefined) {
+  vi.useFakeTimers({ now: new Date('2026-05-20T10:00:00+08:00') })
+  localStorage.clear()
+  const reported: unknown[] = []
+  vi.stubGlobal('reportError', (error: unknown) => reported.push(error))
+  vi.stubGlobal('quenvoroSettings', {
+    appEnv: {
+      APP_API: 'https://api.test',
+      APP_MS: 'https://ms.test',
+      APP_WSS: 'wss://socket.test',
+      APP_OSS: 'https://oss.test',
+      APP_APPLICATION: 'https://application.test',
+      APP_OTHER: 'https://other.test/v1',
+      APP_ADMIN: '',
+      APP_ENV: 'test',
+    },
+  })
+  const sent = stubNetwork()
+
+  const mainPage = defineComponent(() => {
+    setup()
+    return () => h('main')
+  })
+
+  const root = document.body.appendChild(document.createElement('div'))
+  const pinia = createPinia()
+  const app = createApp(App).use(pinia)
+  app.config.errorHandler = reportUnhandled
+  // The shell outlives a test: the last one's pages and toast go before anything is drawn.
+  definePages({ 'pages/index': { settings: {}, component: () => null } })
+  relaunch('pages/index')
+  hideToast()
+  await settle()
+
+  definePages({ ...pageDefinitions(), 'pages/index': { settings: {}, component: mainPage } })
+  app.mount(root)
+  connectServer(serverPorts())
+  relaunch('pages/index')
+  await settle()
+
+  onTestFinished(() => {
+    app.unmount()
+    root.remove()
+    disposePinia(pinia)
+    vi.useRealTimers()
+  })
+
+  const textsOf = (selector: string) => [...root.querySelectorAll(selector)].map((node) => node.textContent)
+  return {
+    sent,
+    reported,
+    last: (): SentRequest => sent.at(-1) ?? expectRequest(),
+    dialogs: () => textsOf('[role=alertdialog]'),
+    toast: () => textsOf('[role=status]').join(''),
+    hasMask: () => root.querySelector('[role=progressbar]') !== null,
+    /** Taps the last button with this text. */
+    async tap(text: string) {
+      const button = [...root.querySelectorAll('button')]
+        .reverse()
+        .find((node) => node.textContent.trim() === text)
+      if (!button) throw new Error(`No button says ${text}`)
+      // Vue ignores an event that is no younger than its listener.
+      vi.advanceTimersByTime(1)
+      button.click()
+      await settle()
+    },
+  }
+}
+
+function expectRequest(): never {
+  throw new Error('No request has been sent')
+}
