@@ -1,0 +1,68 @@
+import { expect, test } from 'vitest'
+import { RequestFailure } from '@/server'
+import { usePagedList, type FetchPage } from './usePagedList'
+
+type PageData = Awaited<ReturnType<FetchPage<string>>>['data']
+
+function createList(pageSize?: number) {
+  const asked: { page: number; last?: string; end: (data?: PageData) => Promise<unknown> }[] = []
+  const list = usePagedList<string>(
+    (page, last) =>
+      new Promise((resolve, reject) => {
+        /** Without data, the request fails. */
+        function end(data?: PageData) {
+          if (data === undefined) reject(new RequestFailure({}, true))
+          else resolve({ data })
+          return new Promise((done) => setTimeout(done))
+        }
+        asked.push({ page, last, end })
+      }),
+    pageSize,
+  )
+  return { list, asked }
+}
+
+test.each([
+  [{ list: ['a'], last_page: 1 }, undefined, 'ready', 'noMore'],
+  [{ data: ['a'], last_page: 2 }, undefined, 'ready', 'idle'],
+  [{ list: [], last_page: 9 }, undefined, 'empty', 'noMore'],
+  [['a'], 2, 'ready', 'noMore'],
+  [['a'], undefined, 'ready', 'idle'],
+  [null, undefined, 'empty', 'noMore'],
+  [undefined, undefined, 'failed', 'failed'],
+])('a first page of %j (page size %s) leaves the list %s and %s', async (data, pageSize, state, more) => {
+  const { list, asked } = createList(pageSize)
+  await asked[0]?.end(data)
+  expect([list.state.value, list.more.value]).toEqual([state, more])
+})
+
+test('a page is asked for once at a time, and again after it failed', async () => {
+  const { list, asked } = createList()
+  await asked[0]?.end(['a', 'b'])
+  void list.loadMore()
+  void list.loadMore()
+  await asked[1]?.end()
+  void list.loadMore()
+  await asked[2]?.end(['c'])
+  expect(asked).toMatchObject([{ page: 1 }, { page: 2, last: 'b' }, { page: 2, last: 'b' }])
+  expect(list.rows.value).toEqual(['a', 'b', 'c'])
+})
+
+test('the answer to an older question is dropped', async () => {
+  const { list, asked } = createList()
+  await asked[0]?.end(['old 1'])
+  void list.loadMore()
+  void list.reload()
+  expect(list.state.value).toBe('loading')
+  await asked[2]?.end(['new'])
+  await asked[1]?.end(['old 2'])
+  expect(list.rows.value).toEqual(['new'])
+})
+
+test('a failed refresh leaves a finished list as it was', async () => {
+  const { list, asked } = createList()
+  await asked[0]?.end({ list: ['a'], last_page: 1 })
+  void list.refresh()
+  await asked[1]?.end()
+  expect([list.rows.value, list.state.value, list.more.value]).toEqual([['a'], 'ready', 'noMore'])
+})

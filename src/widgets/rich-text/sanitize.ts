@@ -1,0 +1,60 @@
+import DOMPurify from 'dompurify'
+
+const TAGS = `a b blockquote br caption center code col colgroup dd del div dl dt em figcaption figure font
+  h1 h2 h3 h4 h5 h6 hr i img ins li mark ol p pre s section small source span strike strong sub sup
+  table tbody td tfoot th thead tr u ul video`.split(/\s+/)
+
+// No class, id or name: markup must not borrow the app's styles or shadow its elements.
+const ATTRIBUTES =
+  'align alt color colspan controls height href poster rowspan span src start style title width'.split(' ')
+
+// Nothing that loads an address or leaves the flow of the text.
+const STYLES = `color background-color font-size font-style font-weight line-height letter-spacing text-align
+  text-decoration-line text-indent vertical-align list-style-type width padding-left`.split(/\s+/)
+
+function isAllowedAddress(address: string, isPicture: boolean): boolean {
+  try {
+    const { protocol, pathname } = new URL(address, 'https://relative.invalid/')
+    if (protocol === 'data:') return isPicture && pathname.startsWith('image/')
+    return ['http:', 'https:', 'tel:'].includes(protocol)
+  } catch {
+    return false
+  }
+}
+
+function keepAllowedStyles(element: HTMLElement): void {
+  const kept = STYLES.map((name) => [name, element.style.getPropertyValue(name)] as const)
+  element.removeAttribute('style')
+  for (const [name, value] of kept) if (value) element.style.setProperty(name, value)
+}
+
+function tame(element: Element): void {
+  if (element.hasAttribute('style')) keepAllowedStyles(element as HTMLElement)
+  for (const name of ['href', 'src', 'poster']) {
+    const address = element.getAttribute(name)
+    if (address !== null && !isAllowedAddress(address, element.tagName === 'IMG'))
+      element.removeAttribute(name)
+  }
+  // Without an `href`, no kind of click can navigate.
+  const href = element.getAttribute('href')
+  element.removeAttribute('href')
+  if (href === null || element.tagName !== 'A') return
+  element.setAttribute('data-href', href)
+  element.setAttribute('role', 'link')
+  element.setAttribute('tabindex', '0')
+}
+
+const purifier = DOMPurify()
+purifier.setConfig({
+  ALLOWED_TAGS: TAGS,
+  ALLOWED_ATTR: ATTRIBUTES,
+  ALLOW_DATA_ATTR: false,
+  ALLOW_ARIA_ATTR: false,
+  RETURN_DOM_FRAGMENT: true,
+})
+purifier.addHook('afterSanitizeAttributes', tame)
+
+/** Markup that can only be looked at. A link keeps its address in `data-href`. */
+export function sanitize(html: string): DocumentFragment | null {
+  return purifier.sanitize(html) as unknown as DocumentFragment | null
+}
