@@ -1,0 +1,54 @@
+// The local service: a small stand-in for the cloud's servers, for development, trying out and tests.
+import { Hono, type Context } from 'hono'
+import { cors } from 'hono/cors'
+import type { ResponseEnvelope } from '@/server/records'
+import { isObject, parseJson } from '../src/lib/checks.ts'
+import { companiesArea } from './areas/companies.ts'
+import { messagesArea } from './areas/messages.ts'
+import { signInArea } from './areas/signIn.ts'
+import { userArea } from './areas/user.ts'
+import { Refusal, type Area } from './call.ts'
+import type { World } from './world.ts'
+
+export const SERVICE_ROOT = '/service'
+
+/** One prefix per server of `appEnv`: a request that goes to the wrong one finds nothing, as in production. */
+const SERVERS: { prefixes: string[]; areas: Area[] }[] = [
+  { prefixes: ['api', 'oss', 'application'], areas: [] },
+  { prefixes: ['other'], areas: [signInArea, userArea, companiesArea] },
+  { prefixes: ['ms'], areas: [messagesArea] },
+  { prefixes: ['admin'], areas: [] },
+]
+
+const envelope = (code: number, msg: string, data: unknown = null): ResponseEnvelope => ({ code, msg, data })
+
+async function readFields({ req }: Context): Promise<Record<string, unknown>> {
+  const fields = req.method === 'GET' ? { ...req.query() } : parseJson(await req.text())
+  if (!isObject(fields)) throw new Refusal('请求格式不正确')
+  return fields
+}
+
+export function createService(world: World) {
+  const app = new Hono().basePath(SERVICE_ROOT)
+  app.use(cors({ allowHeaders: ['token', 'content-type'] }))
+
+  for (const { prefixes, areas } of SERVERS) {
+    for (const [route, handle] of areas.flatMap((area) => Object.entries(area))) {
+      const [method = '', path = ''] = route.split(' ')
+      const paths = prefixes.map((prefix) => `/${prefix}${path}`)
+      app.on(method, paths, async (c) => {
+        const call = { world, token: c.req.header('token') ?? '', fields: await readFields(c) }
+        const { data, msg = '请求成功' } = handle(call)
+        return c.json(envelope(1, msg, data))
+      })
+    }
+  }
+
+  app.notFound((c) => c.json(envelope(404, `本地服务没有这个接口：${c.req.method} ${c.req.path}`), 404))
+  app.onError((error, c) => {
+    if (error instanceof Refusal) return c.json(envelope(error.code, error.message))
+    console.error(error)
+    return c.json(envelope(500, '服务器内部错误'), 500)
+  })
+  return app
+}

@@ -1,0 +1,74 @@
+// What every area answers with, and the checks that a real server would make.
+import type { ListPage } from '@/server/records'
+import { findMembership, type Membership, type User, type World } from './world.ts'
+
+export interface Call {
+  world: World
+  token: string
+  /** The query of a GET, the JSON body of a POST. */
+  fields: Record<string, unknown>
+}
+
+/** `data` and `msg` of a success. */
+export interface Success {
+  data?: unknown
+  msg?: string
+}
+
+/** Handlers by "METHOD /path". */
+export type Area = Record<`${'GET' | 'POST'} /${string}`, (call: Call) => Success>
+
+export class Refusal extends Error {
+  readonly code: number
+
+  constructor(msg: string, code = 0) {
+    super(msg)
+    this.code = code
+  }
+}
+
+const badField = (name: string) => new Refusal(`参数 ${name} 不正确`)
+
+export function text({ fields }: Call, name: string): string {
+  const value = fields[name]
+  if (typeof value !== 'string') throw badField(name)
+  return value
+}
+
+export function texts({ fields }: Call, name: string): string[] {
+  const value = fields[name]
+  if (!Array.isArray(value) || !value.every((item) => typeof item === 'string')) throw badField(name)
+  return value
+}
+
+export function oneOf<const Value>({ fields }: Call, name: string, allowed: readonly Value[]): Value {
+  const value = allowed.find((candidate) => candidate === fields[name])
+  if (value === undefined) throw badField(name)
+  return value
+}
+
+/** The page of `rows` that `page` and `page_size` ask for. */
+export function paged<Row>({ fields }: Call, rows: Row[]): ListPage<Row> {
+  const [page, size] = [Number(fields.page), Number(fields.page_size)]
+  if (!Number.isInteger(page) || page < 1) throw badField('page')
+  if (!Number.isInteger(size) || size < 1) throw badField('page_size')
+  const list = rows.slice((page - 1) * size, page * size)
+  return { list, page, last_page: Math.max(Math.ceil(rows.length / size), 1), total: rows.length }
+}
+
+/** Whose token it is. Using a token starts its life anew. */
+export function signedInUser({ world, token }: Call): User {
+  const session = world.sessions.get(token)
+  const user = world.users.find(({ id }) => id === session?.userId)
+  if (!session || !user || session.endsAt <= Date.now()) throw new Refusal('登录已失效，请重新登录', 2001)
+  session.endsAt = Date.now() + world.tokenLife
+  return user
+}
+
+/** The caller's place in the current company, which must be a manager's or the master's. */
+export function administrator(call: Call): Membership {
+  const user = signedInUser(call)
+  const membership = findMembership(call.world, user.id, user.currentCompanyId)
+  if (!membership || membership.role === 'member') throw new Refusal('仅企业管理员可以操作')
+  return membership
+}

@@ -1,0 +1,100 @@
+// The demonstration world. Its people and companies are made up.
+import { DAY } from '../../src/lib/time.ts'
+import type { Company, Membership, User, World } from '../world.ts'
+import { systemTexts } from './systemTexts.ts'
+
+export const DEMO_PASSWORD = 'Demo12345'
+
+export const DEMO_PEOPLE = {
+  master: {
+    id: '101',
+    phone: '13800000001',
+    username: '周建国',
+    note: 'master of 青岭建设, member of 澄江市政',
+  },
+  manager: { id: '102', phone: '13800000002', username: '林晓雯', note: 'manager of 青岭建设' },
+  foreman: { id: '103', phone: '13800000003', username: '赵铁柱', note: 'member of 青岭建设' },
+  storekeeper: {
+    id: '104',
+    phone: '13800000004',
+    username: '孙丽华',
+    note: 'member of 青岭建设, SMS code only',
+  },
+  otherMaster: { id: '105', phone: '13800000005', username: '陈海峰', note: 'master of 澄江市政' },
+  newcomer: { id: '106', phone: '13800000006', username: '何小川', note: 'no company' },
+}
+
+const QINGLING: Company = {
+  id: '11',
+  name: '青岭建设工程有限公司',
+  logo: '',
+  address: '浙江省杭州市余杭区云杉路88号',
+  isIncomplete: false,
+}
+
+const CHENGJIANG: Company = {
+  id: '12',
+  name: '澄江市政工程有限公司',
+  logo: '',
+  address: '江苏省苏州市吴中区望湖大道216号',
+  isIncomplete: true,
+}
+
+function seedMemberships(): Membership[] {
+  const { master, manager, foreman, storekeeper, otherMaster } = DEMO_PEOPLE
+  const rows = [
+    [master, QINGLING, 'master', '总经办', '总经理'],
+    [manager, QINGLING, 'manager', '财务部', '财务经理'],
+    [foreman, QINGLING, 'member', '工程部', '施工员'],
+    [storekeeper, QINGLING, 'member', '物资部', '材料员'],
+    [otherMaster, CHENGJIANG, 'master', '总经办', '总经理'],
+    [master, CHENGJIANG, 'member', '工程部', '技术顾问'],
+  ] as const
+  return rows.map(([user, company, role, department, job]) => ({
+    userId: user.id,
+    companyId: company.id,
+    role,
+    department,
+    job,
+  }))
+}
+
+export function createWorld(): World {
+  const memberships = seedMemberships()
+  const users = Object.values(DEMO_PEOPLE).map(({ id, phone, username }): User => ({
+    id,
+    phone,
+    username,
+    password: id === DEMO_PEOPLE.storekeeper.id ? '' : DEMO_PASSWORD,
+    avatar: '',
+    gender: 0,
+    birthday: '',
+    site_data: [],
+    currentCompanyId: memberships.find(({ userId }) => userId === id)?.companyId ?? '',
+    unreadSystemMessages: 0,
+  }))
+  return {
+    users,
+    companies: [{ ...QINGLING }, { ...CHENGJIANG }],
+    memberships,
+    joinRequests: [{ id: '1', userId: DEMO_PEOPLE.newcomer.id, companyId: QINGLING.id, status: 1 }],
+    systemTexts: { ...systemTexts },
+    sessions: new Map(),
+    tokenLife: 30 * DAY,
+    smsCodes: new Map(),
+    sendSms: (phone, code) => console.log(`  SMS to ${phone}: 【Quenvoro】您的验证码是 ${code}`),
+  }
+}
+
+/** What a developer needs to sign in. */
+export function describeAccounts(): string {
+  const people = Object.values(DEMO_PEOPLE).map(
+    ({ phone, username, note }) => `    ${phone}  ${username}  ${note}`,
+  )
+  return [
+    '',
+    `  Demonstration accounts (password ${DEMO_PASSWORD}; SMS codes are printed here):`,
+    ...people,
+    '',
+  ].join('\n')
+}

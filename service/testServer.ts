@@ -1,0 +1,91 @@
+// A built app and a world of its own on a free port. Only here can the service be told to misbehave.
+import { once } from 'node:events'
+import { createServer, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { getRequestListener, type HttpBindings } from '@hono/node-server'
+import { serveStatic } from '@hono/node-server/serve-static'
+import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
+import { Hono } from 'hono'
+import { parseJson } from '../src/lib/checks.ts'
+import { createService, SERVICE_ROOT } from './app.ts'
+import { createWorld } from './seed/index.ts'
+
+export interface SeenRequest {
+  /** The prefix of the server that was asked, such as "other". */
+  server: string
+  path: string
+  token: string
+  fields: unknown
+}
+
+export interface Fault {
+  /** The answer waits for so many ms, or for this promise. */
+  delay?: number | Promise<unknown>
+  refuse?: { code: number; msg: string; data?: unknown }
+  /** The answer is no JSON. */
+  garble?: true
+  /** The connection breaks. */
+  drop?: true
+  /** The request takes effect first. Otherwise it takes effect after a delay, and not at all with the rest. */
+  afterEffect?: true
+}
+
+function breakOff(response: ServerResponse): Response {
+  // Half an answer: when nothing at all comes, the browser quietly sends the request again.
+  response.writeHead(200, { 'Content-Length': 1000 }).write('{', () => response.destroy())
+  return RESPONSE_ALREADY_SENT
+}
+
+function wait(delay: Fault['delay']): Promise<unknown> | undefined {
+  return typeof delay === 'number' ? new Promise((resolve) => setTimeout(resolve, delay)) : delay
+}
+
+export async function startTestServer(builtApp: string) {
+  const world = { ...createWorld(), sendSms: () => undefined }
+  const service = createService(world)
+  const seen: SeenRequest[] = []
+  const faults: { path: string; fault: Fault }[] = []
+
+  function takeFault(path: string): Fault {
+    const index = faults.findIndex((planned) => planned.path === path)
+    return (index < 0 ? undefined : faults.splice(index, 1)[0]?.fault) ?? {}
+  }
+
+  const app = new Hono<{ Bindings: HttpBindings }>()
+  app.all(`${SERVICE_ROOT}/:server/:path{.+}`, async (c) => {
+    const path = `/${c.req.param('path')}`
+    const body = c.req.method === 'GET' ? undefined : await c.req.arrayBuffer()
+    const fields = body ? parseJson(Buffer.from(body).toString()) : { ...c.req.query() }
+    seen.push({ server: c.req.param('server'), path, token: c.req.header('token') ?? '', fields })
+
+    const { delay, refuse, garble, drop, afterEffect } = takeFault(path)
+    const takeEffect = () =>
+      service.request(c.req.url, { method: c.req.method, headers: c.req.header(), body })
+    const early = afterEffect && (await takeEffect())
+    await wait(delay)
+    if (refuse) return c.json({ data: null, ...refuse })
+    if (garble) return c.html('<h1>502 Bad Gateway</h1>', 502)
+    if (drop) return breakOff(c.env.outgoing)
+    return early ?? takeEffect()
+  })
+  app.use(serveStatic({ root: builtApp }))
+
+  const listener = getRequestListener(app.fetch, { overrideGlobalObjects: false })
+  const server = createServer((request, response) => void listener(request, response)).listen(0, '127.0.0.1')
+  await once(server, 'listening')
+
+  return {
+    url: `http://127.0.0.1:${(server.address() as AddressInfo).port}/`,
+    world,
+    /** The requests to a path so far. */
+    requests: (path: string) => seen.filter((request) => request.path === path),
+    /** Spoils the next request to a path. */
+    spoil: (path: string, fault: Fault) => void faults.push({ path, fault }),
+    close() {
+      server.close()
+      server.closeAllConnections()
+    },
+  }
+}
+
+export type TestServer = Awaited<ReturnType<typeof startTestServer>>

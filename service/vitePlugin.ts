@@ -1,0 +1,23 @@
+import { getRequestListener } from '@hono/node-server'
+import type { Plugin, PreviewServer, ViteDevServer } from 'vite'
+import { createService, SERVICE_ROOT } from './app.ts'
+import { createWorld, describeAccounts } from './seed/index.ts'
+
+function mount(server: ViteDevServer | PreviewServer): void {
+  const answer = getRequestListener(createService(createWorld()).fetch, { overrideGlobalObjects: false })
+  server.middlewares.use((request, response, next) => {
+    if (request.url?.startsWith(`${SERVICE_ROOT}/`)) void answer(request, response)
+    else next()
+  })
+
+  const printUrls = server.printUrls.bind(server)
+  server.printUrls = () => {
+    printUrls()
+    console.log(describeAccounts())
+  }
+}
+
+/** Serves the local service on the app's own port, in development and in preview. */
+export function localService(): Plugin {
+  return { name: 'local-service', configureServer: mount, configurePreviewServer: mount }
+}

@@ -1,0 +1,55 @@
+// Everything the local service knows, as plain data in memory. A restart begins again from the seed.
+import type { CompanyRecord, SystemTexts, UserRecord } from '@/server/records'
+
+export interface User extends Omit<UserRecord, 'is_set_password'> {
+  /** Empty while the user has none. */
+  password: string
+  /** Empty while the user has no company. */
+  currentCompanyId: string
+  pushClientId?: string
+  unreadSystemMessages: number
+}
+
+export interface Company extends Pick<CompanyRecord, 'id' | 'name' | 'logo' | 'address'> {
+  isIncomplete: boolean
+}
+
+export interface Membership {
+  userId: string
+  companyId: string
+  role: 'master' | 'manager' | 'member'
+  department: string
+  job: string
+}
+
+export interface JoinRequest {
+  id: string
+  userId: string
+  companyId: string
+  /** 1 open, 2 agreed, 3 refused. */
+  status: 1 | 2 | 3
+}
+
+export interface World {
+  users: User[]
+  companies: Company[]
+  memberships: Membership[]
+  joinRequests: JoinRequest[]
+  systemTexts: SystemTexts
+
+  /** By token. */
+  sessions: Map<string, { userId: string; endsAt: number }>
+  /** In ms, counted from a token's last use. */
+  tokenLife: number
+  /** The last code sent to each number, until it is used. */
+  smsCodes: Map<string, { code: string; endsAt: number }>
+  sendSms: (phone: string, code: string) => void
+}
+
+export function findMembership(world: World, userId: string, companyId: string): Membership | undefined {
+  return world.memberships.find((held) => held.userId === userId && held.companyId === companyId)
+}
+
+export function findUserByPhone(world: World, phone: string): User | undefined {
+  return world.users.find((user) => user.phone === phone)
+}
