@@ -1,0 +1,83 @@
+import './styles/tokens.css'
+import './styles/reset.css'
+import { createPinia } from 'pinia'
+import { createApp } from 'vue'
+import { connectDevice, device, judgeSystemEnv } from '@/device'
+import { awaitFirstStartConsent } from '@/features/sign-in/firstStartConsent'
+import { whenIdle } from '@/lib'
+import { connectServer, isHandledFailure, reportUnhandled } from '@/server'
+import {
+  definePages,
+  openPaths,
+  preloadPages,
+  pressBack,
+  relaunch,
+  showStartFailure,
+  startHistory,
+} from '@/shell'
+import { serverPorts, useSessionStore } from '@/store'
+import App from './App.vue'
+import { openFirstPages, ownerOfPages } from './firstPage'
+import { pageDefinitions } from './pageFiles'
+
+function mountApp(): void {
+  const app = createApp(App).use(createPinia())
+  // A failure that a request layer has shown ends the handler that awaited it, and that is all.
+  app.config.errorHandler = reportUnhandled
+  window.addEventListener('unhandledrejection', (event) => {
+    if (isHandledFailure(event.reason)) event.preventDefault()
+  })
+  app.mount('#app')
+}
+
+/** Inside DingTalk a page with nothing below it leads to the main page. */
+function handleDingTalkBack(): boolean {
+  if (!judgeSystemEnv().isDingTalk || !useSessionStore().token || openPaths()[0] === 'pages/index')
+    return false
+  relaunch('pages/index', { index: 0 })
+  return true
+}
+
+async function listenToDevice(): Promise<void> {
+  const clearBadge = () => document.hidden || void device.setBadgeNumber(0)
+  clearBadge()
+  document.addEventListener('visibilitychange', clearBadge)
+
+  await device.onBackKey(() => {
+    if (!pressBack('key') && !handleDingTalkBack()) void device.quitApp()
+    return true
+  })
+}
+
+/** What the first page does not need. The app works without it, so a lost connection is no failure here. */
+async function fetchTheRest(): Promise<void> {
+  await whenIdle()
+  await Promise.allSettled([
+    preloadPages(),
+    import('vant-icon-font.css'),
+    // Vant's gestures listen to fingers only.
+    'ontouchstart' in window || import('@vant/touch-emulator'),
+  ])
+}
+
+async function start(): Promise<void> {
+  await connectDevice()
+  await awaitFirstStartConsent()
+
+  definePages(pageDefinitions())
+  if (import.meta.env.MODE !== 'production') (await import('@/features/developer')).addDeveloperPages()
+  mountApp()
+  connectServer(serverPorts())
+
+  // Inside DingTalk every start signs in anew.
+  if (judgeSystemEnv().isDingTalk) document.documentElement.classList.add('no-scrollbars')
+  else useSessionStore().restore()
+
+  await openFirstPages()
+  startHistory(ownerOfPages)
+  await listenToDevice()
+  void fetchTheRest()
+}
+
+window.quenvoroHasStarted = true
+start().catch(showStartFailure)

@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest'
+import { pageTable } from './pages'
+
+const files = Object.entries(pageTable).flatMap(([room, pages]) =>
+  Object.keys(pages).map((path) => ({ path, file: `./${room}/${path}.vue` })),
+)
+
+test('each of the 178 pages stands in one room', () => {
+  expect(files).toHaveLength(178)
+  expect(new Set(files.map(({ path }) => path)).size).toBe(178)
+})
+
+test('every page file stands where the table looks for it', () => {
+  const found = Object.keys(import.meta.glob(['./**/pages/**/*.vue', '!./features/developer/**']))
+  expect(files.map(({ file }) => file)).toEqual(expect.arrayContaining(found))
+})
