@@ -1,0 +1,99 @@
+// Each test gets a server with a world of its own, and an `app` that is used as a person would use it.
+import { test as base, expect, type Page } from '@playwright/test'
+import type { Settings } from '@/shell/settings'
+import type {} from '@/device/double'
+import { issueToken } from '../service/areas/signIn.ts'
+import { DEMO_PASSWORD } from '../service/seed/index.ts'
+import { startTestServer, type TestServer } from '../service/testServer.ts'
+
+export { DEMO_PASSWORD, DEMO_PEOPLE } from '../service/seed/index.ts'
+export { expect }
+
+export const DINGTALK = 'Mozilla/5.0 (Linux; Android 13) Chrome/100.0.4896.58 Mobile AliApp(DingTalk/8.0.0)'
+
+function driveApp(page: Page, server: TestServer) {
+  /** The top page. Those below are still in the document. */
+  const screen = page.locator('[data-page]:not([inert])')
+  const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const field = (name: string) => screen.getByLabel(name, { exact: true })
+
+  return {
+    screen,
+    button,
+    field,
+    dialog: page.getByRole('alertdialog'),
+    toast: page.getByRole('status'),
+    heading: (name: string) => page.getByRole('heading', { name, exact: true }),
+    tap: (name: string) => button(name).click(),
+
+    /** Starts the app anew, as a link from outside does. */
+    async open(address = '') {
+      await page.goto('about:blank')
+      await page.goto(server.url + address)
+    },
+
+    async fillLogin({ phone }: { phone: string }, password = DEMO_PASSWORD) {
+      await field('手机号码').fill(phone)
+      await field('密码').fill(password)
+      await page.getByRole('checkbox', { name: '我已阅读并同意' }).check()
+    },
+
+    /** Leaves the device as an earlier sign-in would have. */
+    async storeSession({ id, phone }: { id: string; phone: string }) {
+      const record = issueToken(server.world, id)
+      const stored = { token: { ...record, newDate: Date.now() + record.expires }, user_info: { id, phone } }
+      await page.goto(`${server.url}settings.js`)
+      await page.evaluate((values) => {
+        for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
+      }, stored)
+    },
+
+    async useSettings(changes: Partial<Settings>) {
+      await page.route('**/settings.js', async (route) => {
+        const original = await (await route.fetch()).text()
+        const body = `${original};Object.assign(window.quenvoroSettings, ${JSON.stringify(changes)})`
+        await route.fulfill({ contentType: 'text/javascript', body })
+      })
+    },
+
+    /** The arguments of each call that the device double got under this name. */
+    deviceCalls: (name: string) =>
+      page.evaluate(
+        (wanted) => window.deviceDouble?.calls.filter((call) => call.name === wanted).map(({ args }) => args),
+        name,
+      ),
+  }
+}
+
+export type App = ReturnType<typeof driveApp>
+
+interface Fixtures {
+  /** "developer" is the production build plus the developers' pages. */
+  build: 'production' | 'developer'
+  server: TestServer
+  /** Uncaught errors. A test that leaves any in here fails. */
+  errors: string[]
+  app: App
+}
+
+export const test = base.extend<Fixtures>({
+  build: ['production', { option: true }],
+
+  async server({ build }, use) {
+    const server = await startTestServer(build === 'production' ? 'dist' : '.cache/developer')
+    await use(server)
+    server.close()
+  },
+
+  errors: [
+    async ({ page }, use) => {
+      const errors: string[] = []
+      page.on('pageerror', (error) => errors.push(error.message))
+      await use(errors)
+      expect(errors).toEqual([])
+    },
+    { auto: true },
+  ],
+
+  app: ({ page, server }, use) => use(driveApp(page, server)),
+})

@@ -1,0 +1,148 @@
+import { DEMO_PEOPLE, expect, test } from './fixtures.ts'
+
+const { master, manager } = DEMO_PEOPLE
+const USER_INFO = '/api/user/info'
+const AGREEMENT = '#/pages/login/richtext?type=system_privacy_policy'
+
+test('the token is renewed once, a minute before its end, and the new one survives a reload', async ({
+  app,
+  page,
+  server,
+}) => {
+  server.world.tokenLife = 3_600_000
+  await page.clock.install()
+  await app.open()
+  await app.fillLogin(master)
+  await app.tap('登录')
+  await expect(app.heading(master.username)).toBeVisible()
+
+  await page.clock.fastForward('58:00')
+  expect(server.requests('/api/token/update')).toEqual([])
+  const first = server.requests(USER_INFO)[0]?.token ?? ''
+  await page.clock.fastForward('01:01')
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('token'))).not.toContain(first)
+  await page.clock.fastForward('30:00')
+
+  await page.reload()
+  await expect(app.heading(master.username)).toBeVisible()
+  expect(server.requests('/api/token/update')).toHaveLength(1)
+})
+
+test('after an ended session neither Back, Forward nor a reload shows its pages', async ({
+  app,
+  page,
+  server,
+}) => {
+  await app.storeSession(master)
+  await app.open()
+  await app.tap('退出登录')
+  server.world.sessions.clear()
+  await app.tap('确认')
+  await expect(app.button('登录')).toBeVisible()
+  await expect(app.dialog).toBeHidden()
+
+  for (const move of [() => page.goForward(), () => page.reload()]) {
+    await move()
+    await expect(page).toHaveURL(/#\/pages\/login\/index$/)
+    await expect(page.getByText(master.username)).toHaveCount(0)
+  }
+  await page.evaluate(() => history.back())
+  await expect(page).toHaveURL('about:blank')
+  await page.goForward()
+  await expect(app.button('登录')).toBeVisible()
+})
+
+test('a reload brings back the open page once the user record is there', async ({ app, page, server }) => {
+  await app.storeSession(master)
+  await app.open()
+  await expect(app.heading(master.username)).toBeVisible()
+  await page.goto(server.url + AGREEMENT)
+  await expect(app.heading('隐私政策')).toBeVisible()
+  await expect(page).toHaveURL(/richtext$/)
+
+  server.spoil(USER_INFO, { drop: true })
+  await page.reload()
+  await app.tap('确认')
+  await expect(app.heading('隐私政策')).toBeHidden()
+  await app.tap('重试')
+  await expect(app.heading('隐私政策')).toBeVisible()
+  expect(await page.evaluate(() => sessionStorage.length)).toBe(0)
+  await page.goBack()
+  await expect(app.heading(master.username)).toBeVisible()
+})
+
+test("a reload does not bring back somebody else's pages", async ({ app, page, server }) => {
+  await app.storeSession(master)
+  await app.open()
+  await expect(app.heading(master.username)).toBeVisible()
+  await page.goto(server.url + AGREEMENT)
+  await expect(app.heading('隐私政策')).toBeVisible()
+
+  await app.storeSession(manager)
+  await page.goBack()
+  await expect(app.heading(manager.username)).toBeVisible()
+  await expect(page).toHaveURL(/#\/pages\/index$/)
+})
+
+const LINKS = [
+  // link, where it ends signed out, where it ends signed in
+  ['#/pages/nowhere?data=%7B%&type=look', 'login/index', 'index'],
+  ['#/components/kw-vendor/vesko-popup/vesko-popup?type=look', 'login/index', 'index'],
+  ['#/pages/mine/statement?type=sm', 'login/index', 'index'],
+  ['#/pages/mine/statement?type=sm&mode=look', 'login/index', 'mine/statement'],
+  [AGREEMENT, 'login/richtext', 'login/richtext'],
+] as const
+
+for (const [link, signedOut, signedIn] of LINKS) {
+  test(`the link ${link}`, async ({ app }) => {
+    await app.open(link)
+    await expect(app.screen).toHaveAttribute('data-page', `pages/${signedOut}`)
+    await app.storeSession(master)
+    await app.open(link)
+    await expect(app.screen).toHaveAttribute('data-page', `pages/${signedIn}`)
+  })
+}
+
+test('a link to no page, followed while the app runs, changes nothing', async ({ app, page, server }) => {
+  await app.open()
+  await app.field('手机号码').fill('138')
+  await page.goto(`${server.url}#/pages/nowhere`)
+  await expect(page).toHaveURL(/#\/pages\/login\/index$/)
+  await expect(app.field('手机号码')).toHaveValue('138')
+})
+
+test('markup in a link is only looked at, and the page runs no inline script', async ({ app, page }) => {
+  const htmltext = '<img src=x onerror="document.title=1"><a href="javascript:document.title=2">领取</a>'
+  await app.open(
+    `#/pages/login/richtext?data=${encodeURIComponent(JSON.stringify({ htmltitle: '说明', htmltext }))}`,
+  )
+  await app.screen.getByText('领取').click()
+  await page.evaluate(() => {
+    document.head.append(Object.assign(document.createElement('script'), { text: 'document.title=3' }))
+  })
+  await page.evaluate(`setTimeout('document.title=4')`)
+  await app.tap('返回')
+  await expect(app.button('登录')).toBeVisible()
+  await expect(page).toHaveTitle('Quenvoro')
+})
+
+test('an engine that cannot run the app says so', async ({ app, page }) => {
+  await page.addInitScript('delete window.structuredClone')
+  await page.route('**/assets/index-*.js', (route) =>
+    route.fulfill({ contentType: 'text/javascript', body: '' }),
+  )
+  await app.open()
+  await expect(page.getByText('当前浏览器版本过低')).toBeVisible()
+})
+
+test('signing in works when the storage takes nothing', async ({ app, page }) => {
+  await page.addInitScript(() => {
+    Storage.prototype.setItem = () => {
+      throw new DOMException('full', 'QuotaExceededError')
+    }
+  })
+  await app.open()
+  await app.fillLogin(master)
+  await app.tap('登录')
+  await expect(app.heading(master.username)).toBeVisible()
+})

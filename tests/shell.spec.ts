@@ -1,0 +1,177 @@
+import { DEMO_PEOPLE, expect, test } from './fixtures.ts'
+
+test.use({ build: 'developer' })
+
+const START = '#/pages/developer/index'
+
+test("the browser's Back closes one thing at a time, Forward nothing, and pages below keep their state", async ({
+  app,
+  page,
+}) => {
+  await app.open(START)
+  await app.tap('页面栈')
+  await app.field('备注').fill('三层顶板')
+  await app.tap('下一页')
+  await app.tap('对话框')
+  await expect(app.dialog).toBeVisible()
+  await page.goBack()
+  await expect(page.getByRole('log')).toHaveText('show first, hide, show dialog')
+  await page.goBack()
+  await expect(app.field('备注')).toHaveValue('三层顶板')
+
+  await page.goForward()
+  await expect(app.heading('第1页')).toBeVisible()
+  await app.tap('返回')
+
+  for (const [opener, content] of [
+    ['右侧面板', '从右侧滑入的内容'],
+    ['说明框', '我知道了'],
+    ['操作菜单', '从相册选择'],
+  ] as const) {
+    await app.tap(opener)
+    await expect(page.getByText(content)).toBeVisible()
+    await page.goBack()
+    await expect(page.getByText(content)).toBeHidden()
+    await expect(app.heading('开发者')).toBeVisible()
+  }
+})
+
+test('a double tap opens one page, and closes one', async ({ app, page }) => {
+  await app.open(START)
+  await app.tap('页面栈')
+  await app.button('下一页').dblclick({ delay: 60 })
+  await expect(app.heading('第2页')).toBeVisible()
+
+  await app.tap('下一页')
+  await expect(app.heading('第3页')).toBeVisible()
+  const box = await app.button('返回').boundingBox()
+  // Sent together, so that a busy machine cannot stretch them into two separate taps.
+  await Promise.all([1, 2].map(() => page.touchscreen.tap((box?.x ?? 0) + 10, (box?.y ?? 0) + 10)))
+  await expect(app.heading('第2页')).toBeVisible()
+})
+
+test('a reload keeps the stack but for the page that owed an answer', async ({ app, page }) => {
+  await app.open(START)
+  for (const move of ['页面栈', '下一页', '提问']) await app.tap(move)
+  await expect(app.heading('第3页')).toBeVisible()
+  await page.reload()
+  await expect(app.heading('第2页')).toBeVisible()
+  await app.tap('返回')
+  await expect(page.getByRole('log')).toHaveText('show first')
+  await app.tap('返回')
+  await expect(app.heading('开发者')).toBeVisible()
+})
+
+test('through random moves the screen and the history stay in step with the stack', async ({ app, page }) => {
+  await app.open(START)
+  await app.tap('页面栈')
+  await app.tap('重新开始')
+  let depths = [1]
+  let seed = 20261226
+  for (let step = 0; step < 80; step++) {
+    const top = depths.at(-1) ?? 0
+    const deeper = {
+      下一页: [...depths, top + 1],
+      提问: [...depths, top + 1],
+      替换: [...depths.slice(0, -1), top + 1],
+    }
+    const shallower = { Back: depths.slice(0, -1), 返回: depths.slice(0, -1) }
+    const far = { 后退两页: depths.slice(0, -2), 重新开始: [1] }
+    const moves = Object.entries({
+      ...deeper,
+      ...(depths.length > 1 && shallower),
+      ...(depths.length > 2 && far),
+    })
+    seed = (seed * 48271) % 2147483647
+    const [move = '', next = []] = moves[seed % moves.length] ?? []
+
+    await (move === 'Back' ? page.goBack() : app.tap(move))
+    depths = next
+    await expect(app.heading(`第${depths.at(-1) ?? 0}页`)).toBeVisible()
+    await page.waitForFunction((depth) => (history.state as { depth: number }).depth === depth, depths.length)
+    await expect(page.locator('[data-page]')).toHaveCount(depths.length)
+  }
+})
+
+test('a page that throws while it is built is closed', async ({ app, errors }) => {
+  await app.open(START)
+  await app.tap('出错的页面')
+  await expect(app.toast).toHaveText('页面打开失败')
+  await expect(app.heading('开发者')).toBeVisible()
+  expect(errors.splice(0)).toEqual(['This page fails on purpose'])
+})
+
+test('a page whose file could not be fetched offers another try', async ({ app, page }) => {
+  await page.route('**/step-*.js', (route) => route.abort())
+  await app.open(START)
+  await app.tap('页面栈')
+  await app.tap('重试')
+  await expect(app.button('重新加载应用')).toBeVisible()
+  await page.unrouteAll()
+  await app.tap('重新加载应用')
+  await expect(page.getByRole('log')).toHaveText('show first')
+})
+
+test('a list grows as it is scrolled, asks again for a failed page, and keeps its place under a page', async ({
+  app,
+  page,
+  server,
+}) => {
+  const LISTS = '/api/company/lists'
+  // Low enough for the first page not to end within reach of the bottom.
+  await page.setViewportSize({ width: 390, height: 600 })
+  for (let number = 1; number <= 23; number++) {
+    server.world.companies.push({
+      id: `9${number}`,
+      name: `第${number}工程有限公司`,
+      logo: '',
+      address: '杭州',
+      isIncomplete: false,
+    })
+  }
+  await app.storeSession(DEMO_PEOPLE.master)
+  await app.open(START)
+  await app.tap('分页列表')
+  await expect(page.getByRole('article')).toHaveCount(10)
+
+  server.spoil(LISTS, { drop: true })
+  await app.heading('第8工程有限公司').scrollIntoViewIfNeeded()
+  await app.tap('确认')
+  await page.getByText('加载失败，点击重试').click()
+  await app.heading('第18工程有限公司').scrollIntoViewIfNeeded()
+  await page.getByText('没有更多了').scrollIntoViewIfNeeded()
+  await expect(page.getByRole('article')).toHaveCount(25)
+  expect(server.requests(LISTS)).toMatchObject(
+    ['1', '2', '2', '3'].map((number) => ({ fields: { page: number } })),
+  )
+
+  await app.tap('筛选')
+  await page.getByRole('searchbox').fill('没有这家')
+  await expect(app.screen).toContainText('哎呀,是空的~')
+  await app.tap('取消')
+  await expect(app.heading('第23工程有限公司')).toBeInViewport()
+})
+
+test.describe('in a wide window, with a mouse', () => {
+  test.use({ viewport: { width: 1280, height: 800 }, isMobile: false, hasTouch: false })
+
+  test('a list stays in the column and can be pulled down, also when the refresh fails', async ({
+    app,
+    page,
+    server,
+  }) => {
+    await app.storeSession(DEMO_PEOPLE.master)
+    await app.open(START)
+    await app.tap('分页列表')
+    await page.getByRole('article').first().hover()
+    expect(await page.getByRole('banner').boundingBox()).toMatchObject({ x: 390, width: 500 })
+
+    server.spoil('/api/company/lists', { garble: true })
+    await page.mouse.down()
+    await page.mouse.move(640, 500, { steps: 8 })
+    await page.mouse.up()
+    await app.tap('确认')
+    await expect(app.screen.getByText('加载中')).toBeHidden()
+    await expect(page.getByRole('article')).toHaveCount(2)
+  })
+})
