@@ -1,0 +1,33 @@
+// Measures the production build and prints each figure beside its floor. It is no test and fails nothing.
+import { resolve } from 'node:path'
+import { chromium } from '@playwright/test'
+import { build } from 'vite'
+import { findChromium } from '../scripts/findChromium.js'
+import { startTestServer } from '../service/testServer.ts'
+import { printRow } from './harness.ts'
+import { measureLeaks, measureMoves } from './moves.ts'
+import { measureStart } from './start.ts'
+
+const MEASURES = { start: measureStart, moves: measureMoves, leaks: measureLeaks }
+
+// `npm run bench -- start moves` measures only those.
+const names = process.argv.slice(2)
+const chosen = Object.entries(MEASURES).filter(([name]) => names.length === 0 || names.includes(name))
+
+async function buildAndServe(name: string, options: { root?: string; mode?: string } = {}) {
+  const outDir = `.cache/bench/${name}`
+  const output = { outDir: resolve(outDir), emptyOutDir: true }
+  await build({ ...options, configFile: 'vite.config.ts', logLevel: 'warn', build: output })
+  return startTestServer(outDir)
+}
+
+const app = await buildAndServe('app')
+const developer = await buildAndServe('developer', { mode: 'developer' })
+const floor = await buildAndServe('floor', { root: 'bench/floor' })
+const browser = await chromium.launch({ executablePath: findChromium() })
+
+console.log(`Chromium ${browser.version()}, processor slowed four times, medians of 21 interleaved rounds\n`)
+for (const [, measure] of chosen) (await measure({ browser, app, developer, floor })).forEach(printRow)
+
+await browser.close()
+for (const server of [app, developer, floor]) server.close()

@@ -1,0 +1,108 @@
+import type { CDPSession, Page } from '@playwright/test'
+import { medians, openPhone, rest, type Bench, type Row } from './harness.ts'
+
+/** Taps a button of the top page and gives the ms until another page has been painted. */
+function move(page: Page, name: string): Promise<number> {
+  return page.evaluate(async (wanted) => {
+    const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+    const top = () => document.querySelector('[data-page]:not([inert])')
+    const from = top()
+    const buttons = [...(from?.querySelectorAll('button') ?? [])]
+    const button = buttons.find((node) => (node.ariaLabel ?? node.textContent.trim()) === wanted)
+    if (!button) throw new Error(`No button is called ${wanted}`)
+
+    await painted()
+    const start = performance.now()
+    button.click()
+    do {
+      await painted()
+      if (performance.now() - start > 10_000) throw new Error(`${wanted} led nowhere`)
+    } while (top() === from)
+    return performance.now() - start
+  }, name)
+}
+
+async function openEmptyPage({ browser, developer }: Bench) {
+  const phone = await openPhone(browser)
+  await phone.page.goto(`${developer.url}#/pages/developer/empty`, { waitUntil: 'networkidle' })
+  // A real touch, so that the history is written as it is for a user.
+  await phone.page.touchscreen.tap(200, 700)
+  return phone
+}
+
+export async function measureMoves(bench: Bench): Promise<Row[]> {
+  const { page, close } = await openEmptyPage(bench)
+  const timeOf = (name: string) => rest().then(() => move(page, name))
+  const times = await medians(async () => ({
+    openEmpty: await timeOf('empty'),
+    closeEmpty: await timeOf('back'),
+    openSmall: await timeOf('small'),
+    closeSmall: await timeOf('返回'),
+  }))
+  await close()
+  return [
+    {
+      name: 'Tap to a painted small page',
+      value: times.openSmall,
+      unit: 'ms',
+      floor: times.openEmpty,
+      limit: 2,
+    },
+    { name: 'And back', value: times.closeSmall, unit: 'ms', floor: times.closeEmpty, limit: 2 },
+  ]
+}
+
+interface HeapSnapshot {
+  snapshot: { meta: { node_fields: string[]; node_types: [string[]] } }
+  nodes: number[]
+}
+
+/** The bytes of the heap that are compiled code. They grow as the engine optimises what runs often. */
+async function codeSize(devTools: CDPSession): Promise<number> {
+  let text = ''
+  const collect = ({ chunk }: { chunk: string }) => (text += chunk)
+  devTools.on('HeapProfiler.addHeapSnapshotChunk', collect)
+  await devTools.send('HeapProfiler.takeHeapSnapshot')
+  devTools.off('HeapProfiler.addHeapSnapshotChunk', collect)
+
+  const { snapshot, nodes } = JSON.parse(text) as HeapSnapshot
+  const { node_fields: fields, node_types: types } = snapshot.meta
+  let size = 0
+  for (let at = 0; at < nodes.length; at += fields.length) {
+    if (nodes[at] === types[0].indexOf('code')) size += nodes[at + fields.indexOf('self_size')] ?? 0
+  }
+  return size
+}
+
+export async function measureLeaks(bench: Bench): Promise<Row[]> {
+  const { page, devTools, close } = await openEmptyPage(bench)
+
+  async function usageAfter(pages: number) {
+    for (let count = 0; count < pages; count++) {
+      await move(page, 'small')
+      await move(page, '返回')
+    }
+    await devTools.send('HeapProfiler.collectGarbage')
+    const { usedSize } = await devTools.send('Runtime.getHeapUsage')
+    const data = usedSize - (await codeSize(devTools))
+    return { heap: usedSize / 1000, data: data / 1000, ...(await devTools.send('Memory.getDOMCounters')) }
+  }
+
+  // The first pages are not counted: they fetch files and fill caches.
+  const before = await usageAfter(20)
+  const after = await usageAfter(200)
+  await close()
+  const limit = 1.05
+  return [
+    { name: 'Heap after 200 pages', value: after.heap, unit: 'KB', floor: before.heap, limit },
+    { name: '  without compiled code', value: after.data, unit: 'KB', floor: before.data, limit },
+    {
+      name: 'Listeners after 200 pages',
+      value: after.jsEventListeners,
+      unit: '',
+      floor: before.jsEventListeners,
+      limit,
+    },
+    { name: 'Elements after 200 pages', value: after.nodes, unit: '', floor: before.nodes, limit },
+  ]
+}
