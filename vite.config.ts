@@ -32,6 +32,8 @@ export default defineConfig(({ mode }) => ({
   build: {
     // DingTalk on Android brings its own Chromium 100.
     target: ['chrome100', 'safari15.4'],
+    // The storage's client is this large. It is fetched with the first attachment.
+    chunkSizeWarningLimit: 700,
     // The mode "developer" is the production build plus the developers' pages, for tests and the benchmark.
     outDir: mode === 'developer' ? '.cache/developer' : 'dist',
   },

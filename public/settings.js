@@ -11,6 +11,12 @@ window.quenvoroSettings = {
     APP_ADMIN: '/service/admin',
     APP_ENV: 'development',
   },
+  ossConfig: {
+    bucket: 'local-bucket',
+    uploadImageUrl: '/local-bucket',
+    timeout: 1,
+    maxSize: 134217728,
+  },
   webEditionUrl: '',
   versionRecordsUrl: '',
   device: 'auto',

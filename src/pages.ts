@@ -232,7 +232,7 @@ export const pageTable: Record<string, Record<string, WindowSettings>> = {
 
   'engines/media': {
     'pages/custom/throughPCfile': { openByLink: true },
-    'pages/cropper/index': {},
+    'pages/cropper/index': { noPreload: true },
   },
 
   widgets: {

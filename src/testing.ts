@@ -65,6 +65,7 @@ export async function startApp(setup: () => void = () => undefined) {
       APP_ADMIN: '',
       APP_ENV: 'test',
     },
+    ossConfig: { bucket: 'bucket', uploadImageUrl: 'https://bucket.test' },
   })
   const sent = stubNetwork()
 

@@ -1,5 +1,15 @@
-import type { Device, Stop, SystemInfo } from './types'
+import { uuid } from '@/lib'
+import { storage } from '@/shell'
+import type { Device, FileChoice, Stop, SystemInfo } from './types'
 import { readUserAgent } from './userAgent'
+
+declare module '@/shell' {
+  interface StorageTable {
+    deviceId: string
+  }
+}
+
+const ACCEPTED_TYPES = { picture: 'image/*', video: 'video/*', any: '' }
 
 const unsupported = () => Promise.reject(new Error('当前设备不支持此功能'))
 const neverHappens = (): Promise<Stop> => Promise.resolve(() => undefined)
@@ -16,20 +26,38 @@ function readSystem(): SystemInfo {
   return { ...shared, os: 'other', model: 'PC' }
 }
 
-function choosePhoto(source: 'camera' | 'album'): Promise<File | undefined> {
+function getDeviceId(): Promise<string> {
+  const id = storage.get('deviceId') ?? uuid()
+  storage.set('deviceId', id)
+  return Promise.resolve(id)
+}
+
+/** Older engines say nothing when the user cancels. Such a choice ends when the next one begins. */
+let endOpenChoice: (() => void) | undefined
+
+function chooseFiles({ kind, source, count }: FileChoice): Promise<File[]> {
+  endOpenChoice?.()
   const input = document.createElement('input')
-  input.type = 'file'
-  input.accept = 'image/*'
+  Object.assign(input, { type: 'file', accept: ACCEPTED_TYPES[kind], multiple: count > 1, hidden: true })
   if (source === 'camera') input.setAttribute('capture', 'environment')
+  // Safari forgets an input that is not in the document while the camera is open.
+  document.body.append(input)
   return new Promise((resolve) => {
-    input.addEventListener('change', () => resolve(input.files?.[0]))
-    input.addEventListener('cancel', () => resolve(undefined))
+    function end() {
+      endOpenChoice = undefined
+      input.remove()
+      resolve([...(input.files ?? [])])
+    }
+    endOpenChoice = end
+    input.addEventListener('change', end)
+    input.addEventListener('cancel', end)
     input.click()
   })
 }
 
 export const browserDevice: Device = {
   getSystemInfo: () => Promise.resolve(readSystem()),
+  getDeviceId,
   quitApp: unsupported,
   openUrl(url) {
     window.open(url, '_blank', 'noopener,noreferrer')
@@ -45,7 +73,7 @@ export const browserDevice: Device = {
   openNotificationSettings: unsupported,
 
   scanCode: unsupported,
-  choosePhoto,
+  chooseFiles,
 
   getOAuthProviders: () => Promise.resolve([]),
   authorize: unsupported,

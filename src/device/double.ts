@@ -2,12 +2,12 @@
 // roads in a browser. Chosen by the setting `device: 'double'`, it is `window.deviceDouble`.
 import type { Device, OAuthProvider, OutsideAccount, SystemInfo } from './types.ts'
 
-/** What the double answers. An absent text, photo or account plays a user who cancels. */
+/** What the double answers. An absent text, file or account plays a user who cancels. */
 export interface DoubleAnswers {
   pushClientId?: string
   areNotificationsEnabled: boolean
   scannedText?: string
-  photo?: File
+  files?: File[]
   outsideAccounts: Partial<Record<OAuthProvider, OutsideAccount>>
   /** Without one, DingTalk refuses. */
   dingTalkLoginCode?: string
@@ -67,6 +67,7 @@ export function createDeviceDouble(claims: Partial<SystemInfo> = {}): DeviceDoub
 
   const device: Device = {
     getSystemInfo: recorded('getSystemInfo', () => system),
+    getDeviceId: recorded('getDeviceId', () => 'double-device'),
     quitApp: done('quitApp'),
     openUrl: done('openUrl'),
     onBackKey: subscribeTo(backListeners),
@@ -76,7 +77,7 @@ export function createDeviceDouble(claims: Partial<SystemInfo> = {}): DeviceDoub
     areNotificationsEnabled: recorded('areNotificationsEnabled', () => answers.areNotificationsEnabled),
     openNotificationSettings: done('openNotificationSettings'),
     scanCode: recorded('scanCode', () => answers.scannedText),
-    choosePhoto: recorded('choosePhoto', () => answers.photo),
+    chooseFiles: recorded('chooseFiles', () => answers.files ?? []),
     getOAuthProviders: recorded('getOAuthProviders', listProviders),
     authorize: recorded('authorize', (provider: OAuthProvider) => answers.outsideAccounts[provider]),
     dingTalkBridge: {

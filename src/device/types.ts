@@ -17,6 +17,12 @@ export interface OutsideAccount {
   userInfo: Record<string, unknown>
 }
 
+export interface FileChoice {
+  kind: 'picture' | 'video' | 'any'
+  source?: 'camera' | 'album'
+  count: number
+}
+
 export interface DingTalkBridge {
   /** Leaves the micro-app. */
   quitPage(): Promise<void>
@@ -35,6 +41,8 @@ export type Stop = () => void
  */
 export interface Device {
   getSystemInfo(): Promise<SystemInfo>
+  /** The same at every start on this device. */
+  getDeviceId(): Promise<string>
   quitApp(): Promise<void>
   /** Opens an http, https or tel address outside the app. */
   openUrl(url: string): Promise<void>
@@ -49,7 +57,8 @@ export interface Device {
   openNotificationSettings(): Promise<void>
 
   scanCode(): Promise<string | undefined>
-  choosePhoto(source: 'camera' | 'album'): Promise<File | undefined>
+  /** A browser's chooser knows no count but one and many, so the caller enforces its limit. */
+  chooseFiles(choice: FileChoice): Promise<File[]>
 
   getOAuthProviders(): Promise<OAuthProvider[]>
   authorize(provider: OAuthProvider): Promise<OutsideAccount | undefined>

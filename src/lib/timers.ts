@@ -41,3 +41,8 @@ export function whenIdle(): Promise<unknown> {
     'requestIdleCallback' in globalThis ? requestIdleCallback(resolve) : setTimeout(resolve, 200),
   )
 }
+
+/** Waits until the next frame has been painted. */
+export function afterPaint(): Promise<unknown> {
+  return new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+}

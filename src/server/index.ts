@@ -1,6 +1,7 @@
 export { apiRequest, type ApiRequestOptions, type CallerOptions } from './apiRequest'
 export * from './areas'
 export { accountRequests } from './direct/accountRequests'
+export { fetchStsCredentials } from './direct/stsCredentials'
 export { isHandledFailure, isUnshownFailure, reportUnhandled, RequestFailure } from './failure'
 export { connectServer } from './ports'
 export type * from './records'

@@ -50,14 +50,21 @@ export interface UnboundAccount {
   type: string
 }
 
+export interface Division {
+  name: string
+  code: string
+}
+
+/** Province, city and district, then the detail address. A level without a choice is "", {} or missing. */
+export type SiteValue = (Partial<Division> | string)[]
+
 export interface Profile {
   username: string
   avatar: string
   /** 0 not told, 1 male, 2 female. */
   gender: 0 | 1 | 2
   birthday: string
-  /** Province, city and area. */
-  site_data: { name: string; code: string }[]
+  site_data: SiteValue
 }
 
 export interface UserRecord extends Profile {
@@ -124,4 +131,42 @@ export interface AppVersionRecord {
   version: string
   versionCode: number | string
   url: string
+}
+
+/** A temporary key to the bucket. */
+export interface StsCredentials {
+  region: string
+  accessKeyId: string
+  accessKeySecret: string
+  stsToken: string
+  bucket: string
+}
+
+/** A file in the bucket, of which the server knows nothing yet. */
+export interface UploadedFile {
+  url: string
+  bucket: string
+  /** The object's key. */
+  name: string
+  size: number
+}
+
+export interface FileRegistration extends UploadedFile {
+  /** For an avatar, feedback or an appeal. */
+  no_company?: 1
+  etag?: string
+  originalName?: string
+}
+
+export interface StoredFile {
+  id: string
+  url: string
+}
+
+export type GuideName = 'mainIndex' | 'mainWorkbench' | 'mainProject' | 'mainMine'
+
+export interface GuideLog {
+  device: string
+  guide_type: 'common'
+  guide_name: GuideName
 }

@@ -1,7 +1,7 @@
 // The browser's history follows the stack: a floor entry, then one entry per page. An entry holds only its
 // depth, and the address only the top page's path, so no entry can bring back a page that was closed.
 import { watch } from 'vue'
-import { isObject, parseJson } from '@/lib'
+import { afterPaint, isObject, parseJson } from '@/lib'
 import { readAddress, type Address } from './address'
 import { settingsOf } from './pageTable'
 import { openAddress, pressBack, stack } from './stack'
@@ -130,7 +130,7 @@ export function startHistory(getOwner: () => string): void {
   highest = depth = depthOf(history.state) ?? 0
   history.scrollRestoration = 'manual'
   // Writing the history is slow enough to be felt, so the new page is painted first.
-  watch(stack, () => requestAnimationFrame(() => setTimeout(followStack)), { immediate: true })
+  watch(stack, () => afterPaint().then(followStack), { immediate: true })
   window.addEventListener('popstate', followBrowser)
 
   function noteTouch(event: Event) {

@@ -1,4 +1,4 @@
-import { isObject, MINUTE } from '@/lib'
+import { debounce, isObject, MINUTE } from '@/lib'
 
 /** For requests, sockets, uploads and downloads that name no time-out of their own. */
 export const NETWORK_TIMEOUT = MINUTE
@@ -55,4 +55,31 @@ export async function sendHttp(request: HttpRequest): Promise<HttpResult> {
   } finally {
     clearTimeout(timer)
   }
+}
+
+export type UploadResult = { statusCode: number; data: string; errMsg?: undefined } | { errMsg: string }
+
+/**
+ * Posts a form with a file. It always ends and never rejects. The time-out counts from the last byte that
+ * went out, so that a large file may take its time on a slow network.
+ */
+export function sendForm(url: string, form: FormData, signal?: AbortSignal): Promise<UploadResult> {
+  return new Promise((resolve) => {
+    const request = new XMLHttpRequest()
+    const abort = () => request.abort()
+    const watchForStall = debounce(abort, NETWORK_TIMEOUT)
+    let errMsg = CONNECTION_TEXT.lost
+
+    request.upload.onprogress = () => watchForStall()
+    request.onabort = () => (errMsg = CONNECTION_TEXT.timeout)
+    request.onloadend = () => {
+      watchForStall.cancel()
+      signal?.removeEventListener('abort', abort)
+      resolve(request.status ? { statusCode: request.status, data: request.responseText } : { errMsg })
+    }
+    signal?.addEventListener('abort', abort)
+    request.open('POST', url)
+    request.send(form)
+    watchForStall()
+  })
 }

@@ -21,6 +21,8 @@ export interface OpenPage extends Address {
   view: ShallowRef<Component | 'failed' | undefined>
   hooks: { [Name in keyof PageHooks]: Set<PageHooks[Name]> }
   nextShowReason: ShowReason
+  /** The element that holds the page, once it is drawn. */
+  frame?: HTMLElement
   /** What the page's `defineExpose` offers to the pages above it. */
   exposed?: unknown
   answer?: unknown

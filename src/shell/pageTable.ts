@@ -39,6 +39,8 @@ export interface WindowSettings {
   quit?: true
   /** A link from outside may open it, signed in or not. */
   openByLink?: true
+  /** Its file is large and seldom needed, so it is fetched only when the page opens. */
+  noPreload?: true
 }
 
 export interface PageDefinition {
@@ -77,8 +79,8 @@ export async function loadPage(path: string): Promise<Component | undefined> {
 /** Fetches the pages' files one by one in idle moments, so that they open at once and without a network. */
 export async function preloadPages(): Promise<void> {
   try {
-    for (const [path, { load, component }] of definitions) {
-      if (component || !load) continue
+    for (const [path, { load, component, settings }] of definitions) {
+      if (component || !load || settings.noPreload) continue
       await whenIdle()
       if (!navigator.onLine) throw new Error('offline')
       await loadPage(path)

@@ -11,9 +11,20 @@ export interface AppEnv {
   APP_ENV: string
 }
 
+/** The bucket that pictures and files go to. Its keys are temporary and come from the server. */
+export interface OssConfig {
+  bucket: string
+  uploadImageUrl: string
+  /** How many hours an upload's policy lives. */
+  timeout?: number
+  /** The largest file, in bytes. */
+  maxSize?: number
+}
+
 /** The contents of `settings.js`, which is served beside the app. */
 export interface Settings {
   appEnv: Readonly<AppEnv>
+  ossConfig: Readonly<OssConfig>
   /** Where the app is on the web; empty means here. */
   webEditionUrl?: string
   versionRecordsUrl?: string

@@ -1,14 +1,28 @@
-// Keeps taps from landing where the user did not aim: between two pages, and on the page
-// that the first half of a double tap has just opened.
+// Keeps taps from landing where the user did not aim: between two pages, and on the page,
+// pop-up or mask that the first half of a double tap has just put under the finger.
 import { drawnPages } from './screen'
 import { stack } from './stack'
 
 const DOUBLE_TAP_MS = 300
 const DOUBLE_TAP_PX = 24
 
+/** On iOS a tap on a button leaves the focus where it was, and a save would miss the text that is being typed. */
+function finishTyping({ target }: MouseEvent): void {
+  const input = document.activeElement
+  if (input instanceof HTMLElement && input !== target && 'reportsOnBlur' in input.dataset) input.blur()
+}
+
+/** The top page, and whether the tap is on a pop-up, on its mask or on the page itself. */
+function placeOf({ target }: MouseEvent): string {
+  const layer = ['.van-popup', '.van-overlay'].find(
+    (kind) => target instanceof Element && target.closest(kind),
+  )
+  return `${drawnPages.value.at(-1)?.id ?? ''} ${layer ?? ''}`
+}
+
 export function createTapGuard() {
   let isFinger = false
-  let last: { time: number; x: number; y: number; pageId: number | undefined } | undefined
+  let last: { time: number; x: number; y: number; place: string } | undefined
 
   function isSecondHalf(click: MouseEvent): boolean {
     // A key or a screen reader has no place on the screen to be compared.
@@ -25,13 +39,14 @@ export function createTapGuard() {
     },
 
     guardClick: (click: MouseEvent) => {
-      const pageId = drawnPages.value.at(-1)?.id
+      const place = placeOf(click)
       const isMoving = drawnPages.value !== stack.value
-      if (isMoving || (isSecondHalf(click) && pageId !== last?.pageId)) {
+      if (isMoving || (isSecondHalf(click) && place !== last?.place)) {
         click.stopPropagation()
         click.preventDefault()
       } else {
-        last = { time: click.timeStamp, x: click.clientX, y: click.clientY, pageId }
+        last = { time: click.timeStamp, x: click.clientX, y: click.clientY, place }
+        finishTyping(click)
       }
     },
   }

@@ -13,7 +13,12 @@ function injectPage(): OpenPage {
 /** For shared parts, which do not know the page that they stand on. */
 export function useOwnPage() {
   const page = injectPage()
-  return { settings: page.settings, isOpen: () => stack.value.includes(page) }
+  return {
+    settings: page.settings,
+    isOpen: () => stack.value.includes(page),
+    /** Where a layer goes that has to cover the whole page. */
+    getFrame: () => page.frame,
+  }
 }
 
 /** The page's input and its own moves, which do nothing once the user has left it. */

@@ -1,12 +1,13 @@
 import { get, getWithOptions, post, postWithOptions } from '../bindings'
+import type { FileRegistration, GuideLog, StoredFile } from '../records'
 
 /** Calls that many pages share. */
 export const commonApi = {
-  api_file_save: postWithOptions('/oss/file/save', 'loading'),
-  api_file_del: postWithOptions('/oss/file/del', 'loading'),
+  api_file_save: postWithOptions<FileRegistration, StoredFile>('/oss/file/save', 'loading'),
+  api_file_del: postWithOptions<{ id: string }>('/oss/file/del', 'loading'),
   api_imm_index: get('/oss/imm/index', 'loading'),
-  api_getGuideLogs: post('/api/guide/getRecord', 'otherBase'),
-  api_addGuideLogs: post('/api/guide/addGuide', 'otherBase'),
+  api_getGuideLogs: post<Pick<GuideLog, 'guide_name'>, GuideLog[]>('/api/guide/getRecord', 'otherBase'),
+  api_addGuideLogs: post<GuideLog>('/api/guide/addGuide', 'otherBase'),
   api_editPassword: post('/api/user/password', 'otherBase', 'loading'),
   api_logoutAccount: post<undefined>('/api/token/logout', 'otherBase', 'restoast'),
   api_cancelAccount: post('/api/cancell/cancellation', 'otherBase', 'restoast'),

@@ -1,0 +1,16 @@
+import { isObject, parseJson } from '@/lib'
+import { appEnv, sendHttp } from '@/shell'
+import { RequestFailure } from '../failure'
+import type { StsCredentials } from '../records'
+
+/**
+ * A temporary key to the bucket; a failure is left for the caller to show. It goes past both request layers:
+ * it needs no token, works signed out, and must not end the mask of the upload that it belongs to.
+ */
+export async function fetchStsCredentials(): Promise<StsCredentials> {
+  const { text = '', errMsg } = await sendHttp({ url: `${appEnv().APP_API}/oss/upload/index`, method: 'GET' })
+  const answer = parseJson(text)
+  const data = isObject(answer) ? answer.data : undefined
+  if (!isObject(data) || !data.accessKeySecret) throw new RequestFailure({ errMsg }, false)
+  return data as unknown as StsCredentials
+}
