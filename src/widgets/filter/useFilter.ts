@@ -1,0 +1,68 @@
+import { computed, reactive, ref, shallowRef } from 'vue'
+import {
+  chipsOf,
+  filterOf,
+  withoutChip,
+  type Filter,
+  type FilterChip,
+  type FilterField,
+} from './filterFields'
+
+const KNOWN_TYPES = ['search', 'input', 'enum', 'time']
+
+/**
+ * The filter of a list page, for a `FilterPanel` and a `KwShow`. The panel edits a pending state, which only
+ * "确定" applies. `onChange` runs when the applied state has been set by the user: the list should reload.
+ */
+export function useFilter(description: readonly FilterField[], onChange: (filter: Filter) => unknown) {
+  const applied = shallowRef<readonly FilterField[]>([])
+  const pending = shallowRef<readonly FilterField[]>([])
+  const isOpen = ref(false)
+
+  const value = computed(() => filterOf(applied.value))
+
+  /** Starts again with other fields, such as those that the server sends for another tab. */
+  function setFields(fields: readonly FilterField[]): void {
+    pending.value = applied.value = fields.filter(({ type }) => KNOWN_TYPES.includes(type))
+  }
+
+  function open(): void {
+    pending.value = applied.value
+    isOpen.value = true
+  }
+
+  function kwSearchFn(changed: FilterField): void {
+    pending.value = pending.value.map((field) => (field.key === changed.key ? changed : field))
+  }
+
+  function apply(fields: readonly FilterField[]): void {
+    setFields(fields)
+    onChange(value.value)
+  }
+
+  function confirm(): void {
+    if (!isOpen.value) return
+    isOpen.value = false
+    apply(pending.value)
+  }
+
+  setFields(description)
+
+  return reactive({
+    /** The applied conditions, as the servers take them. */
+    value,
+    chips: computed(() => applied.value.flatMap(chipsOf)),
+    /** The applied fields, for a page that keeps one state per tab. */
+    fields: computed(() => applied.value),
+    pending: computed(() => pending.value),
+    isOpen: computed(() => isOpen.value),
+    setFields,
+    open,
+    kwSearchFn,
+    confirm,
+    cancel: () => void (isOpen.value = false),
+    removeBtnFn: (chip: FilterChip) => apply(applied.value.map((field) => withoutChip(field, chip))),
+  })
+}
+
+export type ListFilter = ReturnType<typeof useFilter>

@@ -1,0 +1,97 @@
+// The date picker's texts ("2024-03-05 09:07") and columns.
+const UNITS = ['year', 'month', 'day', 'hour', 'minute', 'second'] as const
+type Unit = (typeof UNITS)[number]
+type Parts = Record<Unit, number>
+
+const UNITS_OF_TYPE = {
+  year: UNITS.slice(0, 1),
+  'year-month': UNITS.slice(0, 2),
+  date: UNITS.slice(0, 3),
+  datetime: UNITS.slice(0, 5),
+  'datetime-all': UNITS,
+  time: UNITS.slice(3),
+  'hour-minute': UNITS.slice(3, 5),
+}
+export type DateTimeType = keyof typeof UNITS_OF_TYPE
+
+const SUFFIXES: Record<Unit, string> = {
+  year: '年',
+  month: '月',
+  day: '日',
+  hour: '时',
+  minute: '分',
+  second: '秒',
+}
+const SEPARATORS: Record<Unit, string> = {
+  year: '',
+  month: '-',
+  day: '-',
+  hour: ' ',
+  minute: ':',
+  second: ':',
+}
+
+/** Far enough back for a birthday. */
+const FIRST_YEAR = 1940
+const YEARS_AHEAD = 20
+
+const pad = (value: number) => String(value).padStart(2, '0')
+
+function partsOfDate(date: Date): Parts {
+  return {
+    year: date.getFullYear(),
+    month: date.getMonth() + 1,
+    day: date.getDate(),
+    hour: date.getHours(),
+    minute: date.getMinutes(),
+    second: date.getSeconds(),
+  }
+}
+
+/** What the numbers do not say is taken from `fallback`. */
+function partsOf(type: DateTimeType, numbers: readonly number[], fallback: Parts): Parts {
+  const said = UNITS_OF_TYPE[type].map((unit, index) => [unit, numbers[index] ?? fallback[unit]] as const)
+  return { ...fallback, ...Object.fromEntries(said) }
+}
+
+const numbersIn = (text: string) => (text.match(/\d+/g) ?? []).map(Number)
+
+function rangeOf(unit: Unit, { year, month }: Parts, lastYear: number): [first: number, last: number] {
+  if (unit === 'year') return [Math.min(FIRST_YEAR, year), lastYear]
+  if (unit === 'month') return [1, 12]
+  if (unit === 'day') return [1, new Date(year, month, 0).getDate()]
+  return [0, unit === 'hour' ? 23 : 59]
+}
+
+/** The picker's columns around a choice, and that choice moved into them: 31 February becomes its last day. */
+export function dateColumns(type: DateTimeType, choice: string | readonly number[], endYear?: number) {
+  const now = partsOfDate(new Date())
+  const parts = partsOf(type, typeof choice === 'string' ? numbersIn(choice) : choice, now)
+  const lastYear = endYear ?? Math.max(now.year + YEARS_AHEAD, parts.year)
+
+  const columns = UNITS_OF_TYPE[type].map((unit) => {
+    const [first, last] = rangeOf(unit, parts, lastYear)
+    parts[unit] = Math.min(Math.max(parts[unit], first), last)
+    const values = Array.from({ length: last - first + 1 }, (_, index) => first + index)
+    return values.map((value) => ({ value, text: pad(value) + SUFFIXES[unit] }))
+  })
+  return { columns, values: UNITS_OF_TYPE[type].map((unit) => parts[unit]) }
+}
+
+export function dateTimeText(type: DateTimeType, values: readonly number[]): string {
+  return UNITS_OF_TYPE[type]
+    .map((unit, index) => SEPARATORS[unit] + pad(values[index] ?? 0))
+    .join('')
+    .trim()
+}
+
+/** The first and the last second of what a picked text names, in ms. A time of day is today's. */
+export function periodOf(type: DateTimeType, text: string): { start: number; end: number } {
+  const today = { ...partsOfDate(new Date()), hour: 0, minute: 0, second: 0 }
+  const units = UNITS_OF_TYPE[type]
+  const parts = partsOf(type, numbersIn(text), units[0] === 'year' ? { ...today, month: 1, day: 1 } : today)
+  const timeOf = ({ year, month, day, hour, minute, second }: Parts) =>
+    new Date(year, month - 1, day, hour, minute, second).getTime()
+  const finest = units.at(-1) ?? 'day'
+  return { start: timeOf(parts), end: timeOf({ ...parts, [finest]: parts[finest] + 1 }) - 1000 }
+}

@@ -1,0 +1,15 @@
+export interface MenuRow {
+  /** The title on the left. */
+  key: string
+  /** The value on the right. Plain text, since it is often a name that somebody typed. */
+  val?: string
+  /** `val` is markup from the server. */
+  isHtml?: boolean
+  icon?: 'wechat' | 'qq' | 'ding'
+  class?: 'yellow' | 'green' | 'red'
+  /** Shows the arrow. */
+  right?: boolean
+  /** Shows the value in blue. */
+  isBinding?: boolean
+  type?: string
+}
