@@ -4,18 +4,25 @@ import { cors } from 'hono/cors'
 import type { ResponseEnvelope } from '@/server/records'
 import { isObject, parseJson } from '../src/lib/checks.ts'
 import { companiesArea } from './areas/companies.ts'
+import { filesArea } from './areas/files.ts'
+import { guidesArea } from './areas/guides.ts'
 import { messagesArea } from './areas/messages.ts'
 import { signInArea } from './areas/signIn.ts'
 import { userArea } from './areas/user.ts'
+import { BUCKET_ROOT, bucketRoutes } from './bucket/routes.ts'
 import { Refusal, type Area } from './call.ts'
 import type { World } from './world.ts'
 
 export const SERVICE_ROOT = '/service'
 
+export function isForService(url: string): boolean {
+  return url.startsWith(`${SERVICE_ROOT}/`) || url.startsWith(BUCKET_ROOT)
+}
+
 /** One prefix per server of `appEnv`: a request that goes to the wrong one finds nothing, as in production. */
 const SERVERS: { prefixes: string[]; areas: Area[] }[] = [
-  { prefixes: ['api', 'oss', 'application'], areas: [] },
-  { prefixes: ['other'], areas: [signInArea, userArea, companiesArea] },
+  { prefixes: ['api', 'oss', 'application'], areas: [filesArea] },
+  { prefixes: ['other'], areas: [signInArea, userArea, companiesArea, guidesArea] },
   { prefixes: ['ms'], areas: [messagesArea] },
   { prefixes: ['admin'], areas: [] },
 ]
@@ -29,13 +36,15 @@ async function readFields({ req }: Context): Promise<Record<string, unknown>> {
 }
 
 export function createService(world: World) {
-  const app = new Hono().basePath(SERVICE_ROOT)
-  app.use(cors({ allowHeaders: ['token', 'content-type'] }))
+  const app = new Hono()
+  // Beside the servers, since the storage's client expects a bucket's name first in the path.
+  app.route(BUCKET_ROOT, bucketRoutes(world.bucket))
+  app.use(`${SERVICE_ROOT}/*`, cors({ allowHeaders: ['token', 'content-type'] }))
 
   for (const { prefixes, areas } of SERVERS) {
     for (const [route, handle] of areas.flatMap((area) => Object.entries(area))) {
       const [method = '', path = ''] = route.split(' ')
-      const paths = prefixes.map((prefix) => `/${prefix}${path}`)
+      const paths = prefixes.map((prefix) => `${SERVICE_ROOT}/${prefix}${path}`)
       app.on(method, paths, async (c) => {
         const call = { world, token: c.req.header('token') ?? '', fields: await readFields(c) }
         const { data, msg = '请求成功' } = handle(call)

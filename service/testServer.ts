@@ -5,9 +5,10 @@ import type { AddressInfo } from 'node:net'
 import { getRequestListener, type HttpBindings } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
-import { Hono } from 'hono'
+import { Hono, type Context } from 'hono'
 import { parseJson } from '../src/lib/checks.ts'
 import { createService, SERVICE_ROOT } from './app.ts'
+import { BUCKET_ROOT } from './bucket/routes.ts'
 import { createWorld } from './seed/index.ts'
 
 export interface SeenRequest {
@@ -51,23 +52,28 @@ export async function startTestServer(builtApp: string) {
     return (index < 0 ? undefined : faults.splice(index, 1)[0]?.fault) ?? {}
   }
 
-  const app = new Hono<{ Bindings: HttpBindings }>()
-  app.all(`${SERVICE_ROOT}/:server/:path{.+}`, async (c) => {
-    const path = `/${c.req.param('path')}`
+  async function answer(c: Context<{ Bindings: HttpBindings }>, server: string, path: string) {
     const body = c.req.method === 'GET' ? undefined : await c.req.arrayBuffer()
     const fields = body ? parseJson(Buffer.from(body).toString()) : { ...c.req.query() }
-    seen.push({ server: c.req.param('server'), path, token: c.req.header('token') ?? '', fields })
+    seen.push({ server, path, token: c.req.header('token') ?? '', fields })
 
     const { delay, refuse, garble, drop, afterEffect } = takeFault(path)
     const takeEffect = () =>
       service.request(c.req.url, { method: c.req.method, headers: c.req.header(), body })
     const early = afterEffect && (await takeEffect())
     await wait(delay)
-    if (refuse) return c.json({ data: null, ...refuse })
+    if (refuse) return c.json({ data: null, ...refuse }, server === 'bucket' ? 403 : 200)
     if (garble) return c.html('<h1>502 Bad Gateway</h1>', 502)
     if (drop) return breakOff(c.env.outgoing)
     return early ?? takeEffect()
-  })
+  }
+
+  const app = new Hono<{ Bindings: HttpBindings }>()
+  app.all(`${SERVICE_ROOT}/:server/:path{.+}`, (c) =>
+    answer(c, c.req.param('server'), `/${c.req.param('path')}`),
+  )
+  // Keys cannot be foreseen, so the bucket's requests go by their method: "bucket PUT".
+  app.all(`${BUCKET_ROOT}/*`, (c) => answer(c, 'bucket', `bucket ${c.req.method}`))
   app.use(serveStatic({ root: builtApp }))
 
   const listener = getRequestListener(app.fetch, { overrideGlobalObjects: false })

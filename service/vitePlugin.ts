@@ -1,12 +1,12 @@
 import { getRequestListener } from '@hono/node-server'
 import type { Plugin, PreviewServer, ViteDevServer } from 'vite'
-import { createService, SERVICE_ROOT } from './app.ts'
+import { createService, isForService } from './app.ts'
 import { createWorld, describeAccounts } from './seed/index.ts'
 
 function mount(server: ViteDevServer | PreviewServer): void {
   const answer = getRequestListener(createService(createWorld()).fetch, { overrideGlobalObjects: false })
   server.middlewares.use((request, response, next) => {
-    if (request.url?.startsWith(`${SERVICE_ROOT}/`)) void answer(request, response)
+    if (isForService(request.url ?? '')) void answer(request, response)
     else next()
   })
 

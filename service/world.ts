@@ -1,5 +1,6 @@
 // Everything the local service knows, as plain data in memory. A restart begins again from the seed.
-import type { CompanyRecord, SystemTexts, UserRecord } from '@/server/records'
+import type { CompanyRecord, GuideLog, StoredFile, SystemTexts, UserRecord } from '@/server/records'
+import type { Bucket } from './bucket/bucket.ts'
 
 export interface User extends Omit<UserRecord, 'is_set_password'> {
   /** Empty while the user has none. */
@@ -8,6 +9,7 @@ export interface User extends Omit<UserRecord, 'is_set_password'> {
   currentCompanyId: string
   pushClientId?: string
   unreadSystemMessages: number
+  guideLogs: GuideLog[]
 }
 
 export interface Company extends Pick<CompanyRecord, 'id' | 'name' | 'logo' | 'address'> {
@@ -30,12 +32,21 @@ export interface JoinRequest {
   status: 1 | 2 | 3
 }
 
+export interface FileRecord extends StoredFile {
+  key: string
+  userId: string
+  /** Absent when the file is the user's own. */
+  companyId?: string
+}
+
 export interface World {
   users: User[]
   companies: Company[]
   memberships: Membership[]
   joinRequests: JoinRequest[]
   systemTexts: SystemTexts
+  files: FileRecord[]
+  bucket: Bucket
 
   /** By token. */
   sessions: Map<string, { userId: string; endsAt: number }>

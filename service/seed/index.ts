@@ -1,5 +1,6 @@
 // The demonstration world. Its people and companies are made up.
 import { DAY } from '../../src/lib/time.ts'
+import { createBucket } from '../bucket/bucket.ts'
 import type { Company, Membership, User, World } from '../world.ts'
 import { systemTexts } from './systemTexts.ts'
 
@@ -72,6 +73,7 @@ export function createWorld(): World {
     site_data: [],
     currentCompanyId: memberships.find(({ userId }) => userId === id)?.companyId ?? '',
     unreadSystemMessages: 0,
+    guideLogs: [],
   }))
   return {
     users,
@@ -79,6 +81,8 @@ export function createWorld(): World {
     memberships,
     joinRequests: [{ id: '1', userId: DEMO_PEOPLE.newcomer.id, companyId: QINGLING.id, status: 1 }],
     systemTexts: { ...systemTexts },
+    files: [],
+    bucket: createBucket(),
     sessions: new Map(),
     tokenLife: 30 * DAY,
     smsCodes: new Map(),

@@ -1,0 +1,88 @@
+// How the attachments of a form go up: in parts, through the storage service's own client.
+import type OSS from 'ali-oss'
+import { fetchStsCredentials, type UploadedFile } from '@/server'
+import { NETWORK_TIMEOUT } from '@/shell'
+import { redrawPicture } from '@/widgets'
+import { extensionOf } from './fileKinds'
+import { bucketUrl, keyFolder, objectKey } from './objectKey'
+
+/** What `api_file_save` takes for an attachment. */
+export interface LocalUploadResult extends UploadedFile {
+  etag: string
+  originalName: string
+}
+
+interface Watcher {
+  signal: AbortSignal
+  /** From 0 to 1. */
+  onProgress: (fraction: number) => void
+}
+
+/** Small and few at a time, so that each part beats the time-out on a slow network. */
+const PARTS = { partSize: 256 * 1024, parallel: 2 }
+const REDRAWN_TYPES = ['image/jpeg', 'image/png', 'image/gif']
+
+/** For other extensions the client picks the type. */
+const CONTENT_TYPES: Partial<Record<string, string>> = {
+  '.bmp': 'image/bmp',
+  '.gif': 'image/gif',
+  '.jpeg': 'image/jpg',
+  '.jpg': 'image/jpg',
+  '.png': 'image/jpg',
+  '.html': 'text/html',
+  '.txt': 'text/plain',
+  '.vsd': 'application/vnd.visio',
+  '.pptx': 'application/vnd.ms-powerpoint',
+  '.ppt': 'application/vnd.ms-powerpoint',
+  '.docx': 'application/msword',
+  '.doc': 'application/msword',
+  '.xml': 'text/xml',
+}
+
+async function connect(): Promise<{ client: OSS; bucket: string }> {
+  const [{ default: Client }, credentials] = await Promise.all([import('ali-oss'), fetchStsCredentials()])
+  const { origin, pathname } = new URL(bucketUrl())
+  // A bucket that has no host of its own, like the local service's, is named in the path.
+  const place = pathname === '/' ? { secure: true } : { endpoint: origin, sldEnable: true }
+  const options = { ...credentials, ...place, timeout: NETWORK_TIMEOUT, refreshSTSToken: fetchStsCredentials }
+  return { client: new Client(options), bucket: credentials.bucket }
+}
+
+async function shrink(file: File): Promise<File> {
+  if (!REDRAWN_TYPES.includes(file.type)) return file
+  return (await redrawPicture(file, { fit: 'reduced', quality: 0.7 })) ?? file
+}
+
+export async function uploadInParts(
+  file: File,
+  companyId: string,
+  watcher: Watcher,
+): Promise<LocalUploadResult> {
+  const content = await shrink(file)
+  const { client, bucket } = await connect()
+  watcher.signal.throwIfAborted()
+
+  const extension = extensionOf(file.name)
+  const key = objectKey(companyId, extension)
+  const cancel = () => client.cancel()
+  watcher.signal.addEventListener('abort', cancel)
+  try {
+    const { etag, res } = await client.multipartUpload(key, content, {
+      ...PARTS,
+      mime: CONTENT_TYPES[extension],
+      progress: watcher.onProgress,
+    })
+    const [address = ''] = (res as { requestUrls?: string[] }).requestUrls ?? []
+    const url = address.replace(/\?.*/s, '')
+    return {
+      url,
+      bucket,
+      name: key,
+      size: content.size,
+      etag,
+      originalName: keyFolder(companyId) + file.name,
+    }
+  } finally {
+    watcher.signal.removeEventListener('abort', cancel)
+  }
+}
