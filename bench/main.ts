@@ -6,9 +6,17 @@ import { findChromium } from '../scripts/findChromium.js'
 import { startTestServer } from '../service/testServer.ts'
 import { printRow } from './harness.ts'
 import { measureLeaks, measureMoves } from './moves.ts'
+import { measurePhotos } from './photos.ts'
+import { measurePickers } from './pickers.ts'
 import { measureStart } from './start.ts'
 
-const MEASURES = { start: measureStart, moves: measureMoves, leaks: measureLeaks }
+const MEASURES = {
+  start: measureStart,
+  moves: measureMoves,
+  leaks: measureLeaks,
+  pickers: measurePickers,
+  photos: measurePhotos,
+}
 
 // `npm run bench -- start moves` measures only those.
 const names = process.argv.slice(2)

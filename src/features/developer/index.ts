@@ -1,5 +1,6 @@
 // Pages for developers, tests and the benchmark, at #/pages/developer/index. `npm run build` leaves them out.
 import { definePages, type Page } from '@/shell'
+import type { BroughtBack } from '@/widgets'
 
 declare module '@/shell' {
   interface PageTable {
@@ -9,15 +10,20 @@ declare module '@/shell' {
     'pages/developer/search': Page
     'pages/developer/empty': Page
     'pages/developer/broken': Page
+    'pages/developer/rows': Page
+    'pages/developer/form': Page
+    'pages/developer/filter': Page
+    'pages/developer/tabs': Page
+    'pages/developer/files': Page
+    'pages/developer/guide': Page
+    'pages/developer/people': Page<{ titleText: string }, BroughtBack>
   }
 }
 
 export function addDeveloperPages(): void {
+  const byLink = { openByLink: true } as const
   definePages({
-    'pages/developer/index': {
-      settings: { openByLink: true },
-      load: () => import('./pages/developer/index.vue'),
-    },
+    'pages/developer/index': { settings: byLink, load: () => import('./pages/developer/index.vue') },
     'pages/developer/step': { settings: {}, load: () => import('./pages/developer/step.vue') },
     'pages/developer/list': {
       settings: {
@@ -33,10 +39,14 @@ export function addDeveloperPages(): void {
       },
       load: () => import('./pages/developer/search.vue'),
     },
-    'pages/developer/empty': {
-      settings: { openByLink: true },
-      load: () => import('./pages/developer/empty.vue'),
-    },
+    'pages/developer/empty': { settings: byLink, load: () => import('./pages/developer/empty.vue') },
     'pages/developer/broken': { settings: {}, load: () => import('./pages/developer/broken.vue') },
+    'pages/developer/rows': { settings: byLink, load: () => import('./pages/developer/rows.vue') },
+    'pages/developer/form': { settings: byLink, load: () => import('./pages/developer/form.vue') },
+    'pages/developer/filter': { settings: byLink, load: () => import('./pages/developer/filter.vue') },
+    'pages/developer/tabs': { settings: byLink, load: () => import('./pages/developer/tabs.vue') },
+    'pages/developer/files': { settings: byLink, load: () => import('./pages/developer/files.vue') },
+    'pages/developer/guide': { settings: byLink, load: () => import('./pages/developer/guide.vue') },
+    'pages/developer/people': { settings: {}, load: () => import('./pages/developer/people.vue') },
   })
 }

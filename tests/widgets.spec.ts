@@ -1,0 +1,197 @@
+import type { Page } from '@playwright/test'
+import { DEMO_PEOPLE, DINGTALK, expect, test } from './fixtures.ts'
+import { drawPicture, lookAt } from './pictures.ts'
+
+test.use({ build: 'developer' })
+
+const log = (page: Page) => page.getByRole('log').getByRole('listitem')
+const row = (page: Page, title: string) => page.getByRole('button', { name: `${title}：` })
+const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
+const tapIn = (page: Page, name: string, button: string) =>
+  sheet(page, name).getByRole('button', { name: button, exact: true }).click()
+
+/** By then the app has fetched all that it fetches unasked, the mouse's gestures too. */
+async function whenPreloaded(page: Page, opening: Promise<void>) {
+  await Promise.all([page.waitForResponse(/people.*\.js/), opening])
+}
+
+test('cancelling the filter restores it, confirming shows chips, and a chip takes one condition', async ({
+  app,
+  page,
+}) => {
+  const chips = page.getByRole('group', { name: '筛选条件' }).getByRole('button')
+  await page.clock.setSystemTime('2024-03-05T10:00:00+08:00')
+  await app.open('#/pages/developer/filter')
+  await app.tap('搜索')
+  for (const option of ['报销', '采购', '普通']) await app.tap(option)
+  await row(page, '终止时间').click()
+  await tapIn(page, '选择日期', '确定')
+  await row(page, '起始时间').click()
+  await tapIn(page, '选择日期', '06日')
+  await tapIn(page, '选择日期', '确定')
+  await expect(app.toast).toHaveText('起始时间不能大于终止时间')
+  await page.getByRole('textbox', { name: '发起人' }).fill('赵')
+  await tapIn(page, '筛选', '确定')
+  await expect(chips).toHaveText(['采购', '报销', '普通', '赵', '2024-3-5 之前'])
+
+  await app.tap('搜索')
+  await app.tap('合同')
+  await page.getByRole('textbox', { name: '发起人' }).fill('钱')
+  await page.goBack()
+  await expect(sheet(page, '筛选')).toBeHidden()
+  await app.tap('移除2024-3-5 之前')
+  await app.button('移除采购').dblclick()
+  await expect(log(page).last()).toHaveText('{"kind":[1],"urgent":0,"sender":"赵"}')
+  await expect(log(page)).toHaveCount(3)
+
+  await app.tap('搜索')
+  await expect(app.button('合同')).toHaveAttribute('aria-pressed', 'false')
+  await expect(page.getByRole('textbox', { name: '发起人' })).toHaveValue('赵')
+})
+
+test('text that is still being typed is reported before a save', async ({ app, page }) => {
+  await app.open('#/pages/developer/form')
+  for (const [field, text] of Object.entries({ 姓名: '赵铁柱', 补卡理由: '忘记打卡' })) {
+    await app.field(field).fill(text)
+    // As on iOS, the tap does not move the focus.
+    await app.button('保存').dispatchEvent('click')
+  }
+  await expect(log(page)).toHaveText(['username "赵铁柱"', 'save', 'reason 忘记打卡', 'save'])
+})
+
+test('a date row reports every closing, and forgets what was cancelled', async ({ page, app }) => {
+  await app.open('#/pages/developer/form')
+  await row(page, '生日').dblclick()
+  await tapIn(page, '选择日期', '1989年')
+  await page.goBack()
+  await expect(sheet(page, '选择日期')).toBeHidden()
+  await row(page, '生日').click()
+  await tapIn(page, '选择日期', '02月')
+  await sheet(page, '选择日期').getByRole('button', { name: '确定' }).dblclick()
+  await row(page, '补卡时间').click()
+  await tapIn(page, '选择时间', '清空')
+  await expect(log(page)).toHaveText([
+    'show',
+    'hide',
+    'show',
+    'birthday "1988-02-29"',
+    'hide',
+    'show',
+    'repair ""',
+    'hide',
+  ])
+})
+
+test('the other rows report their picks', async ({ page, app }) => {
+  await app.open('#/pages/developer/form')
+  await row(page, '性别').click()
+  await tapIn(page, '性别', '男')
+  await tapIn(page, '性别', '确定')
+  await row(page, '班次').click()
+  await tapIn(page, '班次', '夜班')
+  await tapIn(page, '班次', '确定')
+  await row(page, '负责人').click()
+  await app.tap('林晓雯')
+  await page.getByRole('switch').click()
+  await app.field('打卡地点').click()
+  const chooser = page.waitForEvent('filechooser')
+  await row(page, '头像').click()
+  await (await chooser).setFiles(await drawPicture(page, 'me.jpg', { width: 400, height: 300 }))
+
+  const leader = 'leader {"key":"林晓雯","id":"102"}'
+  await expect(log(page)).toHaveText(['gender 1', 'shift 1', leader, 'outside 0', 'rightFn', 'avatar me.jpg'])
+  for (const name of ['性别：男', '班次：夜班', '负责人：林晓雯'])
+    await expect(app.button(name)).toBeVisible()
+  const avatar = (await row(page, '头像').locator('img').getAttribute('src')) ?? ''
+  expect(await lookAt(page, avatar)).toMatchObject({ width: 100, height: 100 })
+})
+
+test('a region goes to the row that asked; the large parts are fetched only when used', async ({
+  page,
+  app,
+}) => {
+  const fetched: string[] = []
+  page.on('request', (request) => fetched.push(request.url()))
+  const largeParts = () => fetched.filter((url) => /(RegionSheet|cropper|oss-sdk).*\.js/.test(url))
+  await whenPreloaded(page, app.open('#/pages/developer/form'))
+  expect(largeParts()).toEqual([])
+
+  await row(page, '所在地区').click()
+  await expect(app.button('余杭区')).toBeInViewport()
+  await tapIn(page, '请选择地址', '苏州市')
+  await tapIn(page, '请选择地址', '关闭')
+  await expect(sheet(page, '请选择地址')).toBeHidden()
+
+  await row(page, '项目地区').click()
+  await sheet(page, '请选择地址').getByText('Z', { exact: true }).first().click()
+  await expect(app.button('浙江省')).toBeInViewport()
+  await app.button('浙江省').dblclick()
+  for (const name of ['宁波市', '北仑区']) await tapIn(page, '请选择地址', name)
+  await expect(row(page, '项目地区')).toHaveText('浙江省-宁波市-北仑区')
+  await expect(row(page, '所在地区')).toHaveText('浙江省-杭州市-余杭区')
+  await expect(log(page)).toHaveCount(1)
+  expect(largeParts()).toHaveLength(1)
+})
+
+test('the guide passes over a missing element, and shows once', async ({ app, page, server }) => {
+  await app.storeSession(DEMO_PEOPLE.foreman)
+  await app.open('#/pages/developer/guide')
+  for (const button of ['下一步', '上一步']) await app.tap(button)
+  await expect(sheet(page, '使用引导')).toContainText('扫码登录电脑端')
+  for (const button of ['下一步', '下一步']) await app.tap(button)
+  await expect(app.heading('最后一块')).toBeInViewport()
+  await app.tap('完成')
+  await expect.poll(() => server.world.users.flatMap(({ guideLogs }) => guideLogs)).toHaveLength(1)
+
+  for (const user of server.world.users) user.guideLogs = []
+  const asked = page.waitForResponse(/getRecord/)
+  await page.reload()
+  await (await asked).finished()
+  await app.tap('邀请成员加入')
+  await expect(sheet(page, '使用引导')).toBeHidden()
+})
+
+test.describe('inside DingTalk', () => {
+  test.use({ userAgent: DINGTALK })
+
+  test('a menu has no password row, and a nickname is no markup', async ({ app }) => {
+    await app.useSettings({ device: 'double', doubleSystem: { isWrapper: false } })
+    await app.open('#/pages/developer/rows')
+    await expect(app.screen.getByText('<b>老赵</b>')).toBeVisible()
+    await expect(app.screen.getByText('密码')).toHaveCount(0)
+  })
+})
+
+test.describe('in a wide window, with a mouse', () => {
+  test.use({ viewport: { width: 1280, height: 800 }, isMobile: false, hasTouch: false })
+
+  async function drag(page: Page, from: { x: number; y: number }, to: { x: number; y: number }) {
+    await page.mouse.move(from.x, from.y)
+    await page.mouse.down()
+    await page.mouse.move(to.x, to.y, { steps: 8 })
+    await page.mouse.up()
+  }
+
+  test('a floating button is dragged without being pressed', async ({ app, page }) => {
+    await whenPreloaded(page, app.open('#/pages/developer/filter'))
+    const { x = 0, y = 0 } = (await app.button('刷新').boundingBox()) ?? {}
+    await drag(page, { x: x + 30, y: y + 30 }, { x: x + 30, y: 300 })
+    expect((await app.button('刷新').boundingBox())?.y).toBe(278)
+    await app.tap('刷新')
+    await expect(log(page)).toHaveText(['refresh'])
+  })
+
+  test('a drop-down list opens under its bar, and views follow a swipe', async ({ app, page }) => {
+    await whenPreloaded(page, app.open('#/pages/developer/tabs'))
+    for (const title of ['全部楼栋', '2号楼']) {
+      await app.tap(title)
+      await page.getByRole('menuitemradio', { name: '2号楼' }).click()
+    }
+    await expect(log(page)).toHaveText(['change 1'])
+
+    await expect(page.getByRole('menuitemradio')).toHaveCount(0)
+    await drag(page, { x: 860, y: 760 }, { x: 420, y: 760 })
+    await expect(page.getByRole('tab', { name: 'empty-common' })).toHaveAttribute('aria-selected', 'true')
+    await expect(page.getByRole('tabpanel', { name: 'empty-common' })).toBeInViewport()
+  })
+})
