@@ -3,12 +3,16 @@ import { Hono, type Context } from 'hono'
 import { cors } from 'hono/cors'
 import type { ResponseEnvelope } from '@/server/records'
 import { isObject, parseJson } from '../src/lib/checks.ts'
+import { accountArea } from './areas/account.ts'
 import { companiesArea } from './areas/companies.ts'
+import { consoleArea } from './areas/console.ts'
 import { filesArea } from './areas/files.ts'
 import { guidesArea } from './areas/guides.ts'
 import { messagesArea } from './areas/messages.ts'
+import { outsideAccountsArea } from './areas/outsideAccounts.ts'
 import { signInArea } from './areas/signIn.ts'
 import { userArea } from './areas/user.ts'
+import { versionsArea } from './areas/versions.ts'
 import { BUCKET_ROOT, bucketRoutes } from './bucket/routes.ts'
 import { Refusal, type Area } from './call.ts'
 import type { World } from './world.ts'
@@ -22,9 +26,12 @@ export function isForService(url: string): boolean {
 /** One prefix per server of `appEnv`: a request that goes to the wrong one finds nothing, as in production. */
 const SERVERS: { prefixes: string[]; areas: Area[] }[] = [
   { prefixes: ['api', 'oss', 'application'], areas: [filesArea] },
-  { prefixes: ['other'], areas: [signInArea, userArea, companiesArea, guidesArea] },
+  {
+    prefixes: ['other'],
+    areas: [signInArea, accountArea, outsideAccountsArea, consoleArea, userArea, companiesArea, guidesArea],
+  },
   { prefixes: ['ms'], areas: [messagesArea] },
-  { prefixes: ['admin'], areas: [] },
+  { prefixes: ['admin'], areas: [versionsArea] },
 ]
 
 const envelope = (code: number, msg: string, data: unknown = null): ResponseEnvelope => ({ code, msg, data })
@@ -55,7 +62,7 @@ export function createService(world: World) {
 
   app.notFound((c) => c.json(envelope(404, `本地服务没有这个接口：${c.req.method} ${c.req.path}`), 404))
   app.onError((error, c) => {
-    if (error instanceof Refusal) return c.json(envelope(error.code, error.message))
+    if (error instanceof Refusal) return c.json(envelope(error.code, error.message, error.data))
     console.error(error)
     return c.json(envelope(500, '服务器内部错误'), 500)
   })

@@ -20,10 +20,12 @@ export type Area = Record<`${'GET' | 'POST'} /${string}`, (call: Call) => Succes
 
 export class Refusal extends Error {
   readonly code: number
+  readonly data: unknown
 
-  constructor(msg: string, code = 0) {
+  constructor(msg: string, code = 0, data: unknown = null) {
     super(msg)
     this.code = code
+    this.data = data
   }
 }
 

@@ -1,5 +1,12 @@
 // Everything the local service knows, as plain data in memory. A restart begins again from the seed.
-import type { CompanyRecord, GuideLog, StoredFile, SystemTexts, UserRecord } from '@/server/records'
+import type {
+  CompanyRecord,
+  GuideLog,
+  StoredFile,
+  SystemTexts,
+  UserRecord,
+  VersionRecord,
+} from '@/server/records'
 import type { Bucket } from './bucket/bucket.ts'
 
 export interface User extends Omit<UserRecord, 'is_set_password'> {
@@ -32,6 +39,15 @@ export interface JoinRequest {
   status: 1 | 2 | 3
 }
 
+export interface OutsideAccount {
+  id: string
+  type: string
+  openid: string
+  nickname: string
+  /** Absent while it has shown itself, but is bound to nobody. */
+  userId?: string
+}
+
 export interface FileRecord extends StoredFile {
   key: string
   userId: string
@@ -44,7 +60,12 @@ export interface World {
   companies: Company[]
   memberships: Membership[]
   joinRequests: JoinRequest[]
+  outsideAccounts: OutsideAccount[]
+  /** Servers differ in whether they pick the next company for somebody who leaves the current one. */
+  picksNextCompany: boolean
   systemTexts: SystemTexts
+  /** The newest first. */
+  appVersions: VersionRecord[]
   files: FileRecord[]
   bucket: Bucket
 
@@ -55,6 +76,10 @@ export interface World {
   /** The last code sent to each number, until it is used. */
   smsCodes: Map<string, { code: string; endsAt: number }>
   sendSms: (phone: string, code: string) => void
+  /** The numbers that have been verified for a binding, by their `sign`. */
+  verifiedPhones: Map<string, string>
+  /** What the PC console shows as QR codes. */
+  consoleCodes: Map<string, { endsAt: number; signedIn?: { userId: string; companyId: string } }>
 }
 
 export function findMembership(world: World, userId: string, companyId: string): Membership | undefined {
@@ -63,4 +88,10 @@ export function findMembership(world: World, userId: string, companyId: string):
 
 export function findUserByPhone(world: World, phone: string): User | undefined {
   return world.users.find((user) => user.phone === phone)
+}
+
+/** Somebody who has just registered. */
+export function newUser(own: Pick<User, 'id' | 'phone' | 'username' | 'password'>): User {
+  const profile = { avatar: '', gender: 0 as const, birthday: '', site_data: [] }
+  return { ...own, ...profile, currentCompanyId: '', unreadSystemMessages: 0, guideLogs: [] }
 }

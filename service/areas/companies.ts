@@ -1,7 +1,17 @@
 import type { CompanyRecord } from '@/server/records'
-import { administrator, oneOf, paged, Refusal, signedInUser, text, texts, type Area } from '../call.ts'
+import {
+  administrator,
+  oneOf,
+  paged,
+  Refusal,
+  signedInUser,
+  text,
+  texts,
+  type Area,
+  type Call,
+} from '../call.ts'
 import { companyRecord } from '../records.ts'
-import { findMembership, type JoinRequest, type World } from '../world.ts'
+import { findMembership, type JoinRequest, type Membership, type World } from '../world.ts'
 
 function joinStatus(world: World, userId: string, companyId: string): CompanyRecord['status'] {
   if (findMembership(world, userId, companyId)) return 2
@@ -15,6 +25,12 @@ function admit(world: World, { userId, companyId }: JoinRequest): void {
   if (user) user.currentCompanyId ||= companyId
 }
 
+function ownMembership(call: Call): Membership {
+  const membership = findMembership(call.world, signedInUser(call).id, text(call, 'cid'))
+  if (!membership) throw new Refusal('您不是该企业的成员')
+  return membership
+}
+
 export const companiesArea: Area = {
   'GET /api/company/lists'(call) {
     const user = signedInUser(call)
@@ -23,6 +39,37 @@ export const companiesArea: Area = {
       .filter(({ name }) => name.includes(keyword))
       .map((company) => ({ ...companyRecord(company), status: joinStatus(call.world, user.id, company.id) }))
     return { data: paged(call, found) }
+  },
+
+  'GET /api/user/company'(call) {
+    const user = signedInUser(call)
+    const own = call.world.companies.filter(({ id }) => findMembership(call.world, user.id, id))
+    const data = own.map((company) => ({
+      ...companyRecord(company),
+      is_default: company.id === user.currentCompanyId,
+    }))
+    return { data }
+  },
+
+  'POST /api/company/switch'(call) {
+    signedInUser(call).currentCompanyId = ownMembership(call).companyId
+    return { msg: '切换成功' }
+  },
+
+  'POST /api/company/quit'(call) {
+    const [{ world }, user, leaving] = [call, signedInUser(call), ownMembership(call)]
+    const others = world.memberships.filter((held) => held !== leaving)
+    const hasMembers = others.some(({ companyId }) => companyId === leaving.companyId)
+    if (leaving.role === 'master' && hasMembers) throw new Refusal('企业内还有其他成员，主管理员不能退出')
+    world.memberships = others
+    if (!hasMembers) world.companies = world.companies.filter(({ id }) => id !== leaving.companyId)
+    if (user.currentCompanyId === leaving.companyId) {
+      const next = world.picksNextCompany
+        ? others.filter(({ userId }) => userId === user.id).at(-1)
+        : undefined
+      user.currentCompanyId = next?.companyId ?? ''
+    }
+    return { msg: '退出成功' }
   },
 
   'POST /api/company/audit'(call) {

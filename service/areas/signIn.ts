@@ -15,7 +15,7 @@ export function issueToken(world: World, userId: string): TokenRecord {
   return { token, expires: world.tokenLife }
 }
 
-function signIn(world: World, user: User): SignInRecord {
+export function signIn(world: World, user: User): SignInRecord {
   const company = currentCompany(world, user)
   return {
     ...issueToken(world, user.id),
@@ -24,14 +24,14 @@ function signIn(world: World, user: User): SignInRecord {
   }
 }
 
-function phoneOf(call: Call): string {
-  const phone = text(call, 'phone')
+export function phoneOf(call: Call, name = 'phone'): string {
+  const phone = text(call, name)
   if (!isMobileNumber(phone)) throw new Refusal('手机号码格式不正确')
   return phone
 }
 
 /** A code works once, and only for the number that it was sent to. */
-function spendSmsCode(world: World, phone: string, code: string): void {
+export function spendSmsCode(world: World, phone: string, code: string): void {
   const sent = world.smsCodes.get(phone)
   if (sent?.code !== code || sent.endsAt <= Date.now()) throw new Refusal('验证码错误或已过期')
   world.smsCodes.delete(phone)

@@ -1,10 +1,11 @@
 // The demonstration world. Its people and companies are made up.
 import { DAY } from '../../src/lib/time.ts'
 import { createBucket } from '../bucket/bucket.ts'
-import type { Company, Membership, User, World } from '../world.ts'
+import { newUser, type Company, type Membership, type User, type World } from '../world.ts'
 import { systemTexts } from './systemTexts.ts'
 
 export const DEMO_PASSWORD = 'Demo12345'
+export const DEMO_CONSOLE_CODE = 'demo-console'
 
 export const DEMO_PEOPLE = {
   master: {
@@ -63,29 +64,30 @@ function seedMemberships(): Membership[] {
 export function createWorld(): World {
   const memberships = seedMemberships()
   const users = Object.values(DEMO_PEOPLE).map(({ id, phone, username }): User => ({
-    id,
-    phone,
-    username,
-    password: id === DEMO_PEOPLE.storekeeper.id ? '' : DEMO_PASSWORD,
-    avatar: '',
-    gender: 0,
-    birthday: '',
-    site_data: [],
+    ...newUser({ id, phone, username, password: id === DEMO_PEOPLE.storekeeper.id ? '' : DEMO_PASSWORD }),
     currentCompanyId: memberships.find(({ userId }) => userId === id)?.companyId ?? '',
-    unreadSystemMessages: 0,
-    guideLogs: [],
   }))
   return {
     users,
     companies: [{ ...QINGLING }, { ...CHENGJIANG }],
     memberships,
     joinRequests: [{ id: '1', userId: DEMO_PEOPLE.newcomer.id, companyId: QINGLING.id, status: 1 }],
+    outsideAccounts: [
+      { id: '1', type: 'ding', openid: 'demo-ding', nickname: '赵铁柱', userId: DEMO_PEOPLE.foreman.id },
+    ],
+    picksNextCompany: true,
+    appVersions: [{ version: '1.3.6', url: 'https://example.com/quenvoro', contents: '优化使用体验' }],
     systemTexts: { ...systemTexts },
     files: [],
     bucket: createBucket(),
     sessions: new Map(),
     tokenLife: 30 * DAY,
     smsCodes: new Map(),
+    verifiedPhones: new Map(),
+    consoleCodes: new Map([
+      [DEMO_CONSOLE_CODE, { endsAt: Date.now() + DAY }],
+      ['demo-expired', { endsAt: 0 }],
+    ]),
     sendSms: (phone, code) => console.log(`  SMS to ${phone}: 【Quenvoro】您的验证码是 ${code}`),
   }
 }
@@ -99,6 +101,7 @@ export function describeAccounts(): string {
     '',
     `  Demonstration accounts (password ${DEMO_PASSWORD}; SMS codes are printed here):`,
     ...people,
+    `  PC console codes: ${DEMO_CONSOLE_CODE} (works once), demo-expired`,
     '',
   ].join('\n')
 }

@@ -71,7 +71,7 @@ function settle(outcome: Outcome, { restoast, noErrTip, errorFn }: ApiRequestOpt
       leaveEndedSession()
       break
     case 'unbound':
-      push('pages/login/register', { type: 'bind' }, { three: outcome.three })
+      push('pages/login/register', {}, { three: outcome.three })
       break
     case 'stale':
       break

@@ -50,6 +50,64 @@ export interface UnboundAccount {
   type: string
 }
 
+/** All six texts are sent in every mode. */
+export interface RegisterForm {
+  phone: string
+  code: string
+  password: string
+  password_confirmation: string
+  invite_code: string
+  username: string
+  /** Stands in for the code when the number has been verified already. */
+  sign?: string
+}
+
+export interface PasswordForm {
+  old_password: string
+  password: string
+  password_confirmation: string
+  /** 1 the first password, 2 a change. */
+  type: 1 | 2
+}
+
+export interface PhoneForm {
+  new_phone: string
+  code: string
+}
+
+export interface PhoneBindingAnswer extends SignInRecord {
+  /** Comes in place of everything else when the number is verified, but has no user yet. */
+  sign?: string
+}
+
+export interface OauthLoginPayload {
+  type: 'qq' | 'wechat' | 'apple'
+  code?: string
+  oauth_info: Record<string, unknown>
+}
+
+export type DingTalkLogin = { type: 'ding'; code: string } | { type: 'h5_ding'; code: string; corpId: string }
+
+export interface BindingRow {
+  /** Only while an account is linked. */
+  id?: string
+  type: string
+  nickname?: string
+}
+
+export interface ConsoleLogin {
+  uid: string
+  cid: string
+  code: string
+}
+
+export interface VersionRecord {
+  version: string
+  url: string
+  /** What is new, as plain text. */
+  contents?: string
+}
+
 export interface Division {
   name: string
   code: string

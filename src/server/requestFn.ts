@@ -70,7 +70,7 @@ function settle<Data>(outcome: Outcome, options: RequestFnOptions<Data>): Respon
       relaunch('pages/login/index')
       break
     case 'unbound':
-      push('pages/mine/settingPhone', { type: 'bind' }, { three: outcome.three })
+      push('pages/mine/settingPhone', {}, { three: outcome.three })
       break
     case 'stale':
       break

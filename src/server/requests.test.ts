@@ -219,6 +219,6 @@ test.each([
   const three = { openid: 'o1', type: 'qq' }
   const failure = failureOf(layer({ url: '/api/a' }))
   await app.last().answer({ code: 2002, data: three })
-  expect(input).toMatchObject({ query: { type: 'bind' }, message: { three } })
+  expect(input).toMatchObject({ query: {}, message: { three } })
   expect((await failure)?.isHandled).toBe(true)
 })

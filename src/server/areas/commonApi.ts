@@ -1,5 +1,5 @@
 import { get, getWithOptions, post, postWithOptions } from '../bindings'
-import type { FileRegistration, GuideLog, StoredFile } from '../records'
+import type { CompanyRecord, FileRegistration, GuideLog, PasswordForm, StoredFile } from '../records'
 
 /** Calls that many pages share. */
 export const commonApi = {
@@ -8,11 +8,11 @@ export const commonApi = {
   api_imm_index: get('/oss/imm/index', 'loading'),
   api_getGuideLogs: post<Pick<GuideLog, 'guide_name'>, GuideLog[]>('/api/guide/getRecord', 'otherBase'),
   api_addGuideLogs: post<GuideLog>('/api/guide/addGuide', 'otherBase'),
-  api_editPassword: post('/api/user/password', 'otherBase', 'loading'),
+  api_editPassword: post<PasswordForm>('/api/user/password', 'otherBase', 'loading'),
   api_logoutAccount: post<undefined>('/api/token/logout', 'otherBase', 'restoast'),
-  api_cancelAccount: post('/api/cancell/cancellation', 'otherBase', 'restoast'),
-  api_getCompanys: get('/api/user/company', 'otherBase'),
-  api_signOutCompany: post('/api/company/quit', 'otherBase', 'restoast'),
+  api_cancelAccount: post<undefined>('/api/cancell/cancellation', 'otherBase', 'restoast'),
+  api_getCompanys: get<undefined, CompanyRecord[]>('/api/user/company', 'otherBase'),
+  api_signOutCompany: post<{ cid: string }>('/api/company/quit', 'otherBase', 'restoast'),
   api_orcIdCard: post('/api/ocr/idcard', 'loading', 'restoast'),
   getProjectRole: getWithOptions('/api/projectRole/getRole'),
   postCompanyRole: post('/api/companyRole/getRole'),

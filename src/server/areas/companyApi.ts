@@ -5,7 +5,7 @@ import type { CompanyRecord, ListPage, PageQuery } from '../records'
 export const companyApi = {
   // Companies
   api_user_company: get('/api/user/company', 'otherBase', 'loading'),
-  api_company_switch: postWithOptions('/api/company/switch', 'otherBase', 'loading'),
+  api_company_switch: postWithOptions<{ cid: string }>('/api/company/switch', 'otherBase', 'loading'),
   api_company_quit: post('/api/company/quit', 'otherBase', 'loading', 'restoast'),
   api_company_lists: get<PageQuery & { keyword: string }, ListPage<CompanyRecord>>('/api/company/lists', 'otherBase'),
   api_company_apply: post('/api/company/apply', 'otherBase', 'restoast'),

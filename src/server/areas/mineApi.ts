@@ -1,18 +1,27 @@
 import { get, getWithOptions, getWithoutData, post } from '../bindings'
-import type { SystemTexts } from '../records'
+import type {
+  BindingRow,
+  ConsoleLogin,
+  OauthLoginPayload,
+  PhoneBindingAnswer,
+  PhoneForm,
+  SystemTexts,
+  UnboundAccount,
+  VersionRecord,
+} from '../records'
 
 /** The user's own pages. */
 export const mineApi = {
   // Account, phone and outside accounts
-  api_user_phone: post('/api/user/phone', 'otherBase', 'loading'),
-  api_auth_check_bind: post('/api/auth/check_bind', 'otherBase', 'loading'),
-  api_user_account: get('/api/user/account', 'otherBase'),
-  api_user_binding: post('/api/user/binding', 'otherBase', 'restoast'),
-  api_user_unbind: post('/api/user/unbind', 'otherBase', 'restoast'),
-  api_scan_verify: post('/api/scan/verify', 'otherBase', 'loading', 'restoast'),
-  api_scan_login: post('/api/scan/login', 'otherBase', 'loading', 'restoast'),
+  api_user_phone: post<PhoneForm>('/api/user/phone', 'otherBase', 'loading'),
+  api_auth_check_bind: post<UnboundAccount & PhoneForm & { phone: string }, PhoneBindingAnswer>('/api/auth/check_bind', 'otherBase', 'loading'),
+  api_user_account: get<undefined, BindingRow[]>('/api/user/account', 'otherBase'),
+  api_user_binding: post<OauthLoginPayload>('/api/user/binding', 'otherBase', 'restoast'),
+  api_user_unbind: post<{ id: string }>('/api/user/unbind', 'otherBase', 'restoast'),
+  api_scan_verify: post<{ code: string }>('/api/scan/verify', 'otherBase', 'loading', 'restoast'),
+  api_scan_login: post<ConsoleLogin>('/api/scan/login', 'otherBase', 'loading', 'restoast'),
   api_index_system: get<undefined, SystemTexts>('/api/index/system', 'otherBase'),
-  api_get_version: get('/admin/edition_log/app_version'),
+  api_get_version: get<{ platform: 'ios' | 'android' }, VersionRecord[] | null>('/admin/edition_log/app_version'),
 
   // Company members, departments, roles and jobs
   api_company_new_user: get('/api/company/new_user', 'otherBase', 'loading'),
