@@ -19,5 +19,9 @@ window.quenvoroSettings = {
   },
   webEditionUrl: '',
   versionRecordsUrl: '',
+  dingTalkClientId: '',
+  servicePhone: '400-000-0000',
+  marketUrls: { ios: '', android: '' },
+  legalNotice: ['Quenvoro 工程项目管理', '© 2026 Quenvoro 保留所有权利'],
   device: 'auto',
 }

@@ -1,5 +1,6 @@
 // Which pages a start leads to: those from before a reload, the one that a link names, or the login or main page.
 import { watch } from 'vue'
+import { judgeSystemEnv } from '@/device'
 import { readAddress, relaunch, reopen, reopenAbove, settingsOf, storage, takeSavedPages } from '@/shell'
 import type { Address } from '@/shell'
 import { loginSucFn, useMineStore, useSessionStore } from '@/store'
@@ -40,12 +41,19 @@ async function reopenWithoutMainPage(pages: Address[]): Promise<void> {
   }
 }
 
+/** A reload inside DingTalk has lost the entry address, and signs in again for the organisation of the last one. */
+function openSignIn(): void {
+  const corpId = judgeSystemEnv().isDingTalk && storage.get('DDCorpId')
+  if (corpId) relaunch('pages/login/c-ponents/dingdingLogin', { corpId, appMethod: storage.get('appMethod') })
+  else relaunch('pages/login/index')
+}
+
 export async function openFirstPages(): Promise<void> {
   const pages = (takeSavedPages(ownerOfPages()) ?? linkedPages()).filter(({ path }) => settingsOf(path))
   const [first, ...above] = pages
 
   if (first && (first.path === 'pages/login/index' || settingsOf(first.path)?.openByLink)) reopen(pages)
-  else if (!useSessionStore().token) relaunch('pages/login/index')
+  else if (!useSessionStore().token) openSignIn()
   else if (!first) loginSucFn({ noLogin: true })
   else if (first.path === 'pages/index') reopenOnMainPage(first, above)
   else await reopenWithoutMainPage(pages)

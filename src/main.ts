@@ -15,10 +15,12 @@ import {
   showStartFailure,
   startHistory,
 } from '@/shell'
-import { serverPorts, useSessionStore } from '@/store'
+import { kwUpdate, serverPorts, useSessionStore } from '@/store'
 import App from './App.vue'
 import { openFirstPages, ownerOfPages } from './firstPage'
 import { pageDefinitions } from './pageFiles'
+
+const UPDATE_CHECK_DELAY = 1000
 
 function mountApp(): void {
   const app = createApp(App).use(createPinia())
@@ -77,6 +79,7 @@ async function start(): Promise<void> {
   startHistory(ownerOfPages)
   await listenToDevice()
   void fetchTheRest()
+  setTimeout(() => void kwUpdate(), UPDATE_CHECK_DELAY)
 }
 
 window.quenvoroHasStarted = true

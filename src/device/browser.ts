@@ -60,7 +60,8 @@ export const browserDevice: Device = {
   getDeviceId,
   quitApp: unsupported,
   openUrl(url) {
-    window.open(url, '_blank', 'noopener,noreferrer')
+    // A call in a tab of its own would leave that tab empty.
+    window.open(url, url.startsWith('tel:') ? '_self' : '_blank', 'noopener,noreferrer')
     return Promise.resolve()
   },
   onBackKey: neverHappens,
@@ -77,6 +78,13 @@ export const browserDevice: Device = {
 
   getOAuthProviders: () => Promise.resolve([]),
   authorize: unsupported,
+  getOutsideUserInfo: unsupported,
 
-  dingTalkBridge: { quitPage: unsupported, authenticationApi: unsupported, getLoginCode: unsupported },
+  dingTalkBridge: {
+    quitPage: unsupported,
+    authenticationApi: unsupported,
+    getClientVersion: unsupported,
+    openAuthPanel: unsupported,
+    getLoginCode: unsupported,
+  },
 }

@@ -1,14 +1,24 @@
 import 'dingtalk-jsapi/entry/union'
+import { openAuthMiniApp } from 'dingtalk-design-libs/biz/openAuthMiniApp'
 import { close$ as close } from 'dingtalk-jsapi/api/biz/navigation/close'
 import { openLink$ as openLink } from 'dingtalk-jsapi/api/biz/util/openLink'
 import { scan$ as scan } from 'dingtalk-jsapi/api/biz/util/scan'
 import { requestAuthCode$ as requestAuthCode } from 'dingtalk-jsapi/api/runtime/permission/requestAuthCode'
 import core from 'dingtalk-jsapi/core'
 import { browserDevice } from './browser'
-import type { Device } from './types'
+import type { AuthPanelAnswer, Device } from './types'
 
 async function quitPage(): Promise<void> {
   await close({})
+}
+
+function openAuthPanel(clientId: string): Promise<AuthPanelAnswer> {
+  const scopes = { rpcScope: 'Contact.User.Read', fieldScope: 'Contact.User.mobile' }
+  return openAuthMiniApp({
+    panelHeight: 'percent45',
+    path: 'pages/home/home',
+    extraData: { clientId, ...scopes, type: 0, ext: '{}', from: 'micro' },
+  }) as Promise<AuthPanelAnswer>
 }
 
 export const dingTalkDevice: Device = {
@@ -37,6 +47,8 @@ export const dingTalkDevice: Device = {
     quitPage,
     // None of the calls above needs a signed configuration: they are open once the client is ready.
     authenticationApi: () => new Promise((resolve) => core.ready(resolve)),
+    getClientVersion: () => Promise.resolve(core.env.version ?? ''),
+    openAuthPanel,
     getLoginCode: async (corpId) => (await requestAuthCode({ corpId })).code,
   },
 }

@@ -1,6 +1,6 @@
 // A device that records what it is asked and does what it is told, for tests and for trying the phone's
 // roads in a browser. Chosen by the setting `device: 'double'`, it is `window.deviceDouble`.
-import type { Device, OAuthProvider, OutsideAccount, SystemInfo } from './types.ts'
+import type { AuthPanelAnswer, Device, OAuthProvider, OutsideUserInfo, SystemInfo } from './types.ts'
 
 /** What the double answers. An absent text, file or account plays a user who cancels. */
 export interface DoubleAnswers {
@@ -8,9 +8,33 @@ export interface DoubleAnswers {
   areNotificationsEnabled: boolean
   scannedText?: string
   files?: File[]
-  outsideAccounts: Partial<Record<OAuthProvider, OutsideAccount>>
+  /** With `errMsg` the authorisation fails; without `userInfo` the step after it does. */
+  outsideAccounts: Partial<
+    Record<OAuthProvider, { code?: string; userInfo?: OutsideUserInfo; errMsg?: string }>
+  >
+  dingTalkVersion: string
+  /** Without it, the panel fails. */
+  dingTalkPanel: AuthPanelAnswer | null
   /** Without one, DingTalk refuses. */
-  dingTalkLoginCode?: string
+  dingTalkLoginCode: string
+  /** DingTalk never hands out its code. */
+  isDingTalkSilent?: boolean
+}
+
+/** The local service knows the DingTalk account; the others are bound to nobody yet. */
+const DEMO_ANSWERS = {
+  outsideAccounts: {
+    weixin: { code: 'double', userInfo: { openId: 'demo-wechat', nickName: '工地老赵', gender: 1 } },
+    qq: { code: 'double', userInfo: { openId: 'demo-qq', nickName: '铁柱', gender_type: 1 } },
+    apple: { userInfo: { openId: 'demo-apple', fullName: { givenName: '铁柱' }, identityToken: 'double' } },
+  },
+  dingTalkVersion: '8.0.0',
+  dingTalkPanel: { status: 'ok', result: { authCode: 'double' } },
+  dingTalkLoginCode: 'demo-ding',
+} satisfies Partial<DoubleAnswers>
+
+function refuse(errMsg: string): never {
+  throw new Error(errMsg)
 }
 
 export interface DeviceDouble {
@@ -28,7 +52,10 @@ declare global {
   }
 }
 
-export function createDeviceDouble(claims: Partial<SystemInfo> = {}): DeviceDouble {
+export function createDeviceDouble(
+  claims: Partial<SystemInfo> = {},
+  told: Partial<DoubleAnswers> = {},
+): DeviceDouble {
   const system: SystemInfo = {
     os: 'android',
     isWrapper: true,
@@ -40,12 +67,16 @@ export function createDeviceDouble(claims: Partial<SystemInfo> = {}): DeviceDoub
   const answers: DoubleAnswers = {
     pushClientId: system.isWrapper ? 'double-client' : undefined,
     areNotificationsEnabled: true,
-    outsideAccounts: {},
+    ...structuredClone(DEMO_ANSWERS),
+    ...told,
   }
   const pushListeners = new Set<(payload: string) => void>()
   const backListeners = new Set<() => boolean>()
 
-  function recorded<Args extends unknown[], Answer>(name: string, answer: (...args: Args) => Answer) {
+  function recorded<Args extends unknown[], Answer>(
+    name: string,
+    answer: (...args: Args) => Answer | Promise<Answer>,
+  ) {
     return (...args: Args) => {
       calls.push({ name, args })
       return Promise.resolve().then(() => answer(...args))
@@ -79,13 +110,22 @@ export function createDeviceDouble(claims: Partial<SystemInfo> = {}): DeviceDoub
     scanCode: recorded('scanCode', () => answers.scannedText),
     chooseFiles: recorded('chooseFiles', () => answers.files ?? []),
     getOAuthProviders: recorded('getOAuthProviders', listProviders),
-    authorize: recorded('authorize', (provider: OAuthProvider) => answers.outsideAccounts[provider]),
+    authorize: recorded('authorize', (provider: OAuthProvider) => {
+      const account = answers.outsideAccounts[provider]
+      return account?.errMsg ? refuse(account.errMsg) : account && { code: account.code }
+    }),
+    getOutsideUserInfo: recorded(
+      'getOutsideUserInfo',
+      (provider: OAuthProvider) => answers.outsideAccounts[provider]?.userInfo ?? refuse(''),
+    ),
     dingTalkBridge: {
       quitPage: done('quitPage'),
       authenticationApi: done('authenticationApi'),
+      getClientVersion: recorded('getClientVersion', () => answers.dingTalkVersion),
+      openAuthPanel: recorded('openAuthPanel', () => answers.dingTalkPanel ?? refuse('The panel failed')),
       getLoginCode: recorded('getLoginCode', () => {
-        if (!answers.dingTalkLoginCode) throw new Error('DingTalk refused')
-        return answers.dingTalkLoginCode
+        if (answers.isDingTalkSilent) return new Promise<string>(() => undefined)
+        return answers.dingTalkLoginCode || refuse('DingTalk refused')
       }),
     },
   }

@@ -14,7 +14,7 @@ export let systemInfo: SystemInfo = { os: 'other', isWrapper: false, model: 'PC'
 async function loadDevice(): Promise<Device> {
   if (settings().device === 'double') {
     const { createDeviceDouble } = await import('./double')
-    window.deviceDouble = createDeviceDouble(settings().doubleSystem)
+    window.deviceDouble = createDeviceDouble(settings().doubleSystem, settings().doubleAnswers)
     return window.deviceDouble.device
   }
   if (readUserAgent().isDingTalk) return (await import('./dingTalk')).dingTalkDevice

@@ -10,11 +10,13 @@ export interface SystemInfo {
 
 export type OAuthProvider = 'qq' | 'weixin' | 'apple'
 
-export interface OutsideAccount {
-  /** The provider's authorisation code. */
-  code: string
-  /** In the provider's own field names. */
-  userInfo: Record<string, unknown>
+/** In the provider's own field names. */
+export type OutsideUserInfo = Record<string, unknown>
+
+export interface AuthPanelAnswer {
+  /** "ok" when the user has agreed. */
+  status: string
+  result?: { authCode?: string }
 }
 
 export interface FileChoice {
@@ -28,6 +30,9 @@ export interface DingTalkBridge {
   quitPage(): Promise<void>
   /** Readies DingTalk's client interface for an organisation. */
   authenticationApi(corpId: string): Promise<void>
+  getClientVersion(): Promise<string>
+  /** Asks the user to let the service read their contact data. */
+  openAuthPanel(clientId: string): Promise<AuthPanelAnswer>
   /** A one-time code that the server exchanges for a session. */
   getLoginCode(corpId: string): Promise<string>
 }
@@ -44,7 +49,7 @@ export interface Device {
   /** The same at every start on this device. */
   getDeviceId(): Promise<string>
   quitApp(): Promise<void>
-  /** Opens an http, https or tel address outside the app. */
+  /** Opens a web, phone or app store address outside the app. */
   openUrl(url: string): Promise<void>
   /** A back key that does not go through the browser's history. The listener says whether it took the key. */
   onBackKey(listener: () => boolean): Promise<Stop>
@@ -61,7 +66,9 @@ export interface Device {
   chooseFiles(choice: FileChoice): Promise<File[]>
 
   getOAuthProviders(): Promise<OAuthProvider[]>
-  authorize(provider: OAuthProvider): Promise<OutsideAccount | undefined>
+  authorize(provider: OAuthProvider): Promise<{ code?: string } | undefined>
+  /** Of the account that has just been authorised. */
+  getOutsideUserInfo(provider: OAuthProvider): Promise<OutsideUserInfo>
 
   dingTalkBridge: DingTalkBridge
 }

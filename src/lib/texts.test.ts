@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { bankAccountFormatting, getParams, getReportSubTitle } from './texts'
+import { bankAccountFormatting, getParams, getReportSubTitle, isNewerVersion } from './texts'
 
 test('a bank account is grouped in fours, without a blank at its end', () => {
   expect(bankAccountFormatting('6222020200112233445')).toBe('6222 0202 0011 2233 445')
@@ -19,4 +19,16 @@ test('getParams converts flags and numbers and decodes nothing', () => {
     bare: undefined,
     name: '%E9%92%A2',
   })
+})
+
+test.each([
+  ['1.10.0', '1.9.0', true],
+  ['1.3.7', '1.3.6', true],
+  ['2', '1.9.9', true],
+  ['1.3.6.1', '1.3.6', true],
+  ['1.3.6', '1.3.6.0', false],
+  ['6.0.5', '10.0', false],
+  ['', '1.0', false],
+])('%s is newer than %s: %s', (version, than, isNewer) => {
+  expect(isNewerVersion(version, than)).toBe(isNewer)
 })

@@ -25,3 +25,20 @@ export function getParams(address: string): Record<string, Param> {
     }),
   )
 }
+
+/** Compares number by number: 1.10.0 is newer than 1.9.0, and 2.0 the same as 2. */
+export function isNewerVersion(version: string, than: string): boolean {
+  const numbersOf = (text: string) => text.split('.').map((part) => parseInt(part, 10) || 0)
+  const [left, right] = [numbersOf(version), numbersOf(than)]
+  const differences = [...left, ...right].map((_, index) => (left[index] ?? 0) - (right[index] ?? 0))
+  return (differences.find(Boolean) ?? 0) > 0
+}
+
+export function isWebAddress(text: string): boolean {
+  return /^https?:\/\//i.test(text)
+}
+
+/** "138****0003" */
+export function maskPhone(text: string): string {
+  return text.replace(/(\d{3})\d{4}(\d{4})/g, '$1****$2')
+}

@@ -26,6 +26,6 @@ export { APP_VERSION, appEnv, settings, type AppEnv, type Settings } from './set
 export { closeSplash, showStartFailure } from './splash'
 export { back, findPage, openForResult, pressBack, push, relaunch, replace } from './stack'
 export { openAddress, openPaths, reopen, reopenAbove } from './stack'
-export { storage } from './storage'
+export { storage, tryStorage } from './storage'
 export { hideToast, showToast } from './toast'
 export { closeOnBack, onBackPress, onHide, onShow, onUnload, useOwnPage, usePage } from './usePage'

@@ -1,3 +1,5 @@
+import type { DoubleAnswers } from '@/device/double'
+
 export const APP_VERSION = { name: '1.3.6', code: 136 }
 
 export interface AppEnv {
@@ -28,9 +30,19 @@ export interface Settings {
   /** Where the app is on the web; empty means here. */
   webEditionUrl?: string
   versionRecordsUrl?: string
+  /** The suite that DingTalk's authorisation panel asks for. */
+  dingTalkClientId?: string
+  /** Shown until the server's texts have been fetched. */
+  servicePhone?: string
+  /** The app's pages in the stores. */
+  marketUrls?: { ios?: string; android?: string }
+  /** The lines at the foot of the about page. */
+  legalNotice?: string[]
   device?: 'auto' | 'double'
   /** What the double claims to be. */
   doubleSystem?: { os?: 'ios' | 'android' | 'other'; isWrapper?: boolean; statusBarHeight?: number }
+  /** What the double answers from the start, in place of its demonstration answers. */
+  doubleAnswers?: Partial<DoubleAnswers>
 }
 
 declare global {

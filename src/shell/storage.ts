@@ -20,6 +20,11 @@ function remove(key: string): void {
   tryStorage(() => localStorage.removeItem(key))
 }
 
+function removeStartingWith(prefix: string): void {
+  const keys = [...unsaved.keys(), ...(tryStorage(() => Object.keys(localStorage)) ?? [])]
+  keys.filter((key) => key.startsWith(prefix)).forEach(remove)
+}
+
 /** The device's key-value storage. A value is in it when `set` returns; one that cannot be read is absent. */
 export const storage = {
   get<K extends Key>(key: K): StorageTable[K] | undefined {
@@ -41,8 +46,13 @@ export const storage = {
 
   remove: remove as (key: Key) => void,
 
-  removeStartingWith(prefix: string): void {
-    const keys = [...unsaved.keys(), ...(tryStorage(() => Object.keys(localStorage)) ?? [])]
-    keys.filter((key) => key.startsWith(prefix)).forEach(remove)
+  removeStartingWith,
+
+  clear: () => removeStartingWith(''),
+
+  /** In KB, rounded up. */
+  currentSize(): number {
+    const texts = tryStorage(() => Object.entries<string>(localStorage).flat()) ?? []
+    return Math.ceil(new Blob(texts).size / 1024)
   },
 }

@@ -1,7 +1,24 @@
-import { parseJson } from '@/lib'
-import { RequestFailure, type AppVersionRecord } from '@/server'
-import { APP_VERSION, sendHttp, settings } from '@/shell'
+import { systemInfo } from '@/device'
+import { isNewerVersion, parseJson } from '@/lib'
+import { mineApi, RequestFailure, type AppVersionRecord, type VersionRecord } from '@/server'
+import { APP_VERSION, push, sendHttp, settings, storage } from '@/shell'
 import { popup } from './popup'
+
+declare module '@/shell' {
+  interface StorageTable {
+    __package_info__: VersionRecord
+  }
+}
+
+/** Gives the newest version if it is newer than this one, and offers it in the pop-up unless `noFresh` is set. */
+export async function kwUpdate({ noFresh = false } = {}): Promise<VersionRecord | undefined> {
+  const { data } = await mineApi.api_get_version({ platform: systemInfo.os === 'ios' ? 'ios' : 'android' })
+  const newest = data?.[0]
+  if (!newest || !isNewerVersion(newest.version, APP_VERSION.name)) return undefined
+  storage.set('__package_info__', newest)
+  if (!noFresh) push('pages/custom/update/platform-upgrade-popup', { local_storage_key: '__package_info__' })
+  return newest
+}
 
 /** Where to get the last published version. The address is empty when that is this one, or none is published. */
 export async function appUpdateFn(): Promise<{ url: string }> {

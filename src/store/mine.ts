@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
 import { accountRequests, homeApi } from '@/server'
 import type { CallerOptions, MembershipDecision, Profile, RightDecision } from '@/server'
-import type { UserInfoAnswer, UserInfoRecord } from '@/server'
+import type { UserInfoAnswer, UserInfoRecord, UserRecord } from '@/server'
 import { storage } from '@/shell'
 
 /** A row of the service shop's cart. There is one per solution. */
@@ -67,6 +67,12 @@ export const useMineStore = defineStore('mine', () => {
     return user_info.value
   }
 
+  /** Notes what the server has just accepted, so that it holds even if the reload that follows fails. */
+  function followOwnChange(changes: Partial<UserRecord>): Promise<UserInfoRecord> {
+    Object.assign(user_info.value.user, changes)
+    return userInfoAjax()
+  }
+
   function getCartFn(): void {
     const stored = storage.get(cartKey.value)
     cartData.value = Array.isArray(stored) ? stored : []
@@ -103,6 +109,7 @@ export const useMineStore = defineStore('mine', () => {
     setUserInfo,
     forgetUser,
     userInfoAjax,
+    followOwnChange,
 
     cartData,
     getCartFn,

@@ -1,7 +1,8 @@
 import { device, judgeSystemEnv } from '@/device'
-import { accountRequests, type CompanyRecord, type SignInRecord, type UserRecord } from '@/server'
+import { accountRequests, commonApi, type CompanyRecord, type SignInRecord, type UserRecord } from '@/server'
 import { relaunch, storage } from '@/shell'
 import { useAppStore } from './app'
+import { forgetProject } from './companies'
 import { dropMessageCaches } from './messages'
 import { useMineStore } from './mine'
 import { popup } from './popup'
@@ -11,8 +12,6 @@ declare module '@/shell' {
   interface StorageTable {
     /** Who signed in last. It outlives the session: the login page offers the number again. */
     user_info: Partial<UserRecord>
-    /** The current project; both texts are empty when there is none. */
-    project_sn: { title: string; sn: string }
     companyInfo: Partial<CompanyRecord>
   }
 }
@@ -42,14 +41,20 @@ export function loginSucFn({ noLogin = false } = {}): void {
 }
 
 /** The end of every way of signing in: nothing of the last account stays for this one. */
-export function finishSignIn(record: SignInRecord): void {
+export function finishSignIn(record: SignInRecord, { opensMainPage = true } = {}): void {
   const session = useSessionStore()
   dropMessageCaches()
   useMineStore().forgetUser()
   useAppStore().editTabBarActiveIndex(0)
   storage.set('user_info', record.user_info ?? {})
-  storage.set('project_sn', { title: '', sn: '' })
+  forgetProject()
   storage.set('companyInfo', record.default_company ?? {})
   session.begin({ token: record.token, expires: record.expires })
-  if (session.token) loginSucFn()
+  if (session.token && opensMainPage) loginSucFn()
+}
+
+/** Ends the session on the server and then here. If the server cannot be told, the user stays signed in. */
+export async function logOut(): Promise<void> {
+  await commonApi.api_logoutAccount()
+  useSessionStore().signOut()
 }

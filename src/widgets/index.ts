@@ -48,6 +48,7 @@ export { redrawPicture } from './pictures/redrawPicture'
 
 export { default as BasePopup } from './popups/BasePopup.vue'
 export { default as DialogBox } from './popups/DialogBox.vue'
+export { default as DialogMask } from './popups/DialogMask.vue'
 export { default as KwPop } from './popups/KwPop.vue'
 export { default as KwPopupBottomCustom } from './popups/KwPopupBottomCustom.vue'
 export { default as KwPopupDialog } from './popups/KwPopupDialog.vue'

@@ -16,15 +16,23 @@ interface CusRichtext {
 }
 
 interface RegisterQuery {
-  type: 'register' | 'forget' | 'bind' | 'editPassword'
+  /** Absent when the message asks for a binding. */
+  type?: 'register' | 'forget' | 'editPassword'
   phone?: string
   /** Asks for the SMS code as soon as the page is ready. */
   getCode?: boolean
 }
 
-/** A message, not a query: no link may name the account that gets bound to the user's number. */
+/** A message, not a query: no link may start a binding, or name the account that gets bound to the user's number. */
 interface Binding {
   three: UnboundAccount
+  /** The number that has been verified already, and the server's mark for that. */
+  verified?: { phone: string; sign: string }
+}
+
+export interface DingTalkEntry {
+  corpId?: string
+  appMethod?: string
 }
 
 declare module '@/shell' {
@@ -32,7 +40,16 @@ declare module '@/shell' {
     'pages/login/index': Page
     'pages/login/register': Page<RegisterQuery, undefined, Binding>
     'pages/login/richtext': Page<AgreementQuery | CusRichtext>
-    'pages/mine/settingPhone': Page<{ type?: 'bind' }, undefined, Binding>
+    'pages/login/c-ponents/dingdingLogin': Page<DingTalkEntry>
+    'pages/mine/setting': Page
+    'pages/mine/settingSecurity': Page
+    'pages/mine/settingPassword': Page
+    /** Answers with the new number. */
+    'pages/mine/settingPhone': Page<Record<string, never>, string, Binding>
+    'pages/mine/settingBinding': Page
+    'pages/mine/settingAbout': Page
+    'pages/mine/pcOAuth': Page<{ code: string }>
+    'pages/mine/cancelAccount/cancelAccount': Page
     'pages/mine/statement': Page<{ type: StatementType }>
   }
 }
