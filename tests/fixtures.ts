@@ -38,6 +38,13 @@ function driveApp(page: Page, server: TestServer) {
       await page.getByRole('checkbox', { name: '我已阅读并同意' }).check()
     },
 
+    /** Asks for an SMS code for the number that has been typed, and types it. */
+    async fillSmsCode(phone: string) {
+      await button('获取验证码').click()
+      await expect(screen.getByText('后再次获得')).toBeVisible()
+      await field('验证码').fill(server.world.smsCodes.get(phone)?.code ?? '')
+    },
+
     /** Leaves the device as an earlier sign-in would have. */
     async storeSession({ id, phone }: { id: string; phone: string }) {
       const record = issueToken(server.world, id)

@@ -35,6 +35,7 @@ test('after an ended session neither Back, Forward nor a reload shows its pages'
 }) => {
   await app.storeSession(master)
   await app.open()
+  await app.tap('设置')
   await app.tap('退出登录')
   server.world.sessions.clear()
   await app.tap('确认')

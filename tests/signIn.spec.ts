@@ -32,6 +32,7 @@ test('reads the agreements, agrees in the pop-up, signs in by password and out a
   const [token = ''] = server.world.sessions.keys()
 
   await page.reload()
+  await app.tap('设置')
   await app.tap('退出登录')
   await app.tap('确认')
   await expect(app.field('手机号码')).toHaveValue(master.phone)
