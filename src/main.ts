@@ -79,7 +79,8 @@ async function start(): Promise<void> {
   startHistory(ownerOfPages)
   await listenToDevice()
   void fetchTheRest()
-  setTimeout(() => void kwUpdate(), UPDATE_CHECK_DELAY)
+  // Nobody asked for it, so its failure must not put a dialog in front of somebody who is signing in.
+  setTimeout(() => void kwUpdate({ noErrTip: true }).catch(() => undefined), UPDATE_CHECK_DELAY)
 }
 
 window.quenvoroHasStarted = true

@@ -392,7 +392,6 @@ test.describe('the update check', () => {
       server.world.appVersions = [{ version, url: '' }]
       if (version === 'a failure') server.spoil(CHECK, { garble: true })
       await Promise.all([page.waitForResponse(new RegExp(CHECK)), app.open()])
-      if (version === 'a failure') await dismiss(app, '请求响应错误')
       await app.fillLogin(foreman)
       await app.tap('登录')
       await expect(app.heading(foreman.username)).toBeVisible()

@@ -11,8 +11,11 @@ declare module '@/shell' {
 }
 
 /** Gives the newest version if it is newer than this one, and offers it in the pop-up unless `noFresh` is set. */
-export async function kwUpdate({ noFresh = false } = {}): Promise<VersionRecord | undefined> {
-  const { data } = await mineApi.api_get_version({ platform: systemInfo.os === 'ios' ? 'ios' : 'android' })
+export async function kwUpdate({ noFresh = false, noErrTip = false } = {}): Promise<
+  VersionRecord | undefined
+> {
+  const platform = systemInfo.os === 'ios' ? 'ios' : 'android'
+  const { data } = await mineApi.api_get_version({ platform }, { noErrTip })
   const newest = data?.[0]
   if (!newest || !isNewerVersion(newest.version, APP_VERSION.name)) return undefined
   storage.set('__package_info__', newest)

@@ -21,7 +21,7 @@ export const mineApi = {
   api_scan_verify: post<{ code: string }>('/api/scan/verify', 'otherBase', 'loading', 'restoast'),
   api_scan_login: post<ConsoleLogin>('/api/scan/login', 'otherBase', 'loading', 'restoast'),
   api_index_system: get<undefined, SystemTexts>('/api/index/system', 'otherBase'),
-  api_get_version: get<{ platform: 'ios' | 'android' }, VersionRecord[] | null>('/admin/edition_log/app_version'),
+  api_get_version: getWithOptions<{ platform: 'ios' | 'android' }, VersionRecord[] | null>('/admin/edition_log/app_version'),
 
   // Company members, departments, roles and jobs
   api_company_new_user: get('/api/company/new_user', 'otherBase', 'loading'),

@@ -5,7 +5,7 @@ async function draw(file: Blob, { fit, quality }: Drawing): Promise<Blob> {
   const canvas = new OffscreenCanvas(1, 1)
   paint(picture, canvas, fit)
   picture.close()
-  return canvas.convertToBlob({ type: 'image/jpeg', quality })
+  return canvas.convertToBlob({ type: 'image/jpeg', quality }).finally(() => (canvas.width = 0))
 }
 
 addEventListener('message', ({ data }: MessageEvent<[Blob, Drawing]>) => {

@@ -1,25 +1,27 @@
-// A 12-megapixel photo takes 48 MB once decoded. So pictures are drawn one at a time, each in a worker of its
-// own: the page does not pause, and the memory goes with the worker.
+// A 12-megapixel photo takes 48 MB once decoded. So pictures are drawn one at a time, in a worker that ends
+// with the last of them: the page does not pause, and the memory goes with the worker.
 import { MINUTE } from '@/lib'
 import { paint, type Drawing } from './drawing'
 
 let queue: Promise<unknown> = Promise.resolve()
+let waiting = 0
+let worker: Worker | undefined
 
-async function drawInWorker(file: Blob, drawing: Drawing): Promise<Blob | undefined> {
-  const worker = new Worker(new URL('./drawing.worker.ts', import.meta.url), { type: 'module' })
+function endWorker(): void {
+  worker?.terminate()
+  worker = undefined
+}
+
+function drawInWorker(file: Blob, drawing: Drawing): Promise<Blob | undefined> {
   let timer: ReturnType<typeof setTimeout> | undefined
-  try {
-    return await new Promise((resolve, reject) => {
-      worker.onmessage = ({ data }: MessageEvent<Blob | undefined>) => resolve(data)
-      worker.onerror = reject
-      // A worker that is killed for its memory says nothing.
-      timer = setTimeout(() => resolve(undefined), MINUTE)
-      worker.postMessage([file, drawing])
-    })
-  } finally {
-    clearTimeout(timer)
-    worker.terminate()
-  }
+  return new Promise<Blob | undefined>((resolve, reject) => {
+    worker ??= new Worker(new URL('./drawing.worker.ts', import.meta.url), { type: 'module' })
+    worker.onmessage = ({ data }: MessageEvent<Blob | undefined>) => resolve(data)
+    worker.onerror = reject
+    // A worker that is killed for its memory says nothing.
+    timer = setTimeout(reject, MINUTE)
+    worker.postMessage([file, drawing])
+  }).finally(() => clearTimeout(timer))
 }
 
 async function drawOnPage(file: Blob, { fit, quality }: Drawing): Promise<Blob | null> {
@@ -38,13 +40,17 @@ async function drawOnPage(file: Blob, { fit, quality }: Drawing): Promise<Blob |
 function draw(file: Blob, drawing: Drawing): Promise<Blob | null | undefined> {
   // Safari draws in workers from 16.4 on.
   if (typeof OffscreenCanvas === 'undefined') return drawOnPage(file, drawing)
-  return drawInWorker(file, drawing).catch(() => drawOnPage(file, drawing))
+  return drawInWorker(file, drawing).catch(() => {
+    endWorker()
+    return drawOnPage(file, drawing)
+  })
 }
 
 /** The picture as an upright JPEG under its own name, or nothing when it cannot be drawn. */
 export async function redrawPicture(file: File, drawing: Drawing): Promise<File | undefined> {
+  waiting++
   const turn = queue.then(() => draw(file, drawing)).catch(() => undefined)
-  queue = turn.then(() => undefined)
+  queue = turn.then(() => --waiting === 0 && endWorker())
   const jpeg = await turn
   return jpeg ? new File([jpeg], file.name, { type: 'image/jpeg' }) : undefined
 }
