@@ -32,6 +32,17 @@ export default defineConfig(({ mode }) => ({
   build: {
     // DingTalk on Android brings its own Chromium 100.
     target: ['chrome100', 'safari15.4'],
+    rolldownOptions: {
+      output: {
+        // The main page is on the way of every start. Left to the bundler, it comes in 26 files.
+        codeSplitting: {
+          groups: [
+            { name: 'start', tags: ['$initial'], priority: 2 },
+            { name: 'main-page', test: /features\/home\/pages\/index\.vue/, priority: 1 },
+          ],
+        },
+      },
+    },
     // The storage's client is this large. It is fetched with the first attachment.
     chunkSizeWarningLimit: 700,
     // The mode "developer" is the production build plus the developers' pages, for tests and the benchmark.

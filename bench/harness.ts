@@ -1,5 +1,5 @@
 import { setTimeout } from 'node:timers/promises'
-import type { Browser } from '@playwright/test'
+import type { Browser, BrowserContextOptions } from '@playwright/test'
 import type { TestServer } from '../service/testServer.ts'
 
 const ROUNDS = 21
@@ -27,11 +27,12 @@ export interface Row {
 export const rest = () => setTimeout(300)
 
 /** A phone with an empty cache and a slow processor. */
-export async function openPhone(browser: Browser) {
+export async function openPhone(browser: Browser, storageState?: BrowserContextOptions['storageState']) {
   const context = await browser.newContext({
     viewport: { width: 390, height: 844 },
     isMobile: true,
     hasTouch: true,
+    storageState,
   })
   const page = await context.newPage()
   // tsx wraps named functions in a call of this, also in the code that is sent to the page.

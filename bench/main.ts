@@ -5,6 +5,7 @@ import { build } from 'vite'
 import { findChromium } from '../scripts/findChromium.js'
 import { startTestServer } from '../service/testServer.ts'
 import { printRow } from './harness.ts'
+import { measureMessages } from './messages.ts'
 import { measureLeaks, measureMoves } from './moves.ts'
 import { measurePhotos } from './photos.ts'
 import { measurePickers } from './pickers.ts'
@@ -16,6 +17,7 @@ const MEASURES = {
   leaks: measureLeaks,
   pickers: measurePickers,
   photos: measurePhotos,
+  messages: measureMessages,
 }
 
 // `npm run bench -- start moves` measures only those.

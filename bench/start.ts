@@ -7,11 +7,11 @@ declare global {
   }
 }
 
-/** Runs in the page: notes when an input has been painted with nothing over it. */
-function watchForInput(): void {
+/** Runs in the page: notes when an element has been painted without the splash over it. */
+function watchFor(selector: string): void {
   window.readyAt = new Promise((resolve) => {
     const observer = new MutationObserver(() => {
-      if (!document.querySelector('input') || document.getElementById('splash')) return
+      if (!document.querySelector(selector) || document.getElementById('splash')) return
       observer.disconnect()
       requestAnimationFrame(() => setTimeout(() => resolve(performance.now())))
     })
@@ -19,16 +19,23 @@ function watchForInput(): void {
   })
 }
 
-async function coldStart({ browser }: Bench, url: string) {
-  const { page, close } = await openPhone(browser)
-  await page.addInitScript(watchForInput)
+/** To the first input; or, on a phone that has something `stored`, to the element of `selector`. */
+export async function coldStart(
+  { browser }: Bench,
+  url: string,
+  restored?: { selector: string; stored: Parameters<typeof openPhone>[1] },
+) {
+  const { page, close } = await openPhone(browser, restored?.stored)
+  await page.addInitScript(watchFor, restored?.selector ?? 'input')
   await rest()
   await page.goto(url, { waitUntil: 'commit' })
   const time = await page.evaluate(() => window.readyAt)
 
-  const input = page.locator('input').first()
-  await input.pressSequentially('138')
-  if ((await input.inputValue()) !== '138') throw new Error('The page took no typing')
+  if (!restored) {
+    const input = page.locator('input').first()
+    await input.pressSequentially('138')
+    if ((await input.inputValue()) !== '138') throw new Error('The page took no typing')
+  }
 
   const fetched = await page.evaluate(
     (until) =>

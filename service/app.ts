@@ -1,15 +1,19 @@
 // The local service: a small stand-in for the cloud's servers, for development, trying out and tests.
 import { Hono, type Context } from 'hono'
 import { cors } from 'hono/cors'
+import encodeQR from 'qr'
 import type { ResponseEnvelope } from '@/server/records'
 import { isObject, parseJson } from '../src/lib/checks.ts'
 import { accountArea } from './areas/account.ts'
+import { applicationsArea } from './areas/applications.ts'
 import { companiesArea } from './areas/companies.ts'
 import { consoleArea } from './areas/console.ts'
 import { filesArea } from './areas/files.ts'
 import { guidesArea } from './areas/guides.ts'
+import { homeArea } from './areas/home.ts'
 import { messagesArea } from './areas/messages.ts'
 import { outsideAccountsArea } from './areas/outsideAccounts.ts'
+import { registrationArea } from './areas/registration.ts'
 import { signInArea } from './areas/signIn.ts'
 import { userArea } from './areas/user.ts'
 import { versionsArea } from './areas/versions.ts'
@@ -25,10 +29,20 @@ export function isForService(url: string): boolean {
 
 /** One prefix per server of `appEnv`: a request that goes to the wrong one finds nothing, as in production. */
 const SERVERS: { prefixes: string[]; areas: Area[] }[] = [
-  { prefixes: ['api', 'oss', 'application'], areas: [filesArea] },
+  { prefixes: ['api', 'oss', 'application'], areas: [filesArea, applicationsArea] },
   {
     prefixes: ['other'],
-    areas: [signInArea, accountArea, outsideAccountsArea, consoleArea, userArea, companiesArea, guidesArea],
+    areas: [
+      signInArea,
+      accountArea,
+      outsideAccountsArea,
+      consoleArea,
+      userArea,
+      companiesArea,
+      registrationArea,
+      homeArea,
+      guidesArea,
+    ],
   },
   { prefixes: ['ms'], areas: [messagesArea] },
   { prefixes: ['admin'], areas: [versionsArea] },
@@ -47,6 +61,12 @@ export function createService(world: World) {
   // Beside the servers, since the storage's client expects a bucket's name first in the path.
   app.route(BUCKET_ROOT, bucketRoutes(world.bucket))
   app.use(`${SERVICE_ROOT}/*`, cors({ allowHeaders: ['token', 'content-type'] }))
+  // What the PC console would show, for a phone to scan.
+  app.get(`${SERVICE_ROOT}/console/:code`, (c) =>
+    c.body(new Uint8Array(encodeQR(c.req.param('code'), 'gif', { scale: 12 })), 200, {
+      'Content-Type': 'image/gif',
+    }),
+  )
 
   for (const { prefixes, areas } of SERVERS) {
     for (const [route, handle] of areas.flatMap((area) => Object.entries(area))) {

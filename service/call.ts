@@ -1,5 +1,6 @@
 // What every area answers with, and the checks that a real server would make.
 import type { ListPage } from '@/server/records'
+import { isObject } from '../src/lib/checks.ts'
 import { findMembership, type Membership, type User, type World } from './world.ts'
 
 export interface Call {
@@ -43,17 +44,28 @@ export function texts({ fields }: Call, name: string): string[] {
   return value
 }
 
+/** A list of records, each as a call of its own, for the readers above and below. */
+export function records(call: Call, name: string): Call[] {
+  const value = call.fields[name]
+  if (!Array.isArray(value) || !value.every(isObject)) throw badField(name)
+  return value.map((fields) => ({ ...call, fields }))
+}
+
 export function oneOf<const Value>({ fields }: Call, name: string, allowed: readonly Value[]): Value {
-  const value = allowed.find((candidate) => candidate === fields[name])
-  if (value === undefined) throw badField(name)
+  const value = fields[name] as Value
+  if (!allowed.includes(value)) throw badField(name)
+  return value
+}
+
+export function wholeNumber({ fields }: Call, name: string, least: number): number {
+  const value = Number(fields[name])
+  if (!Number.isInteger(value) || value < least) throw badField(name)
   return value
 }
 
 /** The page of `rows` that `page` and `page_size` ask for. */
-export function paged<Row>({ fields }: Call, rows: Row[]): ListPage<Row> {
-  const [page, size] = [Number(fields.page), Number(fields.page_size)]
-  if (!Number.isInteger(page) || page < 1) throw badField('page')
-  if (!Number.isInteger(size) || size < 1) throw badField('page_size')
+export function paged<Row>(call: Call, rows: Row[]): ListPage<Row> {
+  const [page, size] = [wholeNumber(call, 'page', 1), wholeNumber(call, 'page_size', 1)]
   const list = rows.slice((page - 1) * size, page * size)
   return { list, page, last_page: Math.max(Math.ceil(rows.length / size), 1), total: rows.length }
 }
@@ -65,6 +77,13 @@ export function signedInUser({ world, token }: Call): User {
   if (!session || !user || session.endsAt <= Date.now()) throw new Refusal('登录已失效，请重新登录', 2001)
   session.endsAt = Date.now() + world.tokenLife
   return user
+}
+
+/** The caller's place in the company that a field names. */
+export function ownMembership(call: Call, field = 'cid'): Membership {
+  const membership = findMembership(call.world, signedInUser(call).id, text(call, field))
+  if (!membership) throw new Refusal('您不是该企业的成员')
+  return membership
 }
 
 /** The caller's place in the current company, which must be a manager's or the master's. */

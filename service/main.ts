@@ -2,9 +2,13 @@
 import { serve } from '@hono/node-server'
 import { createService, SERVICE_ROOT } from './app.ts'
 import { createWorld, describeAccounts } from './seed/index.ts'
+import { acceptSockets } from './socket.ts'
 
 const { HOST: hostname = '127.0.0.1', PORT = '5180' } = process.env
 
-serve({ fetch: createService(createWorld()).fetch, hostname, port: Number(PORT) }, ({ port }) => {
+const world = createWorld()
+
+const server = serve({ fetch: createService(world).fetch, hostname, port: Number(PORT) }, ({ port }) => {
   console.log(`\n  Local service: http://${hostname}:${port}${SERVICE_ROOT}\n${describeAccounts()}`)
 })
+server.on('upgrade', acceptSockets(world))

@@ -10,6 +10,7 @@ import { parseJson } from '../src/lib/checks.ts'
 import { createService, SERVICE_ROOT } from './app.ts'
 import { BUCKET_ROOT } from './bucket/routes.ts'
 import { createWorld } from './seed/index.ts'
+import { acceptSockets } from './socket.ts'
 
 export interface SeenRequest {
   /** The prefix of the server that was asked, such as "other". */
@@ -78,6 +79,7 @@ export async function startTestServer(builtApp: string) {
 
   const listener = getRequestListener(app.fetch, { overrideGlobalObjects: false })
   const server = createServer((request, response) => void listener(request, response)).listen(0, '127.0.0.1')
+  server.on('upgrade', acceptSockets(world))
   await once(server, 'listening')
 
   return {
@@ -88,6 +90,7 @@ export async function startTestServer(builtApp: string) {
     /** Spoils the next request to a path. */
     spoil: (path: string, fault: Fault) => void faults.push({ path, fault }),
     close() {
+      for (const socket of world.sockets) socket.cut()
       server.close()
       server.closeAllConnections()
     },

@@ -2,9 +2,12 @@ import { getRequestListener } from '@hono/node-server'
 import type { Plugin, PreviewServer, ViteDevServer } from 'vite'
 import { createService, isForService } from './app.ts'
 import { createWorld, describeAccounts } from './seed/index.ts'
+import { acceptSockets } from './socket.ts'
 
 function mount(server: ViteDevServer | PreviewServer): void {
-  const answer = getRequestListener(createService(createWorld()).fetch, { overrideGlobalObjects: false })
+  const world = createWorld()
+  const answer = getRequestListener(createService(world).fetch, { overrideGlobalObjects: false })
+  server.httpServer?.on('upgrade', acceptSockets(world))
   server.middlewares.use((request, response, next) => {
     if (isForService(request.url ?? '')) void answer(request, response)
     else next()

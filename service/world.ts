@@ -1,13 +1,24 @@
 // Everything the local service knows, as plain data in memory. A restart begins again from the seed.
 import type {
+  ApplicationEntry,
+  Banner,
+  CompanyAppealRecord,
+  CompanyForm,
   CompanyRecord,
   GuideLog,
+  MessageGroup,
+  MsgMethod,
+  MsgRecord,
+  SocketFrame,
   StoredFile,
+  SysMsgRecord,
   SystemTexts,
   UserRecord,
   VersionRecord,
+  VideoRecord,
 } from '@/server/records'
 import type { Bucket } from './bucket/bucket.ts'
+import { seedGroups } from './seed/home.ts'
 
 export interface User extends Omit<UserRecord, 'is_set_password'> {
   /** Empty while the user has none. */
@@ -15,12 +26,13 @@ export interface User extends Omit<UserRecord, 'is_set_password'> {
   /** Empty while the user has no company. */
   currentCompanyId: string
   pushClientId?: string
-  unreadSystemMessages: number
+  messageGroups: MessageGroup[]
   guideLogs: GuideLog[]
 }
 
 export interface Company extends Pick<CompanyRecord, 'id' | 'name' | 'logo' | 'address'> {
   isIncomplete: boolean
+  registration?: Omit<CompanyForm, 'id' | 'name' | 'logo' | 'address'>
 }
 
 export interface Membership {
@@ -35,6 +47,8 @@ export interface JoinRequest {
   id: string
   userId: string
   companyId: string
+  username: string
+  reason: string
   /** 1 open, 2 agreed, 3 refused. */
   status: 1 | 2 | 3
 }
@@ -55,12 +69,37 @@ export interface FileRecord extends StoredFile {
   companyId?: string
 }
 
+export interface Application extends Omit<ApplicationEntry, 'author_status' | 'common_id'> {
+  companyId: string
+  /** Only the administrators may use it. */
+  isRestricted?: true
+}
+
+export interface OpenSocket {
+  userId: string
+  token: string
+  send(frame: SocketFrame): void
+  /** Breaks the connection, as a bad network does. */
+  cut(): void
+}
+
 export interface World {
+  lastId: number
   users: User[]
   companies: Company[]
   memberships: Membership[]
   joinRequests: JoinRequest[]
+  appeals: { userId: string; record: CompanyAppealRecord }[]
   outsideAccounts: OutsideAccount[]
+  /** The last one sent first. */
+  messages: { userId: string; method: MsgMethod; record: MsgRecord }[]
+  systemMessages: { userId: string; record: SysMsgRecord; isRead: boolean }[]
+  banners: Banner[]
+  videos: VideoRecord[]
+  applications: Application[]
+  /** In each user's own order. */
+  commonApplications: { id: string; userId: string; companyId: string; ca_id: string }[]
+  rightRequests: { id: string; userId: string; ca_id: string; reason: string }[]
   /** Servers differ in whether they pick the next company for somebody who leaves the current one. */
   picksNextCompany: boolean
   systemTexts: SystemTexts
@@ -71,6 +110,7 @@ export interface World {
 
   /** By token. */
   sessions: Map<string, { userId: string; endsAt: number }>
+  sockets: Set<OpenSocket>
   /** In ms, counted from a token's last use. */
   tokenLife: number
   /** The last code sent to each number, until it is used. */
@@ -86,6 +126,14 @@ export function findMembership(world: World, userId: string, companyId: string):
   return world.memberships.find((held) => held.userId === userId && held.companyId === companyId)
 }
 
+export function administratorsOf(world: World, companyId: string): Membership[] {
+  return world.memberships.filter((held) => held.companyId === companyId && held.role !== 'member')
+}
+
+export function nextId(world: World): string {
+  return String(++world.lastId)
+}
+
 export function findUserByPhone(world: World, phone: string): User | undefined {
   return world.users.find((user) => user.phone === phone)
 }
@@ -93,5 +141,5 @@ export function findUserByPhone(world: World, phone: string): User | undefined {
 /** Somebody who has just registered. */
 export function newUser(own: Pick<User, 'id' | 'phone' | 'username' | 'password'>): User {
   const profile = { avatar: '', gender: 0 as const, birthday: '', site_data: [] }
-  return { ...own, ...profile, currentCompanyId: '', unreadSystemMessages: 0, guideLogs: [] }
+  return { ...own, ...profile, currentCompanyId: '', messageGroups: seedGroups(), guideLogs: [] }
 }

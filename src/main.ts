@@ -3,6 +3,9 @@ import './styles/reset.css'
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { connectDevice, device, judgeSystemEnv } from '@/device'
+import { openPush } from '@/engines/messages'
+import { sendFirstRequests } from '@/features/home/firstRequests'
+import { TAB_WIDGETS } from '@/features/home/tabWidgets'
 import { awaitFirstStartConsent } from '@/features/sign-in/firstStartConsent'
 import { whenIdle } from '@/lib'
 import { connectServer, isHandledFailure, reportUnhandled } from '@/server'
@@ -28,6 +31,10 @@ function mountApp(): void {
   app.config.errorHandler = reportUnhandled
   window.addEventListener('unhandledrejection', (event) => {
     if (isHandledFailure(event.reason)) event.preventDefault()
+  })
+  app.provide(TAB_WIDGETS, {
+    MINE: () => import('@/features/mine/pages/mine/index.vue'),
+    DINGDINGHOMEPAGE: () => import('@/features/dingtalk/DingDingHomePage.vue'),
   })
   app.mount('#app')
 }
@@ -75,7 +82,9 @@ async function start(): Promise<void> {
   if (judgeSystemEnv().isDingTalk) document.documentElement.classList.add('no-scrollbars')
   else useSessionStore().restore()
 
+  await device.onPushTap(openPush)
   await openFirstPages()
+  if (openPaths()[0] === 'pages/index') sendFirstRequests()
   startHistory(ownerOfPages)
   await listenToDevice()
   void fetchTheRest()

@@ -23,12 +23,15 @@ export const pageTable: Record<string, Record<string, WindowSettings>> = {
   'features/home': {
     'pages/index': {},
     'pages/home/index': {},
-    'pages/home/company': {},
-    'pages/home/companySet': {},
-    'pages/home/companyJoin': { reachBottomDistance: 150 },
     'pages/home/listSet': { bounce: false },
     'pages/home/listDetail': { pullDown: true, reachBottomDistance: 150 },
     'pages/home/systemMsg': { pullDown: true },
+  },
+
+  'features/companies': {
+    'pages/home/company': {},
+    'pages/home/companySet': {},
+    'pages/home/companyJoin': { reachBottomDistance: 150 },
     'pages/home/companyAppeal': {},
   },
 

@@ -1,14 +1,13 @@
 import type { Page } from '@playwright/test'
 import { DEMO_CONSOLE_CODE } from '../service/seed/index.ts'
 import { DEMO_PASSWORD, DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { qrPicture } from './pictures.ts'
 
 const { master, foreman, storekeeper } = DEMO_PEOPLE
 const [PHONE, OTHER_PHONE] = ['13900000001', '13900000002']
 const [FIRST, SECOND] = ['First1234', 'Second1234']
 
 const tapRow = (app: App, title: string) => app.screen.getByRole('button', { name: title }).click()
-const expectPage = (app: App, path: string) =>
-  expect(app.screen).toHaveAttribute('data-page', `pages/${path}`)
 
 async function fillNewPassword(app: App, password: string) {
   await app.screen.getByLabel('密码长度8~16位').fill(password)
@@ -19,20 +18,15 @@ async function openRows(app: App, ...titles: string[]) {
   for (const title of titles) await tapRow(app, title)
 }
 
+async function openSettings(app: App, ...titles: string[]) {
+  await app.tab('我的').click()
+  await app.tap('设置')
+  await openRows(app, ...titles)
+}
+
 async function signOut(app: App) {
-  await openRows(app, '设置', '退出登录')
+  await openSettings(app, '退出登录')
   await app.tap('确认')
-}
-
-async function startAs(app: App, person: typeof master) {
-  await app.storeSession(person)
-  await app.open()
-}
-
-async function dismiss(app: App, text: string) {
-  await expect(app.dialog).toContainText(text)
-  await app.tap('确认')
-  await expect(app.dialog.filter({ hasText: text })).toBeHidden()
 }
 
 const stored = (page: Page, key: string) => page.evaluate((wanted) => localStorage.getItem(wanted), key)
@@ -54,6 +48,11 @@ test('registers, forgets the password, sets a new one, changes the number, and s
   await app.screen.getByRole('checkbox').check()
   await page.evaluate(() => localStorage.setItem('project_sn', '{"title":"别人的项目","sn":"7"}'))
   await app.button('提交').dblclick()
+  await app.tap('加入企业')
+  await app.tap('返回')
+  await app.tap('跳过')
+  await app.tab('我的').click()
+  await app.tap('跳过')
   await expect(app.heading('钱多多')).toBeVisible()
   expect(await stored(page, 'project_sn')).toBe('{"title":"","sn":""}')
   await signOut(app)
@@ -64,14 +63,14 @@ test('registers, forgets the password, sets a new one, changes the number, and s
   await app.fillSmsCode(PHONE)
   await fillNewPassword(app, SECOND)
   await app.tap('提交')
-  await expectPage(app, 'login/index')
+  await app.expectPage('login/index')
   await app.fillLogin({ phone: PHONE }, FIRST)
   await app.tap('登录')
-  await dismiss(app, '手机号或密码错误')
+  await app.dismiss('手机号或密码错误')
   await app.field('密码').fill(SECOND)
   await app.tap('登录')
 
-  await openRows(app, '设置', '账号与安全', '139****0001')
+  await openSettings(app, '账号与安全', '139****0001')
   await app.field('新手机号码').fill(OTHER_PHONE)
   await app.fillSmsCode(OTHER_PHONE)
   await app.tap('确定')
@@ -81,7 +80,7 @@ test('registers, forgets the password, sets a new one, changes the number, and s
   await app.tap('确认')
   await app.fillLogin({ phone: OTHER_PHONE }, SECOND)
   await app.tap('登录')
-  await expect(app.heading('钱多多')).toBeVisible()
+  await app.expectSignedIn({ username: '钱多多' })
 })
 
 test('an unknown number is offered registration, with its code already on the way', async ({ app }) => {
@@ -94,7 +93,7 @@ test('an unknown number is offered registration, with its code already on the wa
   await expect(app.screen.getByText('后再次获得')).toBeVisible()
   await expect(app.field('手机号码')).toHaveValue(PHONE)
   await app.tap('返回')
-  await expectPage(app, 'login/index')
+  await app.expectPage('login/index')
 })
 
 const FORMS: Record<
@@ -132,8 +131,8 @@ const FORMS: Record<
     button: '确定',
     wrong: '旧密码错误',
     async fill(app) {
-      await startAs(app, foreman)
-      await openRows(app, '设置', '账号与安全', '点击修改密码')
+      await app.startAs(foreman)
+      await openSettings(app, '账号与安全', '点击修改密码')
       await app.field('请输入旧密码').fill('Wrong1234')
       await fillNewPassword(app, FIRST)
     },
@@ -143,8 +142,8 @@ const FORMS: Record<
     button: '确定',
     wrong: '验证码错误或已过期',
     async fill(app) {
-      await startAs(app, foreman)
-      await openRows(app, '设置', '账号与安全', '手机号')
+      await app.startAs(foreman)
+      await openSettings(app, '账号与安全', '手机号')
       await app.field('新手机号码').fill(PHONE)
       await app.field('验证码').fill('0000')
     },
@@ -166,7 +165,7 @@ for (const [name, { path, button, fill, wrong }] of Object.entries(FORMS)) {
     server.spoil(path, { drop: true })
     for (const text of ['操作过于频繁', '网络连接失败', wrong]) {
       await app.tap(button)
-      await dismiss(app, text)
+      await app.dismiss(text)
       expect(await typed()).toEqual(before)
     }
     expect(server.requests(path)).toHaveLength(3)
@@ -174,32 +173,38 @@ for (const [name, { path, button, fill, wrong }] of Object.entries(FORMS)) {
 }
 
 test('a first password keeps the user signed in; a changed one signs out', async ({ app, server }) => {
-  await startAs(app, storekeeper)
-  await openRows(app, '设置', '账号与安全', '点击设置密码')
+  await app.startAs(storekeeper)
+  await app.tap('取消')
+  await openSettings(app, '账号与安全', '点击设置密码')
   await fillNewPassword(app, FIRST)
   server.spoil('/api/user/info', { drop: true })
   await app.tap('确定')
-  await dismiss(app, '网络连接失败')
+  await app.dismiss('网络连接失败')
 
   await tapRow(app, '点击修改密码')
   await app.field('请输入旧密码').fill(FIRST)
   await fillNewPassword(app, SECOND)
   server.spoil('/api/token/logout', { drop: true })
   await app.tap('确定')
-  await dismiss(app, '网络连接失败')
+  await app.dismiss('网络连接失败')
   await app.tap('确定')
-  await expectPage(app, 'login/index')
+  await app.expectPage('login/index')
   expect(server.world.users.find(({ id }) => id === storekeeper.id)?.password).toBe(SECOND)
 })
 
-test('clearing the cache takes the messages only', async ({ app, page }) => {
-  await startAs(app, foreman)
-  await tapRow(app, '设置')
-  await page.evaluate(() => localStorage.setItem('kwClass11', '{}'))
+test('clearing the cache takes the messages only, and fetches them again', async ({ app, page, server }) => {
+  await app.startAs(foreman)
+  await openSettings(app)
+  await page.evaluate(() => localStorage.setItem('kwClass12', '{}'))
+  server.world.messages = server.world.messages.filter(({ method }) => method !== 'notice')
   await tapRow(app, '清除缓存')
   await app.tap('确认')
   await expect(app.button('清除缓存 0')).toBeVisible()
-  expect([await stored(page, 'kwClass11'), await stored(page, 'token')]).toEqual([null, expect.any(String)])
+  expect([await stored(page, 'kwClass12'), await stored(page, 'token')]).toEqual([null, expect.any(String)])
+  await app.tap('返回')
+  await app.tab('首页').click()
+  await expect(app.row('待办事项 3')).toBeVisible()
+  await expect(app.button('公告')).toBeVisible()
 })
 
 test.describe('outside accounts', () => {
@@ -233,12 +238,12 @@ test.describe('outside accounts', () => {
 
     await app.screen.getByRole('checkbox').check()
     await app.button('微信').dblclick()
-    await openRows(app, '设置', '账号与安全', '账号绑定管理')
+    await openSettings(app, '账号与安全', '账号绑定管理')
     expect(server.requests('/api/auth/third_login')).toHaveLength(2)
     await app.tap(`微信 ${NICKNAME}`)
-    await dismiss(app, '确定要与微信解绑吗？')
+    await app.dismiss('确定要与微信解绑吗？')
     await app.tap('QQ 未绑定')
-    await dismiss(app, '已取消授权')
+    await app.dismiss('已取消授权')
     await app.tap('微信 未绑定')
     await expect(app.button(`微信 ${NICKNAME}`)).toBeVisible()
   })
@@ -251,7 +256,7 @@ test.describe('outside accounts', () => {
     await app.screen.getByRole('checkbox').check()
     await app.tap('QQ')
     await app.tap('Apple')
-    await dismiss(app, '授权被拒绝')
+    await app.dismiss('授权被拒绝')
     await app.tap('微信')
     await expect(app.heading('绑定手机号')).toBeVisible()
     await page.reload()
@@ -276,7 +281,8 @@ test.describe('outside accounts', () => {
     await expect(app.field('验证码')).toHaveCount(0)
     await fillNewPassword(app, FIRST)
     await app.tap('绑定')
-    await expect(app.heading('钱多多')).toBeVisible()
+    await expect(app.heading('欢迎使用Quenvoro')).toBeVisible()
+    expect(server.world.users.at(-1)?.username).toBe('钱多多')
   })
 })
 
@@ -299,23 +305,24 @@ test('a console code has run out, is cancelled, is refused, and is confirmed onc
   app,
   server,
 }) => {
-  async function enter(code: string) {
-    await app.field('电脑端登录码').last().fill(code)
-    await app.tap('确定')
+  async function scan(code: string) {
+    await app.tap('扫一扫')
+    await app.choosePicture('从相册选择', qrPicture(code))
   }
-  await startAs(app, foreman)
-  await app.tap('电脑端登录')
-  await enter('demo-expired')
-  await dismiss(app, '二维码已过期')
-  await enter(DEMO_CONSOLE_CODE)
+  await app.startAs(foreman)
+  await app.tab('我的').click()
+  await scan('javascript:throughPCfile')
+  await expect(app.toast).toHaveText('无法打开该二维码')
+  await scan('demo-expired')
+  await app.dismiss('二维码已过期')
+  await scan(DEMO_CONSOLE_CODE)
   await app.tap('取消登录')
-  await app.tap('电脑端登录')
-  await enter(DEMO_CONSOLE_CODE)
+  await scan(DEMO_CONSOLE_CODE)
   server.spoil('/api/scan/login', { refuse: { code: 0, msg: '无权登录电脑端' } })
   await app.tap('确认登录')
-  await dismiss(app, '无权登录电脑端')
+  await app.dismiss('无权登录电脑端')
   await app.button('确认登录').dblclick()
-  await expectPage(app, 'index')
+  await app.expectPage('index')
   expect(server.requests('/api/scan/login')).toHaveLength(2)
 })
 
@@ -330,7 +337,7 @@ for (const [picksNextCompany, logoutFault] of [
   }) => {
     async function leave(name: string) {
       await page.getByRole('article', { name }).getByRole('button').click()
-      await dismiss(app, `确定要退出"${name}工程有限公司"企业吗?`)
+      await app.dismiss(`确定要退出"${name}工程有限公司"企业吗?`)
     }
     server.world.picksNextCompany = picksNextCompany
     server.world.memberships.push({
@@ -340,15 +347,15 @@ for (const [picksNextCompany, logoutFault] of [
       department: '',
       job: '',
     })
-    await startAs(app, foreman)
+    await app.startAs(foreman)
     await page.evaluate(() => localStorage.setItem('project_sn', '{"title":"旧项目","sn":"7"}'))
-    await openRows(app, '设置', '账号与安全', '注销账号')
+    await openSettings(app, '账号与安全', '注销账号')
 
     await expect(page.getByRole('article')).toHaveCount(2)
     server.spoil('/api/user/company', { drop: true })
     await page.getByRole('article', { name: '青岭建设' }).getByRole('button').click()
     await app.tap('确认')
-    await dismiss(app, '网络连接失败')
+    await app.dismiss('网络连接失败')
     await app.tap('重试')
     await expect(page.getByRole('article')).toHaveCount(1)
     await expect(page.locator('[data-page="pages/index"]')).toContainText('澄江市政')
@@ -360,7 +367,7 @@ for (const [picksNextCompany, logoutFault] of [
     await app.tap('我已知晓，确认注销')
     await app.tap('确认')
     await expect(app.toast).toHaveText('注销成功')
-    await expectPage(app, 'login/index')
+    await app.expectPage('login/index')
     await app.fillLogin(foreman)
     await app.tap('登录')
     await expect(app.dialog).toContainText('手机号或密码错误')
@@ -373,10 +380,10 @@ test.describe('the update check', () => {
   test('offers a newer version at the start and in the settings', async ({ app, server }) => {
     server.world.appVersions = [{ version: '1.10.0', url: 'https://files.test/app', contents: '<b>更快</b>' }]
     await app.useSettings({ device: 'double', doubleSystem: { os: 'ios' } })
-    await startAs(app, foreman)
+    await app.startAs(foreman)
     await expect(app.dialog).toContainText('发现新版本 1.10.0<b>更快</b>')
     await app.tap('立即更新')
-    await openRows(app, '设置')
+    await openSettings(app)
     await expect(app.screen).toContainText('发现新版本1.10.0')
 
     server.world.appVersions = [{ version: '1.10.0', url: 'javascript:alert(1)' }]
@@ -394,7 +401,7 @@ test.describe('the update check', () => {
       await Promise.all([page.waitForResponse(new RegExp(CHECK)), app.open()])
       await app.fillLogin(foreman)
       await app.tap('登录')
-      await expect(app.heading(foreman.username)).toBeVisible()
+      await app.expectSignedIn(foreman)
     })
   }
 })

@@ -10,7 +10,7 @@ test('a plain browser loads neither the double nor the DingTalk client, and asks
   page.on('request', (request) => files.push(request.url()))
   await app.open()
   await expect(app.button('登录')).toBeVisible()
-  expect(files.filter((url) => /double|dingTalk|developer/.test(url))).toEqual([])
+  expect(files.filter((url) => /double|dingTalk-|developer/.test(url))).toEqual([])
 })
 
 test('the Android wrapper asks for consent once, then registers for push at the sign-in only', async ({
@@ -43,7 +43,7 @@ test('the Android wrapper asks for consent once, then registers for push at the 
   await expect.poll(() => app.deviceCalls('openNotificationSettings')).toHaveLength(1)
 
   await page.reload()
-  await expect(app.heading(master.username)).toBeVisible()
+  await app.expectSignedIn(master)
   expect(server.requests('/api/user/client')).toMatchObject([{ fields: { client_id: 'double-client' } }])
   expect(await app.deviceCalls('setBadgeNumber')).toEqual([[0]])
 })
@@ -65,7 +65,7 @@ test.describe('inside DingTalk', () => {
 
   test('the real client loads, and no stored session is restored', async ({ app, page, server }) => {
     await app.storeSession(master)
-    const client = page.waitForResponse(/dingTalk/)
+    const client = page.waitForResponse(/dingTalk-/)
     await app.open()
     await client
     await expect(app.button('登录')).toBeVisible()

@@ -21,7 +21,7 @@ async function expectFinalFailure(app: App, page: Page, text: string) {
 test('outside DingTalk, its entry address wipes nothing', async ({ app }) => {
   await app.storeSession(master)
   await app.open(ENTRY)
-  await expect(app.heading(master.username)).toBeVisible()
+  await app.expectSignedIn(master)
 })
 
 test.describe('inside DingTalk', () => {
@@ -35,9 +35,10 @@ test.describe('inside DingTalk', () => {
     await useDouble(app, { dingTalkVersion: '10.0' })
     await app.open(`${ENTRY}?corpId=ding1&appMethod=store`)
     await app.tap('进入')
-    await expect(app.heading(foreman.username)).toBeVisible()
+    await app.expectSignedIn(foreman)
 
     await page.reload()
+    await app.tab('我的').click()
     await app.tap('设置')
     await expect(app.heading('设置')).toBeVisible()
     await expect(app.button('退出登录')).toHaveCount(0)

@@ -15,12 +15,16 @@ function driveApp(page: Page, server: TestServer) {
   /** The top page. Those below are still in the document. */
   const screen = page.locator('[data-page]:not([inert])')
   const button = (name: string) => page.getByRole('button', { name, exact: true })
+  const tab = (name: string | RegExp) => page.getByRole('tab', { name, exact: true })
   const field = (name: string) => screen.getByLabel(name, { exact: true })
 
   return {
     screen,
     button,
     field,
+    tab,
+    /** A button by some of its words. */
+    row: (text: string | RegExp) => page.getByRole('button', { name: text }),
     dialog: page.getByRole('alertdialog'),
     toast: page.getByRole('status'),
     heading: (name: string) => page.getByRole('heading', { name, exact: true }),
@@ -30,6 +34,36 @@ function driveApp(page: Page, server: TestServer) {
     async open(address = '') {
       await page.goto('about:blank')
       await page.goto(server.url + address)
+    },
+
+    /** The main page shows, and its me tab names this person. */
+    async expectSignedIn({ username }: { username: string }) {
+      await tab('我的').click()
+      await expect(page.getByRole('heading', { name: username, exact: true })).toBeVisible()
+    },
+
+    /** Signed in, with the socket open and nothing left to wait for. */
+    async startAs(person: { id: string; phone: string }) {
+      const socketsBefore = server.world.sockets.size
+      await this.storeSession(person)
+      await this.open()
+      await expect.poll(() => server.world.sockets.size).toBeGreaterThan(socketsBefore)
+      await expect(page.getByRole('progressbar')).toHaveCount(0)
+    },
+
+    /** Confirms the dialog that says this. */
+    async dismiss(text: string) {
+      const dialog = page.getByRole('alertdialog').filter({ hasText: text })
+      await dialog.getByRole('button', { name: '确认', exact: true }).click()
+      await expect(dialog).toBeHidden()
+    },
+
+    expectPage: (path: string) => expect(screen).toHaveAttribute('data-page', `pages/${path}`),
+
+    /** Taps what opens the device's file chooser, and chooses a picture. */
+    async choosePicture(opener: string, buffer: Buffer, mimeType = 'image/gif') {
+      const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(opener).click()])
+      await chooser.setFiles({ name: `picture.${mimeType.slice('image/'.length)}`, mimeType, buffer })
     },
 
     async fillLogin({ phone }: { phone: string }, password = DEMO_PASSWORD) {
@@ -81,6 +115,8 @@ interface Fixtures {
   /** Uncaught errors. A test that leaves any in here fails. */
   errors: string[]
   app: App
+  /** The same service on another phone. */
+  otherApp: App
 }
 
 export const test = base.extend<Fixtures>({
@@ -103,4 +139,11 @@ export const test = base.extend<Fixtures>({
   ],
 
   app: ({ page, server }, use) => use(driveApp(page, server)),
+
+  async otherApp({ browser, server, errors }, use) {
+    const page = await browser.newPage()
+    page.on('pageerror', (error) => errors.push(error.message))
+    await use(driveApp(page, server))
+    await page.close()
+  },
 })

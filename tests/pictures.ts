@@ -1,4 +1,5 @@
 // Pictures for tests and the benchmark, drawn and read by the browser.
+import encodeQR from 'qr'
 import type { Page } from '@playwright/test'
 
 /** An Exif block that says: turn this a quarter to the right. */
@@ -50,3 +51,5 @@ export function lookAt(page: Page, address: string) {
     return { width, height, top, bottom }
   }, address)
 }
+
+export const qrPicture = (text: string) => Buffer.from(encodeQR(text, 'gif', { scale: 8 }))

@@ -14,7 +14,7 @@ test('the token is renewed once, a minute before its end, and the new one surviv
   await app.open()
   await app.fillLogin(master)
   await app.tap('登录')
-  await expect(app.heading(master.username)).toBeVisible()
+  await app.expectSignedIn(master)
 
   await page.clock.fastForward('58:00')
   expect(server.requests('/api/token/update')).toEqual([])
@@ -24,7 +24,7 @@ test('the token is renewed once, a minute before its end, and the new one surviv
   await page.clock.fastForward('30:00')
 
   await page.reload()
-  await expect(app.heading(master.username)).toBeVisible()
+  await app.expectSignedIn(master)
   expect(server.requests('/api/token/update')).toHaveLength(1)
 })
 
@@ -35,6 +35,7 @@ test('after an ended session neither Back, Forward nor a reload shows its pages'
 }) => {
   await app.storeSession(master)
   await app.open()
+  await app.tab('我的').click()
   await app.tap('设置')
   await app.tap('退出登录')
   server.world.sessions.clear()
@@ -56,7 +57,7 @@ test('after an ended session neither Back, Forward nor a reload shows its pages'
 test('a reload brings back the open page once the user record is there', async ({ app, page, server }) => {
   await app.storeSession(master)
   await app.open()
-  await expect(app.heading(master.username)).toBeVisible()
+  await app.expectSignedIn(master)
   await page.goto(server.url + AGREEMENT)
   await expect(app.heading('隐私政策')).toBeVisible()
   await expect(page).toHaveURL(/richtext$/)
@@ -69,19 +70,19 @@ test('a reload brings back the open page once the user record is there', async (
   await expect(app.heading('隐私政策')).toBeVisible()
   expect(await page.evaluate(() => sessionStorage.length)).toBe(0)
   await page.goBack()
-  await expect(app.heading(master.username)).toBeVisible()
+  await app.expectSignedIn(master)
 })
 
 test("a reload does not bring back somebody else's pages", async ({ app, page, server }) => {
   await app.storeSession(master)
   await app.open()
-  await expect(app.heading(master.username)).toBeVisible()
+  await app.expectSignedIn(master)
   await page.goto(server.url + AGREEMENT)
   await expect(app.heading('隐私政策')).toBeVisible()
 
   await app.storeSession(manager)
   await page.goBack()
-  await expect(app.heading(manager.username)).toBeVisible()
+  await app.expectSignedIn(manager)
   await expect(page).toHaveURL(/#\/pages\/index$/)
 })
 
@@ -145,5 +146,5 @@ test('signing in works when the storage takes nothing', async ({ app, page }) =>
   await app.open()
   await app.fillLogin(master)
   await app.tap('登录')
-  await expect(app.heading(master.username)).toBeVisible()
+  await app.expectSignedIn(master)
 })

@@ -139,7 +139,7 @@ test('a list grows as it is scrolled, asks again for a failed page, and keeps it
   await app.tap('确认')
   await page.getByText('加载失败，点击重试').click()
   await app.heading('第18工程有限公司').scrollIntoViewIfNeeded()
-  await page.getByText('没有更多了').scrollIntoViewIfNeeded()
+  await page.getByText('- 加载完毕 -').scrollIntoViewIfNeeded()
   await expect(page.getByRole('article')).toHaveCount(25)
   expect(server.requests(LISTS)).toMatchObject(
     ['1', '2', '2', '3'].map((number) => ({ fields: { page: number } })),

@@ -28,10 +28,11 @@ test('reads the agreements, agrees in the pop-up, signs in by password and out a
   await app.tap('登录')
   await app.tap('同意并登录')
   await expect(app.toast).toHaveText('登录成功')
-  await expect(app.screen).toContainText(/周建国.*青岭建设工程有限公司.*主管理员/)
+  await expect(app.button('青岭建设工程有限公司')).toBeVisible()
   const [token = ''] = server.world.sessions.keys()
 
   await page.reload()
+  await app.tab('我的').click()
   await app.tap('设置')
   await app.tap('退出登录')
   await app.tap('确认')
@@ -54,7 +55,9 @@ test('signs in by SMS code, after a look at the other mode', async ({ app, serve
   const code = server.world.smsCodes.get(storekeeper.phone)?.code ?? ''
   await app.field('验证码').fill(code)
   await app.field('验证码').press('Enter')
-  await expect(app.heading(storekeeper.username)).toBeVisible()
+  await expect(app.dialog).toContainText('当前账号没有设置密码')
+  await app.tap('取消')
+  await app.expectSignedIn(storekeeper)
   expect(server.requests('/api/sms/code')).toHaveLength(1)
   expect(server.requests(LOGIN)).toMatchObject([
     { fields: { phone: storekeeper.phone, code, password: 'half', type: 1 } },
@@ -146,7 +149,7 @@ for (const { name, text, password = DEMO_PASSWORD, fault, isOffline = false, wai
     await page.context().setOffline(false)
     await app.field('密码').fill(DEMO_PASSWORD)
     await app.tap('登录')
-    await expect(app.screen).toContainText('尚未加入企业')
+    await expect(app.screen).toContainText('请加入(创建)企业')
   })
 }
 
@@ -158,7 +161,7 @@ test('a double tap and an impatient Enter send one request', async ({ app, serve
   await app.button('登录').dblclick()
   await app.field('密码').press('Enter')
   answer()
-  await expect(app.heading(master.username)).toBeVisible()
+  await app.expectSignedIn(master)
   expect(server.requests(LOGIN)).toHaveLength(1)
 })
 

@@ -141,7 +141,13 @@ test('the guide passes over a missing element, and shows once', async ({ app, pa
   for (const button of ['下一步', '下一步']) await app.tap(button)
   await expect(app.heading('最后一块')).toBeInViewport()
   await app.tap('完成')
-  await expect.poll(() => server.world.users.flatMap(({ guideLogs }) => guideLogs)).toHaveLength(1)
+  await expect
+    .poll(() =>
+      server.world.users
+        .flatMap(({ guideLogs }) => guideLogs)
+        .filter(({ guide_name }) => guide_name === 'mainProject'),
+    )
+    .toHaveLength(1)
 
   for (const user of server.world.users) user.guideLogs = []
   const asked = page.waitForResponse(/getRecord/)

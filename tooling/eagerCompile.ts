@@ -1,6 +1,6 @@
 import type { Plugin } from 'vite'
 
-/** Has Chromium compile the first script in the background while it arrives, not piece by piece as it runs. */
+/** Has Chromium compile the first script and the main page's in the background while they arrive, not as they run. */
 export function eagerCompile(): Plugin {
   return {
     name: 'eager-compile',
@@ -9,7 +9,8 @@ export function eagerCompile(): Plugin {
       order: 'post',
       handler(_options, bundle) {
         for (const file of Object.values(bundle)) {
-          if (file.type === 'chunk' && file.isEntry) file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
+          if (file.type === 'chunk' && (file.isEntry || file.name === 'main-page'))
+            file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
         }
       },
     },

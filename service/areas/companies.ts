@@ -2,16 +2,18 @@ import type { CompanyRecord } from '@/server/records'
 import {
   administrator,
   oneOf,
+  ownMembership,
   paged,
   Refusal,
   signedInUser,
   text,
   texts,
   type Area,
-  type Call,
 } from '../call.ts'
+import { sendMessage, sendSystemMessage } from '../post.ts'
 import { companyRecord } from '../records.ts'
-import { findMembership, type JoinRequest, type Membership, type World } from '../world.ts'
+import { administratorsOf, findMembership, nextId, type JoinRequest, type World } from '../world.ts'
+import { unreadCount } from './messages.ts'
 
 function joinStatus(world: World, userId: string, companyId: string): CompanyRecord['status'] {
   if (findMembership(world, userId, companyId)) return 2
@@ -19,16 +21,37 @@ function joinStatus(world: World, userId: string, companyId: string): CompanyRec
   return open.some((request) => request.userId === userId && request.companyId === companyId) ? 1 : 0
 }
 
-function admit(world: World, { userId, companyId }: JoinRequest): void {
-  world.memberships.push({ userId, companyId, role: 'member', department: '', job: '' })
-  const user = world.users.find(({ id }) => id === userId)
-  if (user) user.currentCompanyId ||= companyId
+/** Keeps the request, and makes it a to-do of each of the company's administrators. */
+export function askToJoin(world: World, request: JoinRequest): void {
+  world.joinRequests.push(request)
+  for (const { userId } of administratorsOf(world, request.companyId)) {
+    sendMessage(world, userId, 'backlog', {
+      company_id: request.companyId,
+      genre: 3,
+      skip_id: request.id,
+      url: '/pages/mine/approvalDetail',
+      icon: 'user',
+      app_name: '新成员申请',
+      title: `${request.username}申请加入企业`,
+      content: [{ key: '申请理由', value: request.reason || '无', is_row: 1 }],
+    })
+  }
 }
 
-function ownMembership(call: Call): Membership {
-  const membership = findMembership(call.world, signedInUser(call).id, text(call, 'cid'))
-  if (!membership) throw new Refusal('您不是该企业的成员')
-  return membership
+export function decideJoinRequest(world: World, request: JoinRequest, status: 2 | 3): void {
+  const { userId, companyId } = request
+  const user = world.users.find(({ id }) => id === userId)
+  request.status = status
+  if (status === 2) {
+    world.memberships.push({ userId, companyId, role: 'member', department: '', job: '' })
+    if (user) user.currentCompanyId ||= companyId
+  }
+  const name = world.companies.find(({ id }) => id === companyId)?.name ?? ''
+  sendSystemMessage(world, userId, {
+    title: '入企申请',
+    content: `您加入【${name}】的申请${status === 2 ? '已通过' : '未通过'}。`,
+    company_id: companyId,
+  })
 }
 
 export const companiesArea: Area = {
@@ -47,6 +70,7 @@ export const companiesArea: Area = {
     const data = own.map((company) => ({
       ...companyRecord(company),
       is_default: company.id === user.currentCompanyId,
+      unread_num: unreadCount(call.world, user.id, company.id),
     }))
     return { data }
   },
@@ -72,6 +96,21 @@ export const companiesArea: Area = {
     return { msg: '退出成功' }
   },
 
+  'POST /api/company/apply'(call) {
+    const [{ world }, user] = [call, signedInUser(call)]
+    const companyId = oneOf(
+      call,
+      'cid',
+      world.companies.map(({ id }) => id),
+    )
+    const [username, reason] = [text(call, 'username'), text(call, 'apply_reason')]
+    if (!username) throw new Refusal('姓名不能为空')
+    const status = joinStatus(world, user.id, companyId)
+    if (status) throw new Refusal(status === 2 ? '您已是该企业的成员' : '您已提交过申请，请等待审批')
+    askToJoin(world, { id: nextId(world), userId: user.id, companyId, username, reason, status: 1 })
+    return { msg: '申请已提交' }
+  },
+
   'POST /api/company/audit'(call) {
     const { companyId } = administrator(call)
     const status = oneOf(call, 'status', [2, 3])
@@ -80,10 +119,7 @@ export const companiesArea: Area = {
       if (request?.status !== 1) throw new Refusal('该申请不存在或已处理')
       return request
     })
-    for (const request of requests) {
-      request.status = status
-      if (status === 2) admit(call.world, request)
-    }
+    for (const request of requests) decideJoinRequest(call.world, request, status)
     return { msg: '操作成功' }
   },
 }

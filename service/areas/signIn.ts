@@ -2,6 +2,7 @@ import { randomBytes, randomInt } from 'node:crypto'
 import type { SignInRecord, TokenRecord } from '@/server/records'
 import { isMobileNumber } from '../../src/lib/rules.ts'
 import { oneOf, Refusal, signedInUser, text, type Area, type Call } from '../call.ts'
+import { signOutElsewhere } from '../post.ts'
 import { companyRecord, currentCompany, userRecord } from '../records.ts'
 import { findUserByPhone, type User, type World } from '../world.ts'
 
@@ -17,6 +18,7 @@ export function issueToken(world: World, userId: string): TokenRecord {
 
 export function signIn(world: World, user: User): SignInRecord {
   const company = currentCompany(world, user)
+  signOutElsewhere(world, user.id)
   return {
     ...issueToken(world, user.id),
     user_info: userRecord(user),
@@ -67,7 +69,9 @@ export const signInArea: Area = {
     const user = signedInUser(call)
     oneOf(call, 'token', [call.token])
     call.world.sessions.delete(call.token)
-    return { data: issueToken(call.world, user.id) }
+    const data = issueToken(call.world, user.id)
+    for (const socket of call.world.sockets) if (socket.token === call.token) socket.token = data.token
+    return { data }
   },
 
   'POST /api/token/logout'(call) {

@@ -1,7 +1,11 @@
 // The demonstration world. Its people and companies are made up.
 import { DAY } from '../../src/lib/time.ts'
+import { askToJoin } from '../areas/companies.ts'
 import { createBucket } from '../bucket/bucket.ts'
 import { newUser, type Company, type Membership, type User, type World } from '../world.ts'
+import { seedApplications } from './applications.ts'
+import { seedBanners, seedVideos } from './home.ts'
+import { seedMessages } from './messages.ts'
 import { systemTexts } from './systemTexts.ts'
 
 export const DEMO_PASSWORD = 'Demo12345'
@@ -32,6 +36,18 @@ const QINGLING: Company = {
   logo: '',
   address: '浙江省杭州市余杭区云杉路88号',
   isIncomplete: false,
+  registration: {
+    legal_person: '周建国',
+    legal_number: '330110197003150010',
+    credit_code: '91330110MA00000011',
+    scale_id: '3',
+    site_data: [
+      { code: '330000', name: '浙江省' },
+      { code: '330100', name: '杭州市' },
+      { code: '330110', name: '余杭区' },
+    ],
+    business_license: [],
+  },
 }
 
 const CHENGJIANG: Company = {
@@ -61,17 +77,34 @@ function seedMemberships(): Membership[] {
   }))
 }
 
+/** Only the newcomer is shown around. */
+const SEEN_GUIDES = (['mainIndex', 'mainMine'] as const).map((guide_name) => ({
+  device: 'seed',
+  guide_type: 'common' as const,
+  guide_name,
+}))
+
 export function createWorld(): World {
   const memberships = seedMemberships()
   const users = Object.values(DEMO_PEOPLE).map(({ id, phone, username }): User => ({
     ...newUser({ id, phone, username, password: id === DEMO_PEOPLE.storekeeper.id ? '' : DEMO_PASSWORD }),
     currentCompanyId: memberships.find(({ userId }) => userId === id)?.companyId ?? '',
+    guideLogs: id === DEMO_PEOPLE.newcomer.id ? [] : [...SEEN_GUIDES],
   }))
-  return {
+  const world: World = {
+    lastId: 1000,
     users,
     companies: [{ ...QINGLING }, { ...CHENGJIANG }],
     memberships,
-    joinRequests: [{ id: '1', userId: DEMO_PEOPLE.newcomer.id, companyId: QINGLING.id, status: 1 }],
+    joinRequests: [],
+    appeals: [],
+    messages: [],
+    systemMessages: [],
+    banners: seedBanners(),
+    videos: seedVideos(),
+    applications: [],
+    commonApplications: [],
+    rightRequests: [],
     outsideAccounts: [
       { id: '1', type: 'ding', openid: 'demo-ding', nickname: '赵铁柱', userId: DEMO_PEOPLE.foreman.id },
     ],
@@ -81,6 +114,7 @@ export function createWorld(): World {
     files: [],
     bucket: createBucket(),
     sessions: new Map(),
+    sockets: new Set(),
     tokenLife: 30 * DAY,
     smsCodes: new Map(),
     verifiedPhones: new Map(),
@@ -90,6 +124,11 @@ export function createWorld(): World {
     ]),
     sendSms: (phone, code) => console.log(`  SMS to ${phone}: 【Quenvoro】您的验证码是 ${code}`),
   }
+  seedApplications(world)
+  seedMessages(world)
+  const { id: userId, username } = DEMO_PEOPLE.newcomer
+  askToJoin(world, { id: '1', userId, companyId: QINGLING.id, username, reason: '新入职的测量员', status: 1 })
+  return world
 }
 
 /** What a developer needs to sign in. */
@@ -101,7 +140,7 @@ export function describeAccounts(): string {
     '',
     `  Demonstration accounts (password ${DEMO_PASSWORD}; SMS codes are printed here):`,
     ...people,
-    `  PC console codes: ${DEMO_CONSOLE_CODE} (works once), demo-expired`,
+    `  PC console codes to scan: /service/console/${DEMO_CONSOLE_CODE} (works once), /service/console/demo-expired`,
     '',
   ].join('\n')
 }

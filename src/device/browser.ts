@@ -73,7 +73,6 @@ export const browserDevice: Device = {
   areNotificationsEnabled: () => Promise.resolve(false),
   openNotificationSettings: unsupported,
 
-  scanCode: unsupported,
   chooseFiles,
 
   getOAuthProviders: () => Promise.resolve([]),

@@ -1,10 +1,12 @@
 // A device that records what it is asked and does what it is told, for tests and for trying the phone's
 // roads in a browser. Chosen by the setting `device: 'double'`, it is `window.deviceDouble`.
-import type { AuthPanelAnswer, Device, OAuthProvider, OutsideUserInfo, SystemInfo } from './types.ts'
+import type { AuthPanelAnswer, Device, OAuthProvider, OutsideUserInfo, PushTap, SystemInfo } from './types.ts'
 
 /** What the double answers. An absent text, file or account plays a user who cancels. */
 export interface DoubleAnswers {
   pushClientId?: string
+  /** The notification whose tap has started the app. */
+  startingPush?: PushTap
   areNotificationsEnabled: boolean
   scannedText?: string
   files?: File[]
@@ -41,7 +43,7 @@ export interface DeviceDouble {
   device: Device
   calls: { name: string; args: unknown[] }[]
   answers: DoubleAnswers
-  tapPush(payload: string): void
+  tapPush(tap: PushTap): void
   /** Tells whether the app took the key. */
   pressBackKey(): boolean
 }
@@ -70,7 +72,7 @@ export function createDeviceDouble(
     ...structuredClone(DEMO_ANSWERS),
     ...told,
   }
-  const pushListeners = new Set<(payload: string) => void>()
+  const pushListeners = new Set<(tap: PushTap) => void>()
   const backListeners = new Set<() => boolean>()
 
   function recorded<Args extends unknown[], Answer>(
@@ -103,7 +105,10 @@ export function createDeviceDouble(
     openUrl: done('openUrl'),
     onBackKey: subscribeTo(backListeners),
     getPushClientId: recorded('getPushClientId', () => answers.pushClientId),
-    onPushTap: subscribeTo(pushListeners),
+    onPushTap(listener) {
+      if (answers.startingPush) listener(answers.startingPush)
+      return subscribeTo(pushListeners)(listener)
+    },
     setBadgeNumber: done('setBadgeNumber'),
     areNotificationsEnabled: recorded('areNotificationsEnabled', () => answers.areNotificationsEnabled),
     openNotificationSettings: done('openNotificationSettings'),
@@ -134,7 +139,7 @@ export function createDeviceDouble(
     device,
     calls,
     answers,
-    tapPush: (payload) => pushListeners.forEach((listener) => listener(payload)),
+    tapPush: (tap) => pushListeners.forEach((listener) => listener(tap)),
     pressBackKey: () => [...backListeners].some((listener) => listener()),
   }
 }

@@ -37,6 +37,13 @@ export interface DingTalkBridge {
   getLoginCode(corpId: string): Promise<string>
 }
 
+/** A tapped notification. */
+export interface PushTap {
+  /** JSON text, or a record. */
+  payload: unknown
+  title?: string
+}
+
 /** Ends a subscription. */
 export type Stop = () => void
 
@@ -56,12 +63,14 @@ export interface Device {
 
   /** Nothing where the host has no push service. */
   getPushClientId(): Promise<string | undefined>
-  onPushTap(listener: (payload: string) => void): Promise<Stop>
+  /** The tap that started the app is reported too. */
+  onPushTap(listener: (tap: PushTap) => void): Promise<Stop>
   setBadgeNumber(count: number): Promise<void>
   areNotificationsEnabled(): Promise<boolean>
   openNotificationSettings(): Promise<void>
 
-  scanCode(): Promise<string | undefined>
+  /** Absent where the host has no scanner. `CodeScanner` serves both cases. */
+  scanCode?: () => Promise<string | undefined>
   /** A browser's chooser knows no count but one and many, so the caller enforces its limit. */
   chooseFiles(choice: FileChoice): Promise<File[]>
 

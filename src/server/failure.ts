@@ -25,6 +25,11 @@ export function isUnshownFailure(error: unknown): error is RequestFailure {
   return error instanceof RequestFailure && !error.isHandled
 }
 
+/** The server has said no, so nothing has changed. A request that was lost may have arrived. */
+export function isRefusal(error: unknown): error is RequestFailure {
+  return error instanceof RequestFailure && error.code !== undefined
+}
+
 export function isHandledFailure(error: unknown): boolean {
   return error instanceof RequestFailure && error.isHandled
 }

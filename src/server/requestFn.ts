@@ -21,6 +21,8 @@ export interface RequestFnOptions<Data = unknown> {
   /** The caller shows a refusal itself. A lost request is shown all the same. */
   noErrTip?: boolean
   nohideLoading?: boolean
+  /** Nobody is waiting for it: it shows no failure, leaves every mask alone, and gives up sooner. */
+  inBackground?: boolean
   /** `data` is an `Upload`. */
   isFile?: boolean
   successFn?: (envelope: ResponseEnvelope<Data>) => void
@@ -59,12 +61,13 @@ function settle<Data>(outcome: Outcome, options: RequestFnOptions<Data>): Respon
     }
     case 'refused':
       callBack(() => options.errorFn?.(outcome.envelope))
-      if (!options.noErrTip)
+      if (!options.noErrTip && !options.inBackground)
         ports.showFailure({ title: '错误', content: outcome.envelope.msg, showCancel: false })
       throw new RequestFailure(outcome.envelope, !options.noErrTip)
     case 'lost':
       callBack(() => options.errorFn?.())
-      ports.showFailure({ title: '错误', content: outcome.errMsg || '响应错误', showCancel: false })
+      if (!options.inBackground)
+        ports.showFailure({ title: '错误', content: outcome.errMsg || '响应错误', showCancel: false })
       throw new RequestFailure(outcome, true)
     case 'signedOut':
       relaunch('pages/login/index')
@@ -85,9 +88,10 @@ export function requestFn<Data = unknown>(options: RequestFnOptions<Data>): Prom
     method: options.isFile ? 'POST' : (options.type ?? 'GET'),
     data: options.isFile ? toUploadForm(options.data as Upload) : options.data,
     header: { token: options.token ?? '' },
-    timeout: TIMEOUT,
+    timeout: options.inBackground ? undefined : TIMEOUT,
     maskTitle: options.showLoading ? '加载中' : undefined,
     keepsMask: options.nohideLoading,
+    ignoresMask: options.inBackground,
   }).then((outcome) => {
     try {
       return settle(outcome, options)

@@ -18,6 +18,7 @@ interface ServerRequest {
   maskTitle: string | undefined
   /** Leaves the mask up after a success, for the request that follows. */
   keepsMask: boolean | undefined
+  ignoresMask?: boolean
 }
 
 export type Outcome =
@@ -69,27 +70,34 @@ function readOutcome({ text, errMsg = '' }: HttpResult, sentToken: string): Outc
   return { kind: 'refused', envelope }
 }
 
+/** Gives the function that ends the request's part in the mask. */
+function takeMask({ maskTitle: ownTitle, keepsMask }: ServerRequest): (outcome: Outcome) => void {
+  // A mask that the last request left up becomes this one's.
+  const maskTitle = ownTitle ?? keptMaskTitle()
+  const mask = maskTitle === undefined ? undefined : holdMask(maskTitle)
+  hideLoading()
+  return ({ kind }) => {
+    if (keepsMask && kind === 'success') {
+      mask?.keep()
+    } else {
+      mask?.release()
+      hideLoading()
+    }
+  }
+}
+
 export async function sendRequest(request: ServerRequest): Promise<Outcome> {
-  const { url, method, data, timeout, keepsMask } = request
+  const { url, method, data, timeout } = request
   const { token, ...otherHeaders } = request.header
   const isOwn = isOwnServer(url)
   const sessionId = ports.getSession().id
-
-  // A mask that the last request left up becomes this one's.
-  const maskTitle = request.maskTitle ?? keptMaskTitle()
-  const mask = maskTitle === undefined ? undefined : holdMask(maskTitle)
-  hideLoading()
+  const leaveMask = request.ignoresMask ? undefined : takeMask(request)
 
   const result = await sendHttp({ url, method, data, timeout, header: isOwn ? request.header : otherHeaders })
   const isStale = sessionId !== ports.getSession().id
   const outcome: Outcome = isStale ? { kind: 'stale' } : readOutcome(result, isOwn ? token : '')
 
-  if (keepsMask && outcome.kind === 'success') {
-    mask?.keep()
-  } else {
-    mask?.release()
-    hideLoading()
-  }
+  leaveMask?.(outcome)
   if (outcome.kind === 'signedOut') ports.endSession()
   return outcome
 }

@@ -62,10 +62,12 @@ export function openForResult<Path extends PagePath>(
 }
 
 /** Opens an address that a server sent, if it names a page of the table. Dialogs belong to the app alone. */
-export function openAddress(address: string, message?: unknown): boolean {
-  const { path, query } = readAddress(address)
-  if (!isInTable(path) || settingsOf(path)?.transparent) return false
-  return open(stack.value, path, query, message) !== undefined
+export function openAddress(address: string | Address, message?: unknown): boolean {
+  const { path, query } = typeof address === 'string' ? readAddress(address) : address
+  if (isInTable(path) && !settingsOf(path)?.transparent)
+    return open(stack.value, path, query, message) !== undefined
+  if (path) showToast('页面不存在')
+  return false
 }
 
 /** Closes the top pages, but never the first. In anything delayed, use the page's own `close`. */

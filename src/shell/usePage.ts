@@ -14,6 +14,7 @@ function injectPage(): OpenPage {
 export function useOwnPage() {
   const page = injectPage()
   return {
+    path: page.path,
     settings: page.settings,
     isOpen: () => stack.value.includes(page),
     /** Where a layer goes that has to cover the whole page. */

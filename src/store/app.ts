@@ -14,14 +14,17 @@ export const useAppStore = defineStore('app', () => {
   const tabBarActiveIndex = ref(0)
   /** Which of the bond form's two amounts is being typed, and must not be recomputed meanwhile. */
   const handleValue = ref({ bzjje: false, bzjbjje: false })
-  /** The clock that relative times are drawn from. */
-  const now = ref(Date.now())
+  const lastTick = ref(Date.now())
   let msgTiming: ReturnType<typeof setInterval> | undefined
 
   /** Lets the clock tick once a minute, until the session ends. */
   function setMsgTimingFn(): void {
-    now.value = Date.now()
-    msgTiming ??= setInterval(() => (now.value = Date.now()), MINUTE)
+    msgTiming ??= setInterval(() => (lastTick.value = Date.now()), MINUTE)
+  }
+
+  /** The time that relative times are drawn from. Whatever reads it is drawn again when the clock ticks. */
+  function getNow(): number {
+    return Math.max(lastTick.value, Date.now())
   }
 
   function stopMsgTiming(): void {
@@ -36,7 +39,7 @@ export const useAppStore = defineStore('app', () => {
     navHeight,
     tabBarActiveIndex,
     handleValue,
-    now,
+    getNow,
     setMsgTimingFn,
     editNavHeight: (height: number) => void (navHeight.value = height),
     editTabBarActiveIndex: (index: number) => void (tabBarActiveIndex.value = index),

@@ -1,38 +1,94 @@
-// How the current company changes.
-import { companyApi, type CompanyRecord } from '@/server'
-import { storage } from '@/shell'
+// The one way in which the current company changes. The message lists follow the user record by themselves.
+import { defineStore } from 'pinia'
+import { readonly, ref, watch } from 'vue'
+import { companyApi, isRefusal, type CompanyRecord } from '@/server'
+import { holdMask } from '@/shell'
+import { useMessageFeed } from './messages/feed'
 import { useMineStore } from './mine'
+import { forgetProject } from './project'
+import { useSessionStore } from './session'
 
-declare module '@/shell' {
-  interface StorageTable {
-    /** The current project; both texts are empty when there is none. */
-    project_sn: { title: string; sn: string }
+export const useCompanyStore = defineStore('companies', () => {
+  const [session, mine, feed] = [useSessionStore(), useMineStore(), useMessageFeed()]
+
+  /** From a switch's request until its messages have come, the server may be in another company than the app. */
+  const isSwitchUnfinished = ref(false)
+  let lastTurn: Promise<unknown> = Promise.resolve()
+
+  /** Back takes the mask away with its page, so the mask alone would not keep two switches apart. */
+  async function inTurn(steps: () => Promise<void>): Promise<void> {
+    const mask = holdMask()
+    const turn = lastTurn.then(steps)
+    lastTurn = turn.catch(() => undefined)
+    await turn.finally(() => mask.release())
   }
-}
 
-export function forgetProject(): void {
-  storage.set('project_sn', { title: '', sn: '' })
-}
+  async function askToSwitch(cid: string): Promise<void> {
+    const wasUnfinished = isSwitchUnfinished.value
+    isSwitchUnfinished.value = true
+    try {
+      await companyApi.api_company_switch({ cid }, { loading: false })
+    } catch (error) {
+      if (isRefusal(error)) isSwitchUnfinished.value = wasUnfinished
+      throw error
+    }
+    forgetProject()
+  }
 
-/** At once, so that nothing is sent for a company that the user has left, whatever fails next. */
-export function forgetLeftCompany(id: string): void {
-  const mine = useMineStore()
-  if (mine.user_info.company.id !== id) return
-  mine.setUserInfo({ user: mine.user_info.user })
-  mine.initCartFn()
-  forgetProject()
-}
+  async function followServer(): Promise<void> {
+    isSwitchUnfinished.value = true
+    await mine.userInfoAjax({ loading: false })
+    await feed.getNewUnreadFn({ showLoading: false })
+    isSwitchUnfinished.value = false
+  }
 
-/** If the current company is not among the user's, moves to the server's default, else to the first, else to none. */
-export async function followCompanyList(companies: readonly CompanyRecord[]): Promise<void> {
-  const mine = useMineStore()
-  const currentId = mine.user_info.company.id
-  if (companies.some(({ id }) => id === currentId)) return
-  forgetLeftCompany(currentId)
+  /** Makes a company the current one. `onAgreed` runs once the server has moved. A failure has been shown when it rejects. */
+  function switchCompany(cid: string, onAgreed?: () => unknown): Promise<void> {
+    return inTurn(() => askToSwitch(cid).then(onAgreed).then(followServer))
+  }
 
-  const next = companies.find(({ is_default }) => is_default) ?? companies[0]
-  if (!next) return
-  if (!next.is_default) await companyApi.api_company_switch({ cid: next.id })
-  await mine.userInfoAjax()
-  mine.initCartFn()
-}
+  /** After a switch that failed half-way, goes wherever the server is. */
+  function finishSwitch(): Promise<void> {
+    return inTurn(() => (isSwitchUnfinished.value ? followServer() : Promise.resolve()))
+  }
+
+  /** At once, so that nothing is shown of a company that the user has left, or sent for it, whatever fails next. */
+  function forgetLeftCompany(id: string): void {
+    if (id === '' || mine.user_info.company.id !== id) return
+    isSwitchUnfinished.value = true
+    mine.setUserInfo({ user: mine.user_info.user })
+  }
+
+  /** If the current company is not among the user's, moves to the server's default, else to the first, else to none. */
+  async function followCompanyList(companies: readonly CompanyRecord[]): Promise<void> {
+    const currentId = mine.user_info.company.id
+    if (companies.some(({ id }) => id === currentId)) return
+    forgetLeftCompany(currentId)
+
+    const next = companies.find(({ is_default }) => is_default) ?? companies[0]
+    if (!next) await finishSwitch()
+    else await (next.is_default ? inTurn(followServer) : switchCompany(next.id))
+  }
+
+  // The company also changes without a switch: when the user is admitted to one, or has switched at a PC.
+  watch(
+    () => mine.user_info.company.id,
+    (_, left) => {
+      if (left) forgetProject()
+      if (mine.isUserLoaded) mine.initCartFn()
+    },
+    { flush: 'sync' },
+  )
+  watch(
+    () => session.id,
+    () => (isSwitchUnfinished.value = false),
+  )
+
+  return {
+    isSwitchUnfinished: readonly(isSwitchUnfinished),
+    switchCompany,
+    finishSwitch,
+    forgetLeftCompany,
+    followCompanyList,
+  }
+})

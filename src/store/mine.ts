@@ -39,6 +39,10 @@ export const useMineStore = defineStore('mine', () => {
   const cartData = ref<CartItem[]>([])
 
   const isUserLoaded = computed(() => user_info.value.user.id !== '')
+  const isAdministrator = computed(() => {
+    const { is_manager, is_master } = user_info.value.company
+    return Boolean(is_manager || is_master)
+  })
   const cartKey = computed(() => `cart${user_info.value.company.id}${user_info.value.user.id}` as const)
 
   let lastAsked = 0
@@ -106,6 +110,7 @@ export const useMineStore = defineStore('mine', () => {
   return {
     user_info,
     isUserLoaded,
+    isAdministrator,
     setUserInfo,
     forgetUser,
     userInfoAjax,

@@ -58,6 +58,9 @@ export const popup = {
     void show(options)
   },
 
+  /** For a caller that must also learn of a dialog that was closed without a button. */
+  ask: show,
+
   /** Without a network several requests fail at once, and one dialog is enough. */
   openFailure(options: { title?: string; content: string; showCancel: boolean }): void {
     const key = JSON.stringify([options.title, options.content])

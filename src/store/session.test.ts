@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { computed } from 'vue'
 import { DAY, HOUR, MINUTE } from '@/lib'
 import { apiRequest, requestFn } from '@/server'
 import { openPaths, storage } from '@/shell'
@@ -85,8 +86,10 @@ test('the clock of relative times stops with a session and runs again in the nex
   for (const token of ['T1', 'T2']) {
     finishSignIn({ token, expires: HOUR })
     appStore.setMsgTimingFn()
+    const drawn = computed(appStore.getNow)
+    expect(drawn.value).toBe(Date.now())
     vi.advanceTimersByTime(MINUTE)
-    expect(appStore.now).toBe(Date.now())
+    expect(drawn.value).toBe(Date.now())
     useSessionStore().signOut()
     await settle()
     expect(vi.getTimerCount()).toBe(0)

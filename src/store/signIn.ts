@@ -2,10 +2,10 @@ import { device, judgeSystemEnv } from '@/device'
 import { accountRequests, commonApi, type CompanyRecord, type SignInRecord, type UserRecord } from '@/server'
 import { relaunch, storage } from '@/shell'
 import { useAppStore } from './app'
-import { forgetProject } from './companies'
-import { dropMessageCaches } from './messages'
+import { dropMessageCaches } from './messages/cache'
 import { useMineStore } from './mine'
 import { popup } from './popup'
+import { forgetProject } from './project'
 import { useSessionStore } from './session'
 
 declare module '@/shell' {
@@ -43,8 +43,9 @@ export function loginSucFn({ noLogin = false } = {}): void {
 /** The end of every way of signing in: nothing of the last account stays for this one. */
 export function finishSignIn(record: SignInRecord, { opensMainPage = true } = {}): void {
   const session = useSessionStore()
-  dropMessageCaches()
   useMineStore().forgetUser()
+  // Only now: the lists are written once more when their user goes.
+  dropMessageCaches()
   useAppStore().editTabBarActiveIndex(0)
   storage.set('user_info', record.user_info ?? {})
   forgetProject()

@@ -1,5 +1,6 @@
 // Pages for developers, tests and the benchmark, at #/pages/developer/index. `npm run build` leaves them out.
-import { definePages, type Page } from '@/shell'
+import type { MessageReport } from '@/engines/messages'
+import { definePages, settingsOf, type Page } from '@/shell'
 import type { BroughtBack } from '@/widgets'
 
 declare module '@/shell' {
@@ -16,13 +17,35 @@ declare module '@/shell' {
     'pages/developer/tabs': Page
     'pages/developer/files': Page
     'pages/developer/guide': Page
+    'pages/developer/order': Page
+    'pages/developer/message': Page<Record<string, unknown>, undefined, Partial<MessageReport>>
     'pages/developer/people': Page<{ titleText: string }, BroughtBack>
   }
 }
 
+/** What messages and application tiles open. */
+const TARGETS = [
+  'pages/developer/message',
+  'pages/home/examine',
+  'pages/mine/approvalDetail',
+  'pages/mine/applicationDetail',
+  'pages/mine/catalog',
+  'pages/workbench/details',
+  'pages/workbench/noticeDetail',
+  'pages/workbench/indexForm',
+  'pages/workbench/worktableSet',
+  'pages/reportForms/index',
+  'pages/object/prj_attend/replacement',
+  'pages/custom/h5CorrectiveSupply',
+]
+
 export function addDeveloperPages(): void {
   const byLink = { openByLink: true } as const
+  for (const path of TARGETS.filter((target) => !settingsOf(target))) {
+    definePages({ [path]: { settings: {}, load: () => import('./pages/developer/message.vue') } })
+  }
   definePages({
+    'pages/developer/order': { settings: byLink, load: () => import('./pages/developer/order.vue') },
     'pages/developer/index': { settings: byLink, load: () => import('./pages/developer/index.vue') },
     'pages/developer/step': { settings: {}, load: () => import('./pages/developer/step.vue') },
     'pages/developer/list': {

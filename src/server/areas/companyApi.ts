@@ -1,26 +1,41 @@
 import { get, post, postWithOptions } from '../bindings'
-import type { CompanyRecord, ListPage, PageQuery } from '../records'
+import type {
+  CompanyAppealForm,
+  CompanyAppealRecord,
+  CompanyForm,
+  CompanyInfo,
+  CompanyRecord,
+  JoinApplication,
+  ListPage,
+  MessageListForm,
+  MsgMethod,
+  MsgOwner,
+  MsgPageQuery,
+  MsgRecord,
+  PageQuery,
+  SysMsgRecord,
+} from '../records'
 
 /** Companies, message lists, approvals and report subscriptions. */
 export const companyApi = {
   // Companies
-  api_user_company: get('/api/user/company', 'otherBase', 'loading'),
+  api_user_company: get<undefined, CompanyRecord[]>('/api/user/company', 'otherBase', 'loading'),
   api_company_switch: postWithOptions<{ cid: string }>('/api/company/switch', 'otherBase', 'loading'),
-  api_company_quit: post('/api/company/quit', 'otherBase', 'loading', 'restoast'),
+  api_company_quit: post<{ cid: string }>('/api/company/quit', 'otherBase', 'loading', 'restoast'),
   api_company_lists: get<PageQuery & { keyword: string }, ListPage<CompanyRecord>>('/api/company/lists', 'otherBase'),
-  api_company_apply: post('/api/company/apply', 'otherBase', 'restoast'),
-  api_company_info: get('/api/company/info', 'otherBase', 'loading'),
-  api_company_update: post('/api/company/update', 'otherBase', 'loading', 'restoast'),
-  api_company_appeal: post('/api/company/appeal', 'otherBase', 'loading', 'restoast'),
-  api_company_getAppealInfo: get('/api/company/getAppealInfo', 'otherBase', 'loading'),
+  api_company_apply: post<JoinApplication>('/api/company/apply', 'otherBase', 'restoast'),
+  api_company_info: get<{ cid: string }, CompanyInfo>('/api/company/info', 'otherBase', 'loading'),
+  api_company_update: postWithOptions<CompanyForm>('/api/company/update', 'otherBase', 'loading', 'restoast'),
+  api_company_appeal: post<CompanyAppealForm>('/api/company/appeal', 'otherBase', 'loading', 'restoast'),
+  api_company_getAppealInfo: get<{ id: string }, CompanyAppealRecord>('/api/company/getAppealInfo', 'otherBase', 'loading'),
 
   // Home list settings and message-server lists
-  api_app_setting: post('/api/app/setting', 'otherBase'),
-  api_app_sort: post('/api/app/sort', 'otherBase'),
-  api_form_index: get('/ms/form/index', 'loading'),
-  api_msg_index: get('/ms/msg/index', 'loading'),
-  api_msg_report: get('/ms/msg/report', 'loading'),
-  api_msg_sys: get('/ms/msg/sys'),
+  api_app_setting: post<{ id: string; is_rotation: 0 | 1; is_show: 0 | 1 }>('/api/app/setting', 'otherBase'),
+  api_app_sort: post<{ param: { id: string; sort: number }[] }>('/api/app/sort', 'otherBase'),
+  api_form_index: get<{ type: MsgMethod }, MessageListForm | null>('/ms/form/index', 'loading'),
+  api_msg_index: get<MsgPageQuery, MsgRecord[] | null>('/ms/msg/index', 'loading'),
+  api_msg_report: get<MsgOwner & { param: string }, MsgRecord[] | null>('/ms/msg/report', 'loading'),
+  api_msg_sys: get<{ uid: string; page_size: number; log_id: string }, SysMsgRecord[] | null>('/ms/msg/sys'),
 
   // Approvals and report subscriptions
   api_companyApplication_approve: postWithOptions('/api/companyApplication/approve', 'loading'),

@@ -1,13 +1,17 @@
 import { get, getWithOptions, post, postWithOptions } from '../bindings'
+import type { ApplicationCatalog } from '../records'
 
 /** Workbench applications, their records and their flows. */
 export const companyApplicationApi = {
   // Applications, records and common applications
-  api_companyApplication_companyApp: post('/api/companyApplication/companyApp', 'loading'),
+  api_companyApplication_companyApp: post<{ company_id: string; uid: string; common?: true }, ApplicationCatalog>(
+    '/api/companyApplication/companyApp',
+    'loading',
+  ),
   api_companyApplication_addCommon: postWithOptions('/api/companyApplication/addCommon'),
-  api_companyApplication_delCommon: postWithOptions('/api/companyApplication/delCommon'),
+  api_companyApplication_delCommon: postWithOptions<{ common_id: string }>('/api/companyApplication/delCommon'),
   api_companyApplication_sortCommon: post('/api/companyApplication/sortCommon', 'loading', 'restoast'),
-  application_permission_request: post('/api/companyApplication/apply_app'),
+  application_permission_request: post<{ app_id: string; apply_reason: string }>('/api/companyApplication/apply_app'),
   api_companyApplication_getApp: post('/api/companyApplication/getApp', 'loading'),
   api_companyApplication_list: post('/api/companyApplication/list', 'loading'),
   api_companyApplication_save: post('/api/companyApplication/save', 'loading', 'restoast'),

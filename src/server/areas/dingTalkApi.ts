@@ -1,9 +1,9 @@
 import { get, post } from '../bindings'
-import type { DingTalkLogin, SignInRecord } from '../records'
+import type { DingTalkLogin, FlowCounts, SignInRecord, SyncedDepartment } from '../records'
 
 /** The DingTalk side. */
 export const dingTalkApi = {
   api_get_userinfo: post<DingTalkLogin, SignInRecord>('/api/auth/third_login', 'otherBase', 'noErrTip'),
-  api_get_myFlow: get('/api/myFlow/lists'),
-  dingTalkDeptAction: post('/api/depart/sync', 'otherBase'),
+  api_get_myFlow: get<undefined, FlowCounts>('/api/myFlow/lists'),
+  dingTalkDeptAction: post<{ action: 'pull'; company_id: string }, SyncedDepartment[] | null>('/api/depart/sync', 'otherBase'),
 }

@@ -8,7 +8,6 @@ export const accountRequests = {
   registerPushClient: direct<{ client_id: string }>('POST', '/api/user/client'),
   updateProfile: direct<Partial<Profile>>('POST', '/api/user/update', 'showLoading'),
   uploadFile: direct<Upload>('POST', '/api/upload/file', 'showLoading', 'isFile'),
-  readSystemMessages: direct<{ uid: string }>('POST', '/ms/msg/setAllMessagesRead'),
   decideMembership: direct<MembershipDecision>('POST', '/api/company/audit', 'showLoading'),
   decideReport: direct<RightDecision>('POST', '/api/subscribe/audit', 'showLoading', 'typeRequest'),
   decideApplication: direct<RightDecision>('POST', '/api/companyApplication/audit_app', 'showLoading', 'typeRequest'),

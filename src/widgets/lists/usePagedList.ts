@@ -5,13 +5,15 @@ import type { LoadState } from '../states/useLoad'
 /** The servers send rows bare, or under `list` or `data` beside the number of the last page. */
 type PageData<Row> = Row[] | { list?: Row[] | null; data?: Row[] | null; last_page?: number } | null
 
+export type MoreState = 'idle' | 'loading' | 'failed' | 'noMore'
+
 /** Pages count from 1. `last` ends the previous page, for lists that go on from a record. */
 export type FetchPage<Row> = (page: number, last: Row | undefined) => Promise<{ data: PageData<Row> }>
 
 /** A list that grows page by page. It ends at `last_page`, at an empty page, or at one shorter than `pageSize`. */
 export function usePagedList<Row>(fetchPage: FetchPage<Row>, pageSize = 1) {
   const rows = shallowRef<Row[]>([])
-  const more = ref<'idle' | 'loading' | 'failed' | 'noMore'>('idle')
+  const more = ref<MoreState>('idle')
   const loadedPages = ref(0)
   let lastAsked = 0
 

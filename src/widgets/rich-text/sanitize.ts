@@ -58,3 +58,10 @@ purifier.addHook('afterSanitizeAttributes', tame)
 export function sanitize(html: string): DocumentFragment | null {
   return purifier.sanitize(html) as unknown as DocumentFragment | null
 }
+
+/** The first picture and the bare text of some markup, for a row that has no room for more. */
+export function previewOf(html: string): { cover?: string; text: string } {
+  const content = sanitize(html)
+  const cover = content?.querySelector('img[src]')?.getAttribute('src') ?? undefined
+  return { cover, text: content?.textContent.trim() ?? '' }
+}

@@ -1,26 +1,5 @@
-// The servers' records, in the servers' own field names. The local service answers with the same types.
-
-/** The JSON body of every reply. Only the number 1 is success. */
-export interface ResponseEnvelope<Data = unknown> {
-  code: number
-  msg: string
-  data: Data
-}
-
-export interface PageQuery {
-  page: number
-  page_size: number
-}
-
-export interface ListPage<Row> {
-  list: Row[]
-  page: number
-  last_page: number
-  total?: number
-}
-
-/** The servers write a flag either way. */
-export type Flag = boolean | 0 | 1
+import type { Flag, SiteValue } from './common'
+import type { CompanyRecord, CurrentCompany } from './companies'
 
 export interface TokenRecord {
   token: string
@@ -108,14 +87,6 @@ export interface VersionRecord {
   contents?: string
 }
 
-export interface Division {
-  name: string
-  code: string
-}
-
-/** Province, city and district, then the detail address. A level without a choice is "", {} or missing. */
-export type SiteValue = (Partial<Division> | string)[]
-
 export interface Profile {
   username: string
   avatar: string
@@ -129,24 +100,6 @@ export interface UserRecord extends Profile {
   id: string
   phone: string
   is_set_password: Flag
-}
-
-export interface CompanyRecord {
-  id: string
-  name: string
-  logo: string
-  address: string
-  is_default?: boolean
-  unread_num?: number
-  /** In search results: 0 not applied, 1 applied, 2 a member. */
-  status?: 0 | 1 | 2
-}
-
-export interface CurrentCompany extends CompanyRecord {
-  is_manager: Flag
-  is_master: Flag
-  /** Set while the company's data are NOT complete. */
-  is_perfect: Flag
 }
 
 export interface UserInfoRecord {
@@ -189,42 +142,4 @@ export interface AppVersionRecord {
   version: string
   versionCode: number | string
   url: string
-}
-
-/** A temporary key to the bucket. */
-export interface StsCredentials {
-  region: string
-  accessKeyId: string
-  accessKeySecret: string
-  stsToken: string
-  bucket: string
-}
-
-/** A file in the bucket, of which the server knows nothing yet. */
-export interface UploadedFile {
-  url: string
-  bucket: string
-  /** The object's key. */
-  name: string
-  size: number
-}
-
-export interface FileRegistration extends UploadedFile {
-  /** For an avatar, feedback or an appeal. */
-  no_company?: 1
-  etag?: string
-  originalName?: string
-}
-
-export interface StoredFile {
-  id: string
-  url: string
-}
-
-export type GuideName = 'mainIndex' | 'mainWorkbench' | 'mainProject' | 'mainMine'
-
-export interface GuideLog {
-  device: string
-  guide_type: 'common'
-  guide_name: GuideName
 }

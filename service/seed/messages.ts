@@ -1,0 +1,201 @@
+import type { MessageListForm, MsgLine, MsgMethod, MsgRecord } from '@/server/records'
+import { DAY, HOUR, MINUTE } from '../../src/lib/time.ts'
+import { sendMessage, sendSystemMessage } from '../post.ts'
+import type { Membership, World } from '../world.ts'
+import { sitePicture } from './home.ts'
+
+const options = (...pairs: [string | number, string][]) => pairs.map(([param, text]) => ({ param, text }))
+const SEND_TIME = { type: 'time', key: 'send_time', title: '发送时间', value: 0, dataType: '3' } as const
+
+/** Announcements have neither tabs nor filters. */
+export const LIST_FORMS: Partial<Record<MsgMethod, MessageListForm>> = {
+  backlog: {
+    tab_type: 'status',
+    tab: [
+      { text: '待处理', value: 1, emptyUrl: '/static/img/empty/no-backlog.png' },
+      { text: '已处理', value: 2 },
+      { text: '全部', value: -1 },
+    ],
+    search: [
+      { type: 'search', key: 'title', title: '标题', placeholder: '请输入关键词', value: '' },
+      {
+        type: 'enum',
+        key: 'genre',
+        title: '类型',
+        value: options([1, '审批'], [2, '抄送'], [3, '成员申请']),
+      },
+      SEND_TIME,
+    ],
+  },
+  project: {
+    tab_type: 'is_read',
+    tab: [
+      { text: '未读', value: 0 },
+      { text: '已读', value: 1 },
+    ],
+    search: [
+      {
+        type: 'enum',
+        key: 'type',
+        title: '类型',
+        isSingle: true,
+        value: options(['supply', '供货'], ['reply', '整改回复'], ['repair', '补卡']),
+      },
+      SEND_TIME,
+    ],
+  },
+  report: {
+    tab_type: 'is_read',
+    tab: [
+      { text: '未查阅', value: 0 },
+      { text: '已查阅', value: 1 },
+    ],
+  },
+}
+
+type Sample = [method: MsgMethod, age: number, fields: Partial<MsgRecord>]
+
+const lines = (pairs: Record<string, string>): MsgLine[] =>
+  Object.entries(pairs).map(([key, value]) => ({ key, value, is_row: 1, is_hidden: 1 }))
+
+function approval(
+  name: string,
+  app_name: string,
+  pairs: Record<string, string>,
+  more: Partial<MsgRecord> = {},
+) {
+  const title = `${name}提交的${app_name}`
+  return {
+    name,
+    app_name,
+    title,
+    genre: 1,
+    icon: 'approve',
+    url: '/pages/home/examine',
+    content: lines(pairs),
+    ...more,
+  }
+}
+
+function samplesFor(project: string): Sample[] {
+  const done = { is_read: 1, status: 2 } as const
+  const notice = (title: string, html: string) => ({
+    title,
+    url: '/pages/workbench/noticeDetail',
+    content: [{ value: html, is_html: 1 } as const],
+  })
+  const onSite = (
+    type: string,
+    app_name: string,
+    title: string,
+    url: string,
+    pairs: Record<string, string>,
+  ) => ({
+    name: project,
+    type,
+    icon: type,
+    app_name,
+    title,
+    url,
+    content: lines(pairs),
+  })
+  return [
+    [
+      'backlog',
+      12 * MINUTE,
+      approval('孙丽华', '采购申请', { 项目: project, 物资: 'HRB400 螺纹钢 36 吨', 金额: '142,560.00 元' }),
+    ],
+    ['backlog', 3 * HOUR, approval('赵铁柱', '费用报销', { 事由: '工地临时用电维修', 金额: '1,860.00 元' })],
+    [
+      'backlog',
+      DAY,
+      approval(
+        '林晓雯',
+        '付款申请',
+        { 收款单位: '恒远商品混凝土', 金额: '386,000.00 元' },
+        { genre: 2, icon: 'notifier' },
+      ),
+    ],
+    ['backlog', 4 * DAY, approval('孙丽华', '采购申请', { 项目: project, 物资: '安全网 200 张' }, done)],
+    [
+      'backlog',
+      9 * DAY,
+      approval('林晓雯', '合同登记', { 合同: '塔吊租赁合同' }, { ...done, genre: 2, icon: 'notifier' }),
+    ],
+    [
+      'project',
+      40 * MINUTE,
+      onSite('supply', '材料供货', 'C30 混凝土已发货', '/pages/custom/h5CorrectiveSupply', {
+        供应商: '恒远商品混凝土',
+        数量: '48 立方米',
+      }),
+    ],
+    [
+      'project',
+      2 * DAY,
+      onSite('repair', '项目补卡', '王有福申请补卡', '/pages/object/prj_attend/replacement', {
+        班组: '钢筋班',
+        原因: '手机没电',
+      }),
+    ],
+    [
+      'project',
+      6 * DAY,
+      {
+        ...onSite('reply', '整改回复', '基坑临边防护已整改', '/pages/workbench/details', {
+          整改人: '赵铁柱',
+        }),
+        is_read: 1,
+      },
+    ],
+    [
+      'notice',
+      5 * HOUR,
+      notice(
+        '关于开展年终安全大检查的通知',
+        `<img src="${sitePicture(206)}"><p>各项目部：公司将于下周对在建项目开展安全大检查，重点检查临时用电、脚手架和起重机械，请提前自查并备好台账。</p>`,
+      ),
+    ],
+    [
+      'notice',
+      20 * DAY,
+      {
+        ...notice('报销单据提交时间调整', '<p>即日起，报销单据请于每月 25 日前提交财务部。</p>'),
+        is_read: 1,
+      },
+    ],
+    [
+      'report',
+      8 * HOUR,
+      { name: '资金周报', title: `${project}本周收支汇总`, type: 1, icon_url: 'icon-fund-management' },
+    ],
+    ['report', 3 * DAY, { name: '劳务出勤月报', title: '上月各班组出勤统计', type: 5 }],
+  ]
+}
+
+function seedMember(world: World, { userId, companyId }: Membership): void {
+  const project = companyId === '11' ? '云杉路综合管廊' : '望湖大道改造'
+  samplesFor(project).forEach(([method, age, fields], index) => {
+    const skip_id = `${companyId}0${index}`
+    const flow = method === 'backlog' ? { run_flow_id: `f${skip_id}`, run_flow_step_id: `s${skip_id}` } : {}
+    sendMessage(world, userId, method, {
+      ...fields,
+      ...flow,
+      skip_id,
+      company_id: companyId,
+      send_time: Date.now() - age,
+    })
+  })
+  const company_name = world.companies.find(({ id }) => id === companyId)?.name
+  sendSystemMessage(world, userId, {
+    title: '加入企业',
+    content: `您已加入【${company_name ?? ''}】，去通讯录认识一下同事吧。`,
+    send_time: Date.now() - (companyId === '11' ? 30 : 2) * DAY,
+    company_id: companyId,
+    url: [{ title: '打开通讯录', url: '/pages/mine/catalog', company_name }],
+  })
+}
+
+export function seedMessages(world: World): void {
+  for (const membership of world.memberships) seedMember(world, membership)
+}

@@ -1,0 +1,40 @@
+// The message server's socket. The session's token comes as the sub-protocol.
+import type { IncomingMessage } from 'node:http'
+import type { Duplex } from 'node:stream'
+import { WebSocketServer } from 'ws'
+import type { SocketFrame } from '@/server/records'
+import { SERVICE_ROOT } from './app.ts'
+import type { OpenSocket, World } from './world.ts'
+
+const TOKEN_REFUSED: SocketFrame = { cmd: 'system.error', data: { code: 4001 } }
+
+/** A listener for an HTTP server's "upgrade". It leaves other sockets, such as Vite's, alone. */
+export function acceptSockets(world: World) {
+  const server = new WebSocketServer({ noServer: true })
+
+  return (request: IncomingMessage, connection: Duplex, head: Buffer): void => {
+    if (request.url !== `${SERVICE_ROOT}/socket`) return
+    server.handleUpgrade(request, connection, head, (socket) => {
+      const token = socket.protocol
+      const session = world.sessions.get(token)
+      socket.on('error', () => socket.terminate())
+      if (!session || session.endsAt <= Date.now()) {
+        socket.send(JSON.stringify(TOKEN_REFUSED))
+        socket.close()
+        return
+      }
+      const open: OpenSocket = {
+        userId: session.userId,
+        token,
+        send: (frame) => socket.send(JSON.stringify(frame)),
+        cut() {
+          world.sockets.delete(open)
+          socket.terminate()
+        },
+      }
+      world.sockets.add(open)
+      socket.on('message', (data: Buffer) => data.toString() === 'PING' && socket.send('PONG'))
+      socket.on('close', () => world.sockets.delete(open))
+    })
+  }
+}

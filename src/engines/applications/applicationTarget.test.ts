@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import type { ApplicationEntry } from '@/server'
+import { applicationTarget, linksAmong } from './applicationTarget'
+
+const entry = (page: string, ca_id = '1'): ApplicationEntry => ({
+  ca_id,
+  app_id: '2',
+  app_name: '应用',
+  custom_status: 1,
+  custom_url: `/pages/custom/${page}`,
+})
+const links = linksAmong([entry('laborinvoice', '5'), entry('checkingInRepair', '6')])
+const invoicePoolProject = { lw: '5', lwUrl: '/pages/custom/laborinvoiceFill' }
+
+test.each([
+  ['announcement', 'announcementList', {}, {}],
+  ['checkingIn', 'checkingIn', { ca_id: '1', reissue_ca_id: '6' }, {}],
+  ['invoicePool/project', 'invoicePool/project', { ca_id: '1' }, { invoicePoolProject }],
+  ['budgetcheck', 'budgetcheck', { ca_id: '1' }, {}],
+])('the built-in application %s', (page, opened, query, message) => {
+  expect(applicationTarget({ ...entry(page), app_detail: '<p>说明</p>' }, links)).toEqual({
+    path: `pages/custom/${opened}`,
+    query: { pageData: entry(page), ...query },
+    message: { htmltext: '<p>说明</p>', ...message },
+  })
+})

@@ -1,0 +1,59 @@
+// Which of the held messages a list shows. Values are compared strictly: 1 is not "1".
+import { timestampToText } from '@/lib'
+import type { MsgLine, MsgMethod, MsgRecord } from '@/server'
+import type { Filter } from '@/widgets'
+
+export const EVERY_MESSAGE = -1
+
+export interface MessageQuestion {
+  method: MsgMethod
+  /** The field that the tabs split on, and its value in this tab. */
+  tab_type: string | null
+  tab_value: string | number
+  filter?: Filter
+  /** The filter holds typed text. How that is matched only the server knows, so it is asked from the newest on. */
+  hasTypedText?: boolean
+  /** Looked for in all that a card shows. The server knows nothing of it. */
+  term?: string
+}
+
+const fieldOf = (record: MsgRecord, key: string): unknown => record[key as keyof MsgRecord]
+
+/** A material message has a record in place of its lines. */
+export const linesOf = ({ content }: MsgRecord): MsgLine[] => (Array.isArray(content) ? content : [])
+
+export function isInTab(record: MsgRecord, { tab_type, tab_value }: MessageQuestion): boolean {
+  return tab_type === null || tab_value === EVERY_MESSAGE || fieldOf(record, tab_type) === tab_value
+}
+
+export function passesFilter(record: MsgRecord, filter: Filter = {}): boolean {
+  return Object.entries(filter).every(([key, wanted]) => {
+    const value = fieldOf(record, key)
+    if (Array.isArray(wanted)) return wanted.some((option) => option === value)
+    if (typeof wanted !== 'object') return value === wanted
+    return Number(value) >= (wanted.start_date || -Infinity) && Number(value) <= (wanted.end_date || Infinity)
+  })
+}
+
+export function hasTerm(record: MsgRecord, term = ''): boolean {
+  if (!term) return true
+  const lines = linesOf(record).flatMap(({ key, value }) => [key, value])
+  const text = [record.app_name, record.title, timestampToText(record.send_time), ...lines].join('')
+  return text.toLowerCase().includes(term.toLowerCase())
+}
+
+/** The tab of read messages shows what was read last at its top. */
+export function isReadTab({ tab_type, tab_value }: MessageQuestion): boolean {
+  return tab_type === 'is_read' && tab_value === 1
+}
+
+/** A business record with several messages is shown once, by its first. */
+export function oncePerRecord(records: readonly MsgRecord[]): MsgRecord[] {
+  const seen = new Set<string>()
+  return records.filter(({ skip_id }) => !skip_id || (!seen.has(skip_id) && seen.add(skip_id)))
+}
+
+/** The filter as the server takes it. */
+export function paramOf({ tab_type, tab_value, filter }: MessageQuestion): string {
+  return JSON.stringify({ tab_type, tab_value, ...filter })
+}

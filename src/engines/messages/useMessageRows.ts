@@ -1,0 +1,106 @@
+// The rows of one tab and filter. They are never copied out of the store: the list is a window on the held messages,
+// ten rows longer with each page, and the server is asked only when the window is larger than what is held.
+import { computed, onScopeDispose, ref, shallowReactive, shallowRef, watch } from 'vue'
+import { reportUnhandled, type MsgRecord } from '@/server'
+import { useMessageStore, type MsgPlace } from '@/store'
+import type { LoadState, MoreState } from '@/widgets'
+import {
+  EVERY_MESSAGE,
+  hasTerm,
+  isInTab,
+  isReadTab,
+  oncePerRecord,
+  paramOf,
+  passesFilter,
+} from './messageFilter'
+import type { MessageQuestion } from './messageFilter'
+
+const PAGE_SIZE = 10
+const SEARCH_PAGE_SIZE = 20
+
+/** For one question and one edition of the lists. With `keepsRows`, a row stays when a mark takes it out of the tab. */
+export function useMessageRows(question: MessageQuestion, keepsRows = false) {
+  const messages = useMessageStore()
+  const { method, filter = {}, term } = question
+  const page_size = term ? SEARCH_PAGE_SIZE : PAGE_SIZE
+  const isUnfiltered = question.tab_value === EVERY_MESSAGE && Object.keys(filter).length === 0
+
+  const wantedCount = ref(PAGE_SIZE)
+  const server = ref<MoreState>('idle')
+  const ownEnd = shallowRef<MsgPlace>()
+  /** What the server has sent for this filter passes it, whatever we would make of it. */
+  const answered = shallowReactive(new Set<string>())
+  const kept = new Set<string>()
+  let isOpen = true
+
+  /** Down to here the list has no gap. Nothing older is shown yet, or later pages would come in above it, unseen. */
+  const end = computed(() => {
+    const [own, run] = [ownEnd.value, question.hasTypedText ? undefined : messages.runEnds[method]]
+    return own && (!run || own.send_time <= run.send_time) ? own : run
+  })
+
+  const source = computed(() => {
+    const oldest = server.value === 'noMore' ? -Infinity : (end.value?.send_time ?? Infinity)
+    const isByReading = isReadTab(question)
+    const records = messages.msgData[method].filter(
+      (record) =>
+        (record.send_time >= oldest || (isByReading && record.read_time)) &&
+        (isInTab(record, question) || kept.has(record.log_id)) &&
+        (answered.has(record.log_id) || passesFilter(record, filter)) &&
+        hasTerm(record, term),
+    )
+    if (isByReading) records.sort((a, b) => (b.read_time ?? 0) - (a.read_time ?? 0))
+    return oncePerRecord(records)
+  })
+
+  const rows = computed<MsgRecord[]>((before) => {
+    // A new message at the top must not push the last row out.
+    const lastId = before?.at(-1)?.log_id
+    const lastPlace = source.value.findIndex(({ log_id }) => log_id === lastId)
+    return source.value.slice(0, Math.max(wantedCount.value, lastPlace + 1))
+  })
+
+  const more = computed<MoreState>(() => (rows.value.length < source.value.length ? 'idle' : server.value))
+
+  const state = computed<LoadState>(() => {
+    if (rows.value.length > 0) return 'ready'
+    if (server.value === 'noMore') return 'empty'
+    return server.value === 'failed' ? 'failed' : 'loading'
+  })
+
+  async function getOldDataFn(): Promise<void> {
+    server.value = 'loading'
+    try {
+      const log_id = end.value?.log_id ?? ''
+      const page = await messages.fetchOlder(
+        { method, log_id, page_size, param: paramOf(question) },
+        isUnfiltered,
+      )
+      if (!page || !isOpen) return
+      for (const record of page) answered.add(record.log_id)
+      ownEnd.value = page.at(-1) ?? ownEnd.value
+      // A server that does not move on would be asked for ever.
+      server.value = page.length < page_size || ownEnd.value?.log_id === log_id ? 'noMore' : 'idle'
+      wantedCount.value = Math.max(wantedCount.value, source.value.length)
+    } catch (error) {
+      reportUnhandled(error)
+      server.value = 'failed'
+    }
+  }
+
+  /** The next page, or the one that failed. */
+  function clickMore(): void {
+    if (more.value === 'failed') server.value = 'idle'
+    else if (more.value === 'idle') wantedCount.value = rows.value.length + PAGE_SIZE
+  }
+
+  watch(
+    () => server.value === 'idle' && source.value.length < wantedCount.value,
+    (isShort) => isShort && getOldDataFn(),
+    { immediate: true },
+  )
+  if (keepsRows) watch(rows, (shown) => shown.forEach(({ log_id }) => kept.add(log_id)), { immediate: true })
+  onScopeDispose(() => (isOpen = false))
+
+  return { rows, state, more, clickMore }
+}

@@ -1,0 +1,18 @@
+import { computed } from 'vue'
+import { videoCenterApi } from '@/server'
+import { push } from '@/shell'
+import { useLoad } from '@/widgets'
+
+const TITLES = { HELP: '教学视频', STUDY: '咨询视频' }
+
+export type VideoCategory = keyof typeof TITLES
+
+export function openVideoCategory(category: VideoCategory): void {
+  push('pages/videoCenter/videoClassification', { category, titleText: TITLES[category] })
+}
+
+/** The consulting videos of a home page: none until they have come, and none after a failure. */
+export function usePopularVideos() {
+  const { data } = useLoad(() => videoCenterApi.api_popular_videos({ category: 'STUDY' }))
+  return computed(() => data.value?.data.list ?? [])
+}

@@ -1,0 +1,13 @@
+import type { CompanyAppealForm } from '@/server'
+import type { Page } from '@/shell'
+
+declare module '@/shell' {
+  interface PageTable {
+    'pages/home/company': Page
+    'pages/home/companyJoin': Page<{ isWait?: boolean }>
+    /** `searchId` is the company to edit, or with `appeal` the appeal that has been accepted. */
+    'pages/home/companySet': Page<{ searchId?: string; appeal?: boolean }>
+    /** Shows the appeal `searchId`, or starts a new one: `again` from that, else from the message. */
+    'pages/home/companyAppeal': Page<{ searchId?: string; again?: boolean }, undefined, CompanyAppealForm>
+  }
+}

@@ -1,0 +1,10 @@
+import { storeFile, useUploads } from '@/engines/media'
+import type { StoredFile } from '@/server'
+
+/** Uploads for a company that may not exist yet. */
+export function useCompanyPictures(take: (picture: StoredFile) => unknown) {
+  return useUploads(async (file, signal) => {
+    const { type, title, ...stored } = await storeFile(file, { folder: 'opinion', no_company: 1, signal })
+    take(stored)
+  }, '上传中')
+}

@@ -1,0 +1,25 @@
+// The two requests that the home tab waits for. A restored start sends them while the main page's file is on its way.
+import { useMineStore, useSessionStore } from '@/store'
+import { useGroupStore } from './groups'
+
+const REQUESTS = {
+  groups: () => useGroupStore().loadGroups(),
+  user: () => useMineStore().userInfoAjax(),
+}
+
+type RequestName = keyof typeof REQUESTS
+
+const sentEarly = new Map<RequestName, { sessionId: number; answer: Promise<unknown> }>()
+
+export function sendFirstRequests(): void {
+  for (const name of ['groups', 'user'] as const) {
+    sentEarly.set(name, { sessionId: useSessionStore().id, answer: REQUESTS[name]() })
+  }
+}
+
+/** The one that is under way already, else a new one. */
+export function takeRequest(name: RequestName): Promise<unknown> {
+  const early = sentEarly.get(name)
+  sentEarly.delete(name)
+  return early?.sessionId === useSessionStore().id ? early.answer : REQUESTS[name]()
+}

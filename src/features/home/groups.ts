@@ -1,0 +1,26 @@
+import { defineStore } from 'pinia'
+import { shallowRef, watch } from 'vue'
+import { homeApi, type MessageGroup } from '@/server'
+import { isMsgMethod, useSessionStore } from '@/store'
+
+const NEVER_LISTED = ['material', 'im', 'warning']
+
+/** The kinds of messages, in the user's order: for the home tab and for their settings. */
+export const useGroupStore = defineStore('groups', () => {
+  const session = useSessionStore()
+
+  const listsData = shallowRef<readonly MessageGroup[]>([])
+
+  async function loadGroups(): Promise<void> {
+    const { data } = await homeApi.api_app_index()
+    listsData.value = data.filter(({ type }) => isMsgMethod(type) && !NEVER_LISTED.includes(type))
+  }
+
+  watch(
+    () => session.id,
+    () => (listsData.value = []),
+    { flush: 'sync' },
+  )
+
+  return { listsData, loadGroups }
+})

@@ -1,0 +1,52 @@
+import { inject, onScopeDispose, ref, shallowReactive, watch, type Component } from 'vue'
+import { judgeSystemEnv } from '@/device'
+import { debounce } from '@/lib'
+import { onShow } from '@/shell'
+import { useAppStore, useMineStore } from '@/store'
+import { mainTabs, MINE_TAB, tabOfQuery } from './mainTabs'
+import { TAB_WIDGETS } from './tabWidgets'
+
+const REFRESH_DELAY = 300
+
+/** Which tab is shown, which have been built, and when `refresh` is due for one. The home tab needs no fetching. */
+export function useMainTabs(INDEX: Component, queryIndex: unknown, refresh: (index: number) => void) {
+  const [app, mine] = [useAppStore(), useMineStore()]
+  const { isDingTalk } = judgeSystemEnv()
+
+  const tabs = mainTabs({ ...inject(TAB_WIDGETS, {}), INDEX }, isDingTalk)
+  const active = ref(queryIndex === undefined ? app.tabBarActiveIndex : tabOfQuery(queryIndex, isDingTalk))
+  const drawTab = shallowReactive(new Set([active.value]))
+  let isRefreshDue = false
+
+  const refreshSoon = debounce((index: number) => index === active.value && refresh(index), REFRESH_DELAY)
+
+  function switchTabFunc(index: number): void {
+    if (drawTab.has(index) && (index !== active.value || index === MINE_TAB)) refreshSoon(index)
+    drawTab.add(index)
+    active.value = index
+    app.editTabBarActiveIndex(index)
+  }
+
+  function requestRefresh(): void {
+    isRefreshDue = true
+  }
+
+  /** A hidden tab would show the old company's things until its refresh had answered. */
+  function leaveCompany(): void {
+    for (const index of drawTab) if (index !== active.value) drawTab.delete(index)
+    requestRefresh()
+  }
+
+  watch(
+    () => mine.user_info.company.id,
+    (_, left) => left && leaveCompany(),
+  )
+  onShow(() => {
+    app.editTabBarActiveIndex(active.value)
+    if (isRefreshDue) refreshSoon(active.value)
+    isRefreshDue = false
+  })
+  onScopeDispose(refreshSoon.cancel)
+
+  return { tabs, active, drawTab, switchTabFunc, requestRefresh }
+}

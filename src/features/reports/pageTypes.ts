@@ -1,0 +1,7 @@
+import type { Page } from '@/shell'
+
+declare module '@/shell' {
+  interface PageTable {
+    'pages/home/report/report': Page
+  }
+}

@@ -1,0 +1,10 @@
+import { direct } from '../bindings'
+import type { MsgBatch, MsgMethod, MsgOwner } from '../records'
+
+/** What the message store asks through the callback layer. */
+export const messageRequests = {
+  fetchBatch: direct<MsgOwner & { send_time: number }, MsgBatch | null>('GET', '/ms/msg/lists', 'showLoading'),
+  markRead: direct<{ log_id: string; method: MsgMethod }>('POST', '/ms/msg/read', 'showLoading'),
+  markHandled: direct<{ msg_id: string; method: MsgMethod; status: 2 }>('POST', '/ms/msg/status', 'showLoading'),
+  readSystemMessages: direct<{ uid: string }>('POST', '/ms/msg/setAllMessagesRead'),
+}

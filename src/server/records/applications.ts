@@ -1,0 +1,26 @@
+import type { Flag } from './common'
+
+export interface ApplicationEntry {
+  ca_id: string
+  app_id: string
+  app_name: string
+  /** The path of its picture under `APP_ADMIN`. Without one, `icon_url` names an icon. */
+  app_style?: string
+  icon_url?: string
+  icon_color?: string
+  /** The user may use it. */
+  author_status?: Flag
+  /** It is a page of its own, at `custom_url`. */
+  custom_status?: Flag
+  custom_url?: string
+  list_type?: string | number
+  /** Its explanation, in HTML. */
+  app_detail?: string
+  /** Set while it is one of the user's common applications. */
+  common_id?: string
+}
+
+export interface ApplicationCatalog {
+  /** The server leaves a null where an application has been withdrawn. */
+  app_common?: (ApplicationEntry | null)[]
+}

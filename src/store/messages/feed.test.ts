@@ -1,0 +1,170 @@
+import { expect, test, vi } from 'vitest'
+import { DAY, SECOND } from '@/lib'
+import type { UserRecord } from '@/server'
+import { pressBack, storage } from '@/shell'
+import { settle, startApp } from '@/testing'
+import { finishSignIn, useMessageFeed, useMessageStore, useMineStore, useSessionStore } from '..'
+
+class PlayedSocket {
+  static readonly OPEN = 1
+  static all: PlayedSocket[] = []
+  readonly protocol: string
+  readonly sent: string[] = []
+  readyState = 0
+  onopen?: (() => void) | null
+  onclose?: (() => void) | null
+  onmessage?: ((event: { data: string }) => void) | null
+
+  constructor(_url: string, protocol: string) {
+    this.protocol = protocol
+    PlayedSocket.all.push(this)
+  }
+  send = (text: string) => this.sent.push(text)
+  close = () => (this.readyState = 3)
+
+  open() {
+    this.readyState = 1
+    this.onopen?.()
+    return settle()
+  }
+  say(frame: object | string) {
+    this.onmessage?.({ data: typeof frame === 'string' ? frame : JSON.stringify(frame) })
+    return settle()
+  }
+}
+
+const notice = (send_time: number, company_id = '11') => ({
+  log_id: `n${send_time}`,
+  send_time,
+  is_read: 0,
+  company_id,
+})
+const frameOf = (data: object, method = 'notice') => ({ cmd: 'system.event', method, data })
+const wait = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * SECOND)
+
+function enter(companyId: string) {
+  useMineStore().setUserInfo({ user: { id: '7' } as UserRecord, company: { id: companyId } })
+}
+
+function signIn(token: string) {
+  finishSignIn({ token, expires: DAY }, { opensMainPage: false })
+  enter('11')
+  useMessageFeed().socketHandle()
+}
+
+async function start() {
+  PlayedSocket.all = []
+  vi.stubGlobal('WebSocket', PlayedSocket)
+  const app = await startApp()
+  signIn('T1')
+  const socket = () => PlayedSocket.all.at(-1) ?? expect.unreachable()
+  await socket().open()
+  return {
+    ...app,
+    socket,
+    messages: useMessageStore(),
+    askedFrom: () => Number(new URL(app.last().url).searchParams.get('send_time')),
+    answer: (data: object) => app.last().answer({ code: 1, data }),
+    async reconnect() {
+      socket().onclose?.()
+      await wait(20)
+      await socket().open()
+    },
+  }
+}
+
+test('frames move the mark only after a batch of their own socket; catching up is silent and goes on trying', async () => {
+  const app = await start()
+  await app.answer({ notice: [notice(100)] })
+  await app.socket().say(frameOf(notice(200)))
+  await app.reconnect()
+  expect([app.askedFrom(), app.hasMask()]).toEqual([199, false])
+
+  await app.last().fail()
+  await app.socket().say(frameOf(notice(400)))
+  await wait(20)
+  expect([app.sent.length, app.askedFrom(), app.dialogs()]).toEqual([3, 199, []])
+
+  // Its answer comes only when the next socket is open already, and cannot vouch for that one.
+  const late = app.last()
+  await app.reconnect()
+  await late.answer({ code: 1, data: { notice: [notice(400), notice(300), notice(200)] } })
+  await app.socket().say(frameOf(notice(600)))
+  await app.reconnect()
+  expect(app.askedFrom()).toBe(399)
+  expect(app.messages.unreadMsgData.notice.map(({ send_time }) => send_time)).toEqual([
+    600, 400, 300, 200, 100,
+  ])
+})
+
+test('a socket that is silent over two PINGs is lost, and is reopened when the network comes back', async () => {
+  const app = await start()
+  const first = app.socket()
+  await wait(20)
+  await first.say('PONG')
+  await wait(59)
+  expect([first.protocol, first.sent.length, first.readyState]).toEqual(['T1', 3, 1])
+  await wait(1)
+  expect(first.readyState).toBe(3)
+  window.dispatchEvent(new Event('online'))
+  await first.say(frameOf(notice(100)))
+  expect([PlayedSocket.all.length, app.messages.msgData.notice]).toEqual([2, []])
+})
+
+test("another company's answers and frames enter nothing, and the cache is written before the company changes", async () => {
+  const app = await start()
+  const forOld = app.last()
+  await app.socket().say(frameOf(notice(100)))
+  await app.socket().say(frameOf(notice(101, '12')))
+  enter('12')
+  await forOld.answer({ code: 1, data: { notice: [notice(90)] } })
+  await app.socket().say(frameOf(notice(102)))
+  await app.socket().say(frameOf({ company_id: '11' }, 'system'))
+  expect([app.messages.msgData.notice, app.messages.systemMsg.length]).toEqual([[], 1])
+  expect(app.last().url).toContain('cid=12')
+  expect(storage.get('kwClass11')?.msgData.notice).toEqual([notice(100)])
+})
+
+test('a burst is written once, and at once when the app is hidden', async () => {
+  const app = await start()
+  const write = vi.spyOn(storage, 'set')
+  for (let time = 1; time <= 50; time++) await app.socket().say(frameOf(notice(time)))
+  document.dispatchEvent(new Event('visibilitychange'))
+  expect(storage.get('kwClass11')?.msgData.notice).toHaveLength(50)
+  await wait(5)
+  expect(write).toHaveBeenCalledTimes(1)
+})
+
+test('a batch from before the system messages were read does not bring their badge back', async () => {
+  const app = await start()
+  const batch = app.last()
+  void app.messages.clearSystemLengthFn()
+  await app.answer({})
+  await batch.answer({ code: 1, data: { unreadNum: 3 } })
+  expect(app.messages.systemMsg.length).toBe(0)
+})
+
+test('the sign-out after code 4001 and the reconnect die with their session', async () => {
+  const app = await start()
+  await app.socket().say({ cmd: 'system.error', data: { code: 4001 } })
+  app.socket().onclose?.()
+  useSessionStore().signOut()
+  await wait(2)
+  signIn('T2')
+  await wait(30)
+  expect([useSessionStore().token, PlayedSocket.all.map(({ protocol }) => protocol)]).toEqual([
+    'T2',
+    ['T1', 'T2'],
+  ])
+})
+
+test('there is no socket while the dialog of a sign-in elsewhere shows', async () => {
+  const app = await start()
+  await app.socket().say(frameOf({ type: 'be_offline', title: '下线', content: '在别处登录' }, 'system'))
+  window.dispatchEvent(new Event('online'))
+  await wait(45)
+  expect([app.dialogs(), PlayedSocket.all.length]).toEqual([['下线在别处登录重新登录修改密码'], 1])
+  pressBack('key')
+  await settle()
+  expect(PlayedSocket.all).toHaveLength(2)
+})

@@ -1,0 +1,163 @@
+// Keeps the lists up with the server. The socket brings what is sent while it is open, and a batch after each of its
+// openings brings what was sent before. Only the two together miss nothing.
+import { defineStore } from 'pinia'
+import { onScopeDispose, readonly, ref, watch } from 'vue'
+import { device, judgeSystemEnv } from '@/device'
+import { isObject, parseJson, SECOND } from '@/lib'
+import { reportUnhandled, type SocketFrame, type SysMsgRecord } from '@/server'
+import { appEnv, openSocket, push, type Socket } from '@/shell'
+import { useMineStore } from '../mine'
+import { popup } from '../popup'
+import { useSessionStore } from '../session'
+import { isMsgMethod, isMsgRecord } from './lists'
+import { useMessageStore } from './store'
+
+const RETRY_DELAY = 20 * SECOND
+const SIGN_OUT_DELAY = 5 * SECOND
+const TOKEN_REFUSED = 4001
+
+type Timer = ReturnType<typeof setTimeout> | undefined
+
+export const useMessageFeed = defineStore('messageFeed', () => {
+  const [session, mine, messages] = [useSessionStore(), useMineStore(), useMessageStore()]
+
+  /** This session has got as far as its socket. */
+  const isInit = ref(false)
+  /** A batch has come that was asked for while the present socket was open. */
+  const isLive = ref(false)
+  let socketTask: Socket | undefined
+  /** The same, once it is open. */
+  let openTask: Socket | undefined
+  let isSignedInElsewhere = false
+  let reconnectTimer: Timer, catchUpTimer: Timer, signOutTimer: Timer
+
+  /** With mask and failure dialog, unless the options say otherwise. After a failure it goes on trying by itself. */
+  async function getNewUnreadFn(options: Parameters<typeof messages.fetchBatch>[0] = {}): Promise<void> {
+    const askedOn = openTask
+    planCatchUp(undefined)
+    try {
+      const isMerged = await messages.fetchBatch(options)
+      if (isMerged && askedOn && askedOn === openTask) isLive.value = true
+    } catch (error) {
+      planCatchUp(RETRY_DELAY)
+      throw error
+    }
+  }
+
+  function catchUp(): void {
+    planCatchUp(undefined)
+    if (isLive.value || isSignedInElsewhere) return
+    getNewUnreadFn({ inBackground: true }).catch(reportUnhandled)
+  }
+
+  function planCatchUp(delay: number | undefined): void {
+    clearTimeout(catchUpTimer)
+    catchUpTimer = delay !== undefined && isInit.value ? setTimeout(catchUp, delay) : undefined
+  }
+
+  function closeSocket(): void {
+    clearTimeout(reconnectTimer)
+    socketTask?.close()
+    socketTask = openTask = undefined
+    isLive.value = false
+  }
+
+  /** Opens the socket, unless there is one. */
+  function socketHandle(): void {
+    const { token } = session
+    if (!token) return
+    isInit.value = true
+    if (socketTask || isSignedInElsewhere) return
+    closeSocket()
+    socketTask = openSocket(appEnv().APP_WSS, token, {
+      onOpen() {
+        openTask = socketTask
+        catchUp()
+      },
+      onText: (text) => takeFrame(parseJson(text), token),
+      onLost() {
+        closeSocket()
+        reconnectTimer = setTimeout(socketHandle, RETRY_DELAY)
+      },
+    })
+  }
+
+  function takeFrame(parsed: unknown, socketToken: string): void {
+    if (!isObject(parsed) || !isObject(parsed.data)) return
+    const frame = parsed as SocketFrame
+    if (frame.cmd === 'system.error') {
+      if (frame.data.code === TOKEN_REFUSED) takeRefusal(socketToken)
+    } else if (parsed.cmd === 'system.event') {
+      if (frame.method === 'system') takeSystemMessage(frame.data).catch(reportUnhandled)
+      else if (isMsgMethod(frame.method) && isMsgRecord(frame.data))
+        messages.refreshMsgData(frame.method, frame.data, isLive.value)
+    }
+  }
+
+  function takeRefusal(socketToken: string): void {
+    if (socketToken === session.token) {
+      signOutTimer ??= setTimeout(session.signOut, SIGN_OUT_DELAY)
+    } else {
+      // A token that has been renewed meanwhile says nothing about the present one.
+      closeSocket()
+      socketHandle()
+    }
+  }
+
+  async function takeSystemMessage(data: Partial<SysMsgRecord>): Promise<void> {
+    if (data.type === 'be_offline') return goOffline(data)
+    messages.setSystemLength()
+    // The user has just been admitted to a first company.
+    if (data.company_id && !mine.user_info.company.id) await mine.userInfoAjax()
+  }
+
+  async function goOffline({ title, content }: Partial<SysMsgRecord>): Promise<void> {
+    if (judgeSystemEnv().isDingTalk) {
+      session.beforeOut()
+      return device.dingTalkBridge.quitPage()
+    }
+    const sessionId = session.id
+    isSignedInElsewhere = true
+    closeSocket()
+    const button = await popup.ask({ title, content, confirmText: '修改密码', cancelText: '重新登录' })
+    if (session.id !== sessionId) return
+    isSignedInElsewhere = false
+    // After Back the server is asked again, and has the last word.
+    if (button) session.signOut()
+    else socketHandle()
+    if (button === 'confirm') push('pages/login/register', { type: 'editPassword' })
+  }
+
+  function wakeUp(): void {
+    if (!isInit.value || document.hidden) return
+    if (!socketTask) socketHandle()
+    else if (catchUpTimer) catchUp()
+  }
+
+  function endWithSession(): void {
+    isInit.value = isSignedInElsewhere = false
+    closeSocket()
+    planCatchUp(undefined)
+    clearTimeout(signOutTimer)
+    signOutTimer = undefined
+  }
+
+  function beginAnew(): void {
+    isLive.value = false
+    // Whoever made the lists begin anew may be about to ask for the batch, and takes this one's place then.
+    planCatchUp(0)
+  }
+
+  watch(() => session.id, endWithSession, { flush: 'sync' })
+  watch(() => messages.edition, beginAnew, { flush: 'sync' })
+
+  window.addEventListener('online', wakeUp)
+  document.addEventListener('visibilitychange', wakeUp)
+  onScopeDispose(() => {
+    window.removeEventListener('online', wakeUp)
+    document.removeEventListener('visibilitychange', wakeUp)
+    endWithSession()
+  })
+
+  return { isInit: readonly(isInit), isLive: readonly(isLive), socketHandle, getNewUnreadFn }
+})

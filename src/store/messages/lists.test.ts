@@ -1,0 +1,82 @@
+import { beforeEach, expect, test } from 'vitest'
+import type { MsgRecord } from '@/server'
+import { getMainInfo, setMainInfo } from './cache'
+import {
+  emptyLists,
+  isUnread,
+  mark,
+  refreshMsgData,
+  refreshMsgDataLists,
+  setBatchMsg,
+  type MessageLists,
+} from './lists'
+
+const OWNER = { cid: '11', uid: '7' }
+
+const todo = (log_id: string, send_time: number, more: Partial<MsgRecord> = {}): MsgRecord => ({
+  log_id,
+  msg_id: `m${log_id}`,
+  send_time,
+  is_read: 0,
+  status: 1,
+  ...more,
+})
+const holding = (...backlog: MsgRecord[]) => setBatchMsg(emptyLists(), { backlog })
+const ids = ({ msgData }: MessageLists) => msgData.backlog.map(({ log_id }) => log_id).join('')
+const openCount = ({ msgData }: MessageLists) =>
+  msgData.backlog.filter((record) => isUnread('backlog', record)).length
+
+beforeEach(() => localStorage.clear())
+
+test('a batch fills the gap under a frame, and doubles nothing', () => {
+  const afterFrame = refreshMsgData(holding(todo('a', 10)), 'backlog', todo('d', 40), false)
+  expect(afterFrame.completeUpTo).toBe(10)
+  const lists = setBatchMsg(afterFrame, {
+    backlog: [todo('d', 40), todo('c', 30, { status: 2 }), todo('b', 10), todo('a', 10)],
+    notice: null,
+  })
+  expect([ids(lists), openCount(lists), lists.completeUpTo]).toEqual(['dcba', 3, 40])
+})
+
+test('a frame replaces its namesake and counts as unread; a push goes to its place in time', () => {
+  let lists = holding(todo('c', 30), todo('a', 10, { status: 2 }))
+  lists = refreshMsgData(lists, 'backlog', todo('a', 50, { status: 2 }), true)
+  lists = refreshMsgData(lists, 'backlog', todo('b', 40), false)
+  expect([ids(lists), openCount(lists), lists.completeUpTo]).toEqual(['abc', 3, 50])
+})
+
+test.each([
+  ['an answer that was under way leaves a mark', 10, 0],
+  ['a message that is sent anew loses it', 20, 1],
+])('%s', (_case, time, open) => {
+  const handled = mark(holding(todo('a', 10)), 'backlog', () => true, { status: 2 })
+  expect(openCount(setBatchMsg(handled, { backlog: [todo('a', time)] }))).toBe(open)
+  expect(openCount(refreshMsgDataLists(handled, 'backlog', [todo('a', time)], false))).toBe(open)
+})
+
+test('only a page without a filter makes the unbroken run longer', () => {
+  const page = [todo('b', 30), todo('a', 10)]
+  const [filtered, whole] = [false, true].map((continues) =>
+    refreshMsgDataLists(holding(todo('c', 30)), 'backlog', page, continues),
+  )
+  expect([filtered?.runEnds.backlog?.log_id, whole?.runEnds.backlog?.log_id]).toEqual(['c', 'a'])
+  expect(whole && ids(whole)).toBe('cba')
+})
+
+test('the cache keeps the newest hundred and the old to-dos, and its run ends where it was cut', () => {
+  const many = Array.from({ length: 150 }, (_, index) =>
+    todo(`${index}`, 1000 - index, { status: index === 140 ? 1 : 2 }),
+  )
+  setMainInfo(OWNER, holding(...many))
+  const lists = getMainInfo(OWNER)
+  expect([lists.msgData.backlog.length, openCount(lists), lists.completeUpTo]).toEqual([101, 1, 1000])
+  expect(lists.runEnds.backlog?.log_id).toBe('99')
+})
+
+test.each([
+  ["somebody else's", () => setMainInfo({ ...OWNER, uid: '8' }, holding(todo('a', 10)))],
+  ['a broken', () => localStorage.setItem('kwClass11', '{"uid":"7","completeUpTo":10,"runEnds":{}}')],
+])('%s cache is none', (_case, write) => {
+  write()
+  expect(getMainInfo(OWNER)).toEqual(emptyLists())
+})

@@ -1,0 +1,141 @@
+// The messages of one user in one company, and every rule that changes them: state and event in, state out.
+// A list is always newest first and holds no `log_id` twice. What is unread is read from the records themselves.
+import { isObject } from '@/lib'
+import type { MsgBatch, MsgMethod, MsgRecord } from '@/server'
+
+export const MSG_METHODS = [
+  'backlog',
+  'material',
+  'notice',
+  'project',
+  'report',
+  'warning',
+  'im',
+] as const satisfies MsgMethod[]
+
+export type Marks = Partial<Pick<MsgRecord, 'is_read' | 'status' | 'read_time'>>
+
+export interface HeldMessage extends MsgRecord {
+  /** What was marked on this device. An answer that was under way meanwhile does not take it back. */
+  marks?: Marks
+}
+
+/** A place in a list, from which the server can go on. */
+export type MsgPlace = Pick<MsgRecord, 'log_id' | 'send_time'>
+
+export interface MessageLists {
+  msgData: Record<MsgMethod, readonly HeldMessage[]>
+  /** Up to this `send_time` no message has been missed. */
+  completeUpTo: number
+  /** Where each list's unbroken run ends. Older records came with a filter or a push, and have gaps between them. */
+  runEnds: Partial<Record<MsgMethod, MsgPlace>>
+}
+
+export function isMsgMethod(value: unknown): value is MsgMethod {
+  return MSG_METHODS.some((method) => method === value)
+}
+
+export function isMsgRecord(value: unknown): value is MsgRecord {
+  return isObject(value) && value.log_id != null && Number.isFinite(Number(value.send_time))
+}
+
+export function byMethod<Value>(valueOf: (method: MsgMethod) => Value): Record<MsgMethod, Value> {
+  return Object.fromEntries(MSG_METHODS.map((method) => [method, valueOf(method)])) as Record<
+    MsgMethod,
+    Value
+  >
+}
+
+export const emptyLists = (): MessageLists => ({ msgData: byMethod(() => []), completeUpTo: 0, runEnds: {} })
+
+/** A to-do counts until it is handled, anything else until it is read. */
+export function isUnread(method: MsgMethod, { status, is_read }: MsgRecord): boolean {
+  return method === 'backlog' ? status === 1 : !is_read
+}
+
+export const placeOf = ({ log_id, send_time }: MsgPlace): MsgPlace => ({ log_id, send_time })
+
+const newestFirst = (a: MsgPlace, b: MsgPlace) => b.send_time - a.send_time
+
+/** Among records of one instant, those that are `newer` go before the held ones, those that are `older` behind. */
+export function merge(
+  held: readonly HeldMessage[],
+  records: readonly HeldMessage[],
+  side: 'newer' | 'older',
+) {
+  const added = new Map(records.map((record) => [record.log_id, record]))
+  const kept = held.flatMap((old): HeldMessage | [] => {
+    const fresh = added.get(old.log_id)
+    if (!fresh) return old
+    // At another time it has been sent anew, and begins unmarked.
+    if (fresh.send_time !== old.send_time) return []
+    added.delete(old.log_id)
+    return old.marks ? { ...fresh, ...old.marks, marks: old.marks } : fresh
+  })
+  return (side === 'newer' ? [...added.values(), ...kept] : [...kept, ...added.values()]).sort(newestFirst)
+}
+
+function withList(lists: MessageLists, method: MsgMethod, list: readonly HeldMessage[]): MessageLists {
+  return { ...lists, msgData: { ...lists.msgData, [method]: list } }
+}
+
+/** Notes that the list has no gap down to this record. */
+function withRunTo(lists: MessageLists, method: MsgMethod, oldest: MsgPlace | undefined): MessageLists {
+  const end = lists.runEnds[method]
+  if (!oldest || (end && end.send_time < oldest.send_time)) return lists
+  return { ...lists, runEnds: { ...lists.runEnds, [method]: placeOf(oldest) } }
+}
+
+/** One message from the socket or a push. It counts as unread whatever it says. */
+export function refreshMsgData(
+  lists: MessageLists,
+  method: MsgMethod,
+  record: MsgRecord,
+  followsWithoutGap: boolean,
+): MessageLists {
+  const unread: MsgRecord = method === 'backlog' ? { ...record, status: 1 } : { ...record, is_read: 0 }
+  const list = lists.msgData[method].filter(({ log_id }) => log_id !== record.log_id)
+  const seat = list.findIndex(({ send_time }) => send_time <= record.send_time)
+  list.splice(seat < 0 ? list.length : seat, 0, unread)
+
+  const next = withList(lists, method, list)
+  if (!followsWithoutGap || record.send_time < lists.completeUpTo) return next
+  return {
+    ...(next.runEnds[method] ? next : withRunTo(next, method, record)),
+    completeUpTo: record.send_time,
+  }
+}
+
+/** A page from the server. It `continuesRun` when it was asked for without a filter, from the run's end. */
+export function refreshMsgDataLists(
+  lists: MessageLists,
+  method: MsgMethod,
+  records: readonly MsgRecord[],
+  continuesRun: boolean,
+): MessageLists {
+  const next = withList(lists, method, merge(lists.msgData[method], records, 'older'))
+  return continuesRun ? withRunTo(next, method, records.at(-1)) : next
+}
+
+/** Everything that the server has from just before `completeUpTo` on. */
+export function setBatchMsg(lists: MessageLists, batch: MsgBatch): MessageLists {
+  return MSG_METHODS.reduce((next, method) => {
+    const records = (batch[method] ?? []).filter(isMsgRecord).sort(newestFirst)
+    if (!records[0]) return next
+    const merged = withList(next, method, merge(next.msgData[method], records, 'newer'))
+    const completeUpTo = Math.max(next.completeUpTo, records[0].send_time)
+    return { ...withRunTo(merged, method, records.at(-1)), completeUpTo }
+  }, lists)
+}
+
+export function mark(
+  lists: MessageLists,
+  method: MsgMethod,
+  isMeant: (record: MsgRecord) => boolean,
+  marks: Marks,
+): MessageLists {
+  const list = lists.msgData[method].map((record) =>
+    isMeant(record) ? { ...record, ...marks, marks: { ...record.marks, ...marks } } : record,
+  )
+  return withList(lists, method, list)
+}

@@ -1,0 +1,186 @@
+// The lists belong to whoever the user record names. They change hands in the same instant as it does,
+// so no page can draw one company's messages under another's name.
+import { defineStore } from 'pinia'
+import { computed, onScopeDispose, readonly, ref, shallowRef, watch } from 'vue'
+import { isSameId, SECOND } from '@/lib'
+import { companyApi, messageRequests } from '@/server'
+import type { MsgBatch, MsgMethod, MsgOwner, MsgPageQuery, MsgRecord } from '@/server'
+import { useMineStore } from '../mine'
+import { useSessionStore } from '../session'
+import { dropMessageCaches, getMainInfo, setMainInfo } from './cache'
+import * as rules from './lists'
+
+const SAVE_DELAY = SECOND
+
+export const useMessageStore = defineStore('messages', () => {
+  const [session, mine] = [useSessionStore(), useMineStore()]
+
+  const lists = shallowRef(rules.emptyLists())
+  /** Changes whenever the lists begin anew. What was asked for before that is dropped. */
+  const edition = ref(0)
+  /** How many system messages are unread. They belong to the user, not to a company. */
+  const systemMsg = shallowRef({ length: 0 })
+  let owner: MsgOwner | undefined
+  let saveTimer: ReturnType<typeof setTimeout> | undefined
+  let systemClearings = 0
+
+  const msgData = computed(() => lists.value.msgData)
+  const unreadMsgData = computed(() =>
+    rules.byMethod((method) => msgData.value[method].filter((record) => rules.isUnread(method, record))),
+  )
+  const runEnds = computed(() => lists.value.runEnds)
+
+  function save(): void {
+    if (saveTimer && owner) setMainInfo(owner, lists.value)
+    clearTimeout(saveTimer)
+    saveTimer = undefined
+  }
+
+  function change(next: rules.MessageLists): void {
+    if (!owner || next === lists.value) return
+    lists.value = next
+    saveTimer ??= setTimeout(save, SAVE_DELAY)
+  }
+
+  function readCache(): void {
+    lists.value = owner ? getMainInfo(owner) : rules.emptyLists()
+    edition.value++
+  }
+
+  function followOwner(): void {
+    save()
+    const { user, company } = mine.user_info
+    owner = session.token && mine.isUserLoaded ? { cid: company.id, uid: user.id } : undefined
+    readCache()
+  }
+
+  function clearCache(): void {
+    save()
+    dropMessageCaches()
+    readCache()
+  }
+
+  /** `isLive`: it comes from a socket that has missed nothing since the last batch. */
+  function refreshMsgData(method: MsgMethod, record: MsgRecord, isLive = false): void {
+    if (record.company_id && !isSameId(record.company_id, owner?.cid)) return
+    // One that names no company may be the next company's already, and says nothing about this one's.
+    change(rules.refreshMsgData(lists.value, method, record, isLive && Boolean(record.company_id)))
+  }
+
+  /** Fetches and merges all that is newer than what is complete. False when the lists have begun anew meanwhile. */
+  async function fetchBatch(options: { showLoading?: boolean; inBackground?: boolean }): Promise<boolean> {
+    if (!owner) return false
+    const asked = { edition: edition.value, systemMsg: systemMsg.value, systemClearings }
+    // From just before: a second message may bear the very same time.
+    const send_time = Math.max(lists.value.completeUpTo - 1, 0)
+    const { data } = await messageRequests.fetchBatch({ ...owner, send_time }, options)
+    if (asked.edition !== edition.value) return false
+
+    const batch: MsgBatch = data ?? {}
+    change(rules.setBatchMsg(lists.value, batch))
+    // The answer's count is older than whatever has changed ours while it was under way.
+    const counted = systemMsg.value === asked.systemMsg ? 0 : systemMsg.value.length
+    if (asked.systemClearings === systemClearings)
+      systemMsg.value = { length: Math.max(batch.unreadNum ?? 0, counted) }
+    return true
+  }
+
+  async function mergeAnswer(
+    method: MsgMethod,
+    ask: (owner: MsgOwner) => Promise<{ data: MsgRecord[] | null }>,
+    continuesRun = false,
+  ): Promise<MsgRecord[] | undefined> {
+    const asked = edition.value
+    const answer = owner && (await ask(owner))
+    if (!answer || asked !== edition.value) return undefined
+    const records = (answer.data ?? []).filter(rules.isMsgRecord)
+    if (records.length > 0) change(rules.refreshMsgDataLists(lists.value, method, records, continuesRun))
+    return records
+  }
+
+  /** Fetches and merges a page of older messages. Gives nothing when the lists have begun anew meanwhile. */
+  function fetchOlder(query: Omit<MsgPageQuery, keyof MsgOwner>, isUnfiltered: boolean) {
+    const continuesRun = isUnfiltered && query.log_id === runEnds.value[query.method]?.log_id
+    return mergeAnswer(query.method, (ids) => companyApi.api_msg_index({ ...ids, ...query }), continuesRun)
+  }
+
+  function fetchReports(param: string) {
+    return mergeAnswer('report', (ids) => companyApi.api_msg_report({ ...ids, param }))
+  }
+
+  // The marks are never taken back: if the server cannot be told, the request layer says so.
+
+  function setMsgReadData(method: MsgMethod, { log_id }: Pick<MsgRecord, 'log_id'>): void {
+    void messageRequests.markRead({ log_id, method })
+    change(
+      rules.mark(lists.value, method, (held) => held.log_id === log_id, {
+        is_read: 1,
+        read_time: Date.now(),
+      }),
+    )
+  }
+
+  function setStatusData(method: MsgMethod, { log_id, msg_id }: Pick<MsgRecord, 'log_id' | 'msg_id'>): void {
+    void messageRequests.markHandled({ msg_id, method, status: 2 })
+    change(rules.mark(lists.value, method, (held) => held.log_id === log_id, { status: 2 }))
+  }
+
+  /** For messages that the server has marked as read and handled already. */
+  function setCustomStatusData(method: MsgMethod, handled: readonly Pick<MsgRecord, 'msg_id'>[]): void {
+    const ids = new Set(handled.map(({ msg_id }) => msg_id))
+    const marks = { is_read: 1, status: 2, read_time: Date.now() } as const
+    change(rules.mark(lists.value, method, ({ msg_id }) => ids.has(msg_id), marks))
+  }
+
+  function clearSystemLength(): void {
+    systemClearings++
+    systemMsg.value = { length: 0 }
+  }
+
+  /** Marks all system messages as read. */
+  async function clearSystemLengthFn(): Promise<void> {
+    await messageRequests.readSystemMessages({ uid: mine.user_info.user.id })
+    clearSystemLength()
+  }
+
+  watch(
+    [
+      () => session.id,
+      () => Boolean(session.token),
+      () => mine.user_info.user.id,
+      () => mine.user_info.company.id,
+    ],
+    followOwner,
+    {
+      flush: 'sync',
+      immediate: true,
+    },
+  )
+  watch(() => session.id, clearSystemLength, { flush: 'sync' })
+
+  // A hidden app may be ended without another word.
+  document.addEventListener('visibilitychange', save)
+  window.addEventListener('pagehide', save)
+  onScopeDispose(() => {
+    document.removeEventListener('visibilitychange', save)
+    window.removeEventListener('pagehide', save)
+  })
+
+  return {
+    edition: readonly(edition),
+    msgData,
+    unreadMsgData,
+    runEnds,
+    systemMsg,
+    refreshMsgData,
+    fetchBatch,
+    fetchOlder,
+    fetchReports,
+    setMsgReadData,
+    setStatusData,
+    setCustomStatusData,
+    clearCache,
+    setSystemLength: () => void (systemMsg.value = { length: systemMsg.value.length + 1 }),
+    clearSystemLengthFn,
+  }
+})

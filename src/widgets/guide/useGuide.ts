@@ -1,0 +1,9 @@
+import { computed } from 'vue'
+import { commonApi, type GuideName } from '@/server'
+import { useLoad } from '../states/useLoad'
+
+/** Whether the server has said that this user has never been through the guide. */
+export function useGuide(guide_name: GuideName) {
+  const { data: answer } = useLoad(() => commonApi.api_getGuideLogs({ guide_name }))
+  return computed(() => answer.value?.data.length === 0)
+}

@@ -1,0 +1,242 @@
+import type { Page } from '@playwright/test'
+import { decideJoinRequest } from '../service/areas/companies.ts'
+import { decideAppeal } from '../service/areas/registration.ts'
+import { sendMessage } from '../service/post.ts'
+import type { TestServer } from '../service/testServer.ts'
+import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { qrPicture } from './pictures.ts'
+
+const { master, foreman, otherMaster, newcomer } = DEMO_PEOPLE
+const [QINGLING, CHENGJIANG] = ['青岭建设工程有限公司', '澄江市政工程有限公司']
+const SWITCH = '/api/company/switch'
+
+async function fillCompany(app: App, page: Page, name: string) {
+  await app.field('企业名称').fill(name)
+  await app.field('法人姓名').fill('赵铁柱')
+  await app.field('详细地址').fill('望山路1号')
+  await app.row('公司地址').click()
+  await app.tap('杭州市')
+  await app.tap('余杭区')
+  await expect(page.getByRole('dialog')).toBeHidden()
+}
+
+async function addPicture(app: App, field: string) {
+  const section = app.screen.getByRole('region', { name: field })
+  await section.getByRole('button', { name: '添加图片' }).click()
+  await app.choosePicture('选择图片', qrPicture(field))
+  await expect(section.getByRole('button', { name: '查看第1张' })).toBeVisible()
+}
+
+function admitLast({ world }: TestServer) {
+  const request = world.joinRequests.at(-1)
+  if (request) decideJoinRequest(world, request, 2)
+}
+
+test('a switch shows the other company and nothing of the first, though its answers come late', async ({
+  app,
+  page,
+  server,
+}) => {
+  await app.startAs(master)
+  await page.evaluate(() => localStorage.setItem('project_sn', '{"title":"旧项目","sn":"7"}'))
+  let answerOld: (value?: unknown) => void = () => undefined
+  const asked = server.requests('/ms/msg/lists').length
+  server.spoil('/ms/msg/lists', { delay: new Promise((resolve) => (answerOld = resolve)) })
+  for (const socket of server.world.sockets) socket.cut()
+  await expect(async () => {
+    await page.evaluate(() => window.dispatchEvent(new Event('online')))
+    expect(server.requests('/ms/msg/lists').length).toBeGreaterThan(asked)
+  }).toPass()
+
+  await app.tap(QINGLING)
+  await app.row(QINGLING).click()
+  expect(server.requests(SWITCH)).toEqual([])
+  await app.row(CHENGJIANG).dblclick()
+  await expect(app.button(CHENGJIANG)).toBeVisible()
+  sendMessage(server.world, master.id, 'backlog', { company_id: '11', title: '青岭的新待办' })
+  await Promise.all([page.waitForResponse(/msg\/lists\?cid=11/), Promise.resolve().then(answerOld)])
+  await app.row('待办事项 3').click()
+  await expect(app.screen).toContainText('望湖大道改造')
+  await expect(page.locator('#app')).not.toContainText(/云杉路|青岭/)
+  expect(await page.evaluate(() => localStorage.getItem('project_sn'))).toBe('{"title":"","sn":""}')
+
+  await app.tap('返回')
+  await app.tap(CHENGJIANG)
+  await app.row(QINGLING).click()
+  await expect(app.row('待办事项 5 青岭的新待办')).toBeVisible()
+  expect(server.requests(SWITCH)).toHaveLength(2)
+})
+
+test('a switch that fails half-way is run again by any tap, or finished on leaving the page', async ({
+  app,
+  server,
+}) => {
+  await app.startAs(master)
+  await app.tap(QINGLING)
+  server.spoil(SWITCH, { refuse: { code: 0, msg: '该企业已停用' } })
+  await app.row(CHENGJIANG).click()
+  await app.dismiss('该企业已停用')
+  await expect(app.row(QINGLING).getByRole('img', { name: '当前企业' })).toBeVisible()
+
+  server.spoil(SWITCH, { drop: true, afterEffect: true })
+  await app.row(CHENGJIANG).click()
+  await app.dismiss('网络连接失败')
+  await app.row(QINGLING).click()
+  await app.expectPage('index')
+  expect(server.world.users[0]?.currentCompanyId).toBe('11')
+
+  await app.tap(QINGLING)
+  server.spoil('/api/user/info', { drop: true })
+  await app.row(CHENGJIANG).click()
+  await app.dismiss('网络连接失败')
+  await app.tap('返回')
+  await expect(app.button(CHENGJIANG)).toBeVisible()
+  await expect(app.row('待办事项 3')).toBeVisible()
+})
+
+test('a newcomer is welcomed, applies, is shown around, is admitted, and leaves again', async ({
+  app,
+  otherApp,
+  page,
+  server,
+}) => {
+  await otherApp.startAs(otherMaster)
+  await otherApp.tap('稍后去')
+  await app.startAs(newcomer)
+  await app.tap('加入企业')
+  await page.getByRole('searchbox').fill('有限')
+  await expect(app.screen).toContainText('请至少输入3个字进行检索')
+  await page.getByRole('searchbox').fill('有限公司')
+  await app.tap('申请')
+  await app.field('姓名').fill('  ')
+  await app.tap('确定')
+  await app.dismiss('请正确填写【姓名】')
+  await app.field('姓名').fill('何 小 川')
+  await app.field('申请理由').fill('测量 员')
+  server.spoil('/api/company/apply', { drop: true })
+  await app.tap('确定')
+  await app.dismiss('网络连接失败')
+  await app.button('确定').dblclick()
+  await expect(app.screen).toContainText('正在等待该企业管理员审核')
+  expect(server.requests('/api/company/apply').map(({ fields }) => fields)).toEqual(
+    Array(2).fill({ cid: '12', username: '何小川', apply_reason: '测量员' }),
+  )
+  await expect(otherApp.row('待办事项 4 何小川申请加入企业')).toBeVisible()
+  await app.tap('返回')
+  await expect(app.button('待审批')).toHaveCount(2)
+  await app.tap('返回')
+
+  for (const name of ['下一步', '下一步', '完成']) await app.tap(name)
+  admitLast(server)
+  await app.tap(CHENGJIANG)
+  await app.tap('退出企业')
+  await app.tap('退出企业')
+  await expect(app.toast).toHaveText('请选择要退出的企业')
+  await app.row(CHENGJIANG).click()
+  await app.tap('退出企业')
+  await app.dismiss(`确认要退出【${CHENGJIANG}】吗？`)
+  await expect(app.screen).toContainText('当前没有加入任何企业')
+  await app.tap('返回')
+  await expect(app.button('请加入(创建)企业')).toBeVisible()
+  await app.tab('我的').click()
+  await expect(page.getByRole('dialog', { name: '使用引导' })).toContainText('在这里邀请公司员工加入')
+})
+
+test('leaving the current company moves to the first that remains', async ({ app, server }) => {
+  server.world.picksNextCompany = false
+  Object.assign(server.world.users[0] ?? {}, { currentCompanyId: '12' })
+  await app.startAs(master)
+  await app.tap(CHENGJIANG)
+  await app.tap('退出企业')
+  await app.row(CHENGJIANG).click()
+  await app.tap('退出企业')
+  await app.tap('确认')
+  await expect(app.row(QINGLING).getByRole('img', { name: '当前企业' })).toBeVisible()
+  await app.tap('返回')
+  await expect(app.row('待办事项 4')).toBeVisible()
+})
+
+test('a company is created, asks for the rest of its data, and is edited', async ({ app, page, server }) => {
+  await app.startAs(foreman)
+  await app.tap(QINGLING)
+  await app.tap('创建')
+  await app.tap('完成')
+  await app.dismiss('请填写企业名称')
+  await fillCompany(app, page, '铁柱劳务')
+  await addPicture(app, 'logo图片')
+  server.spoil('/api/company/add', { refuse: { code: 0, msg: '名称含有敏感词' } })
+  await app.tap('完成')
+  await expect(app.dialog).toHaveCount(1)
+  await expect(app.toast).toBeEmpty()
+  await app.dismiss('名称含有敏感词')
+  await app.button('完成').dblclick()
+
+  await app.tap('现在去')
+  await expect(app.row('公司地址 浙江省-杭州市-余杭区')).toBeVisible()
+  await app.field('法人身份证号').fill('33011020000229001x')
+  await app.field('营业执照信用码').fill('91330110MA00000011')
+  await app.tap('完成')
+  await app.tap('我知道了')
+  await app.field('营业执照信用码').fill('91330110MA00000099')
+  await app.field('企业名称').fill('铁柱劳务公司')
+  await app.tap('完成')
+  await expect(app.button('铁柱劳务公司')).toBeVisible()
+  await expect(app.button('组织架构')).toBeVisible()
+  await app.tab('首页').click()
+  await expect(app.button('待办事项')).toBeVisible()
+  expect(server.world.companies.slice(2)).toMatchObject([
+    { logo: expect.stringContaining('opinion'), isIncomplete: false },
+  ])
+})
+
+test('an appeal is refused, made again and accepted, and the other company stays untouched', async ({
+  app,
+  page,
+  server,
+}) => {
+  test.slow()
+  async function sendAppeal() {
+    await app.tap('提交申诉')
+    await app.dismiss('确认提交申诉资料吗？')
+    await expect(app.row('当前进度： 待处理')).toBeVisible()
+  }
+  const [disputed, other] = structuredClone(server.world.companies)
+  await app.startAs(foreman)
+  await app.tap(QINGLING)
+  await app.tap('创建')
+  await fillCompany(app, page, QINGLING)
+  await app.tap('完成')
+  await expect(app.dialog).toContainText('主管理员：周建国（13800000001）')
+  await app.tap('加入该企业')
+  await app.field('姓名').fill('赵铁柱')
+  await app.tap('确定')
+  await app.dismiss('您已是该企业的成员')
+  await app.tap('关闭')
+  await app.tap('立即申诉')
+  await app.tap('提交申诉')
+  await app.dismiss('未上传营业执照图片')
+  await addPicture(app, '营业执照上传')
+  await sendAppeal()
+  await page.goBack()
+  await app.expectPage('index')
+
+  decideAppeal(server.world, '11', false, '<b>公章不清晰</b>')
+  await app.tap('系统消息')
+  await app.tap('查看申诉')
+  await expect(app.row('回复内容： <b>公章不清晰</b>')).toBeVisible()
+  await expect(app.button('提交申诉')).toBeHidden()
+  await app.tap('返回')
+  await app.tap('再次申诉')
+  await sendAppeal()
+  await page.getByText('返回首页').click()
+
+  decideAppeal(server.world, '12', true, '')
+  await app.tap('系统消息')
+  await app.tap('完成注册')
+  await app.field('法人身份证号').fill('330110197003150010')
+  await app.field('营业执照信用码').fill('91330110MA00000011')
+  await app.tap('完成')
+  await app.expectPage('index')
+  expect(server.world.companies).toMatchObject([disputed, other, { name: QINGLING }])
+  expect(server.requests('/api/company/update')).toEqual([])
+})
