@@ -1,4 +1,5 @@
 import { computed } from 'vue'
+import { afterPaint } from '@/lib'
 import { videoCenterApi } from '@/server'
 import { push } from '@/shell'
 import { useLoad } from '@/widgets'
@@ -13,6 +14,9 @@ export function openVideoCategory(category: VideoCategory): void {
 
 /** The consulting videos of a home page: none until they have come, and none after a failure. */
 export function usePopularVideos() {
-  const { data } = useLoad(() => videoCenterApi.api_popular_videos({ category: 'STUDY' }))
+  // The messages are painted first.
+  const { data } = useLoad(() =>
+    afterPaint().then(() => videoCenterApi.api_popular_videos({ category: 'STUDY' })),
+  )
   return computed(() => data.value?.data.list ?? [])
 }

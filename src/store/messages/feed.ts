@@ -142,8 +142,13 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     signOutTimer = undefined
   }
 
-  function beginAnew(): void {
+  /** The frames no longer vouch for what lies between them, until the next batch. */
+  function expectGap(): void {
     isLive.value = false
+  }
+
+  function beginAnew(): void {
+    expectGap()
     // Whoever made the lists begin anew may be about to ask for the batch, and takes this one's place then.
     planCatchUp(0)
   }
@@ -159,5 +164,5 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     endWithSession()
   })
 
-  return { isInit: readonly(isInit), isLive: readonly(isLive), socketHandle, getNewUnreadFn }
+  return { isInit: readonly(isInit), isLive: readonly(isLive), socketHandle, getNewUnreadFn, expectGap }
 })
