@@ -10,6 +10,12 @@ const { master, foreman, otherMaster, newcomer } = DEMO_PEOPLE
 const [QINGLING, CHENGJIANG] = ['青岭建设工程有限公司', '澄江市政工程有限公司']
 const SWITCH = '/api/company/switch'
 
+/** The header and the list both name the company, so the list has to be there before the next tap. */
+async function openCompanies(app: App, current: string) {
+  await app.tap(current)
+  await app.expectPage('home/company')
+}
+
 async function fillCompany(app: App, page: Page, name: string) {
   await app.field('企业名称').fill(name)
   await app.field('法人姓名').fill('赵铁柱')
@@ -48,7 +54,7 @@ test('a switch shows the other company and nothing of the first, though its answ
     expect(server.requests('/ms/msg/lists').length).toBeGreaterThan(asked)
   }).toPass()
 
-  await app.tap(QINGLING)
+  await openCompanies(app, QINGLING)
   await app.row(QINGLING).click()
   expect(server.requests(SWITCH)).toEqual([])
   await app.row(CHENGJIANG).dblclick()
@@ -61,7 +67,7 @@ test('a switch shows the other company and nothing of the first, though its answ
   expect(await page.evaluate(() => localStorage.getItem('project_sn'))).toBe('{"title":"","sn":""}')
 
   await app.tap('返回')
-  await app.tap(CHENGJIANG)
+  await openCompanies(app, CHENGJIANG)
   await app.row(QINGLING).click()
   await expect(app.row('待办事项 5 青岭的新待办')).toBeVisible()
   expect(server.requests(SWITCH)).toHaveLength(2)
@@ -72,7 +78,7 @@ test('a switch that fails half-way is run again by any tap, or finished on leavi
   server,
 }) => {
   await app.startAs(master)
-  await app.tap(QINGLING)
+  await openCompanies(app, QINGLING)
   server.spoil(SWITCH, { refuse: { code: 0, msg: '该企业已停用' } })
   await app.row(CHENGJIANG).click()
   await app.dismiss('该企业已停用')
@@ -85,7 +91,7 @@ test('a switch that fails half-way is run again by any tap, or finished on leavi
   await app.expectPage('index')
   expect(server.world.users[0]?.currentCompanyId).toBe('11')
 
-  await app.tap(QINGLING)
+  await openCompanies(app, QINGLING)
   server.spoil('/api/user/info', { drop: true })
   await app.row(CHENGJIANG).click()
   await app.dismiss('网络连接失败')
@@ -128,7 +134,7 @@ test('a newcomer is welcomed, applies, is shown around, is admitted, and leaves 
 
   for (const name of ['下一步', '下一步', '完成']) await app.tap(name)
   admitLast(server)
-  await app.tap(CHENGJIANG)
+  await openCompanies(app, CHENGJIANG)
   await app.tap('退出企业')
   await app.tap('退出企业')
   await expect(app.toast).toHaveText('请选择要退出的企业')
@@ -146,7 +152,7 @@ test('leaving the current company moves to the first that remains', async ({ app
   server.world.picksNextCompany = false
   Object.assign(server.world.users[0] ?? {}, { currentCompanyId: '12' })
   await app.startAs(master)
-  await app.tap(CHENGJIANG)
+  await openCompanies(app, CHENGJIANG)
   await app.tap('退出企业')
   await app.row(CHENGJIANG).click()
   await app.tap('退出企业')
@@ -158,7 +164,7 @@ test('leaving the current company moves to the first that remains', async ({ app
 
 test('a company is created, asks for the rest of its data, and is edited', async ({ app, page, server }) => {
   await app.startAs(foreman)
-  await app.tap(QINGLING)
+  await openCompanies(app, QINGLING)
   await app.tap('创建')
   await app.tap('完成')
   await app.dismiss('请填写企业名称')
@@ -202,7 +208,7 @@ test('an appeal is refused, made again and accepted, and the other company stays
   }
   const [disputed, other] = structuredClone(server.world.companies)
   await app.startAs(foreman)
-  await app.tap(QINGLING)
+  await openCompanies(app, QINGLING)
   await app.tap('创建')
   await fillCompany(app, page, QINGLING)
   await app.tap('完成')
