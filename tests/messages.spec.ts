@@ -67,6 +67,7 @@ test('a message shows at once; reading and handling lower the right counts; a re
 
   await app.row('公告 2').click()
   await card(app, '停水通知').dblclick()
+  await app.expectPage('developer/message')
   await app.tap('返回')
   await expect(page.getByRole('img', { name: '未读' })).toHaveCount(1)
   await app.tap('返回')
