@@ -1,0 +1,37 @@
+import { onUnmounted, shallowRef } from 'vue'
+import { CONNECTION_TEXT, holdMask, showToast } from '@/shell'
+import { useOpenings } from './useOpenings'
+
+/** A sheet that is asked for one answer, and needs a large file that is fetched when it first opens. */
+export function useFetchedSheet<File, Answer>(fetchFile: () => Promise<File>) {
+  const file = shallowRef<File>()
+  let answer: ((given?: Answer) => void) | undefined
+
+  const { isShown, opening, open, closeWith, dismiss } = useOpenings(() => answer?.())
+
+  async function fetchUnderMask(): Promise<void> {
+    const mask = holdMask()
+    try {
+      file.value = await fetchFile()
+    } catch {
+      showToast(CONNECTION_TEXT.lost)
+    } finally {
+      mask.release()
+    }
+  }
+
+  /** Gives nothing when the user gives up, or the sheet cannot open. `prepare` runs only if it does open. */
+  async function ask(prepare?: () => unknown): Promise<Answer | undefined> {
+    if (!file.value) await fetchUnderMask()
+    if (!file.value || isShown.value) return undefined
+    prepare?.()
+    open()
+    return new Promise((resolve) => (answer = resolve))
+  }
+
+  const finish = (given: Answer) => closeWith(() => answer?.(given))
+
+  onUnmounted(dismiss)
+
+  return { file, isShown, opening, ask, finish, dismiss }
+}
