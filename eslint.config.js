@@ -47,7 +47,13 @@ export default defineConfig(
   {
     // The linter cannot see the types of components and template refs, and takes a default for a flag
     // as useless. vue-tsc checks these files.
-    files: ['**/*.vue', 'src/*.ts', 'bench/floor/*.ts', 'src/features/sign-in/firstStartConsent.ts'],
+    files: [
+      '**/*.vue',
+      'src/*.ts',
+      'bench/floor/**/*.ts',
+      'src/features/sign-in/firstStartConsent.ts',
+      'src/engines/forms/fields/subassembly.ts',
+    ],
     rules: {
       '@typescript-eslint/no-unsafe-argument': 'off',
       '@typescript-eslint/no-unsafe-assignment': 'off',
@@ -55,6 +61,12 @@ export default defineConfig(
       '@typescript-eslint/no-unsafe-return': 'off',
       '@typescript-eslint/no-useless-default-assignment': 'off',
     },
+  },
+  {
+    // It is text for the form scripts' interpreter, and no module of the app.
+    files: ['src/engines/forms/script/realm.js'],
+    extends: [ts.configs.disableTypeChecked],
+    languageOptions: { sourceType: 'script' },
   },
   {
     files: ['**/*.test.ts'],

@@ -19,6 +19,7 @@ window.quenvoroSettings = {
   },
   webEditionUrl: '',
   versionRecordsUrl: '',
+  documentPreviewUrl: '',
   dingTalkClientId: '',
   servicePhone: '400-000-0000',
   marketUrls: { ios: '', android: '' },

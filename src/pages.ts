@@ -153,6 +153,7 @@ export const pageTable: Record<string, Record<string, WindowSettings>> = {
       },
     },
     'pages/custom/listList2': {},
+    'pages/custom/throughPCfile': { openByLink: true },
   },
 
   'features/invoices': {
@@ -234,7 +235,6 @@ export const pageTable: Record<string, Record<string, WindowSettings>> = {
   },
 
   'engines/media': {
-    'pages/custom/throughPCfile': { openByLink: true },
     'pages/cropper/index': { noPreload: true },
   },
 

@@ -1,4 +1,4 @@
-import { uuid } from '@/lib'
+import { MINUTE, uuid } from '@/lib'
 import { storage } from '@/shell'
 import type { Device, FileChoice, Stop, SystemInfo } from './types'
 import { readUserAgent } from './userAgent'
@@ -55,6 +55,15 @@ function chooseFiles({ kind, source, count }: FileChoice): Promise<File[]> {
   })
 }
 
+/** A link downloads only from its own origin, so the picture is fetched first. */
+async function savePicture(url: string): Promise<void> {
+  const response = await fetch(url)
+  if (!response.ok) throw new Error(`The picture was answered with ${response.status}`)
+  const href = URL.createObjectURL(await response.blob())
+  Object.assign(document.createElement('a'), { href, download: url.split('/').at(-1) }).click()
+  setTimeout(() => URL.revokeObjectURL(href), MINUTE)
+}
+
 export const browserDevice: Device = {
   getSystemInfo: () => Promise.resolve(readSystem()),
   getDeviceId,
@@ -74,6 +83,7 @@ export const browserDevice: Device = {
   openNotificationSettings: unsupported,
 
   chooseFiles,
+  savePicture,
 
   getOAuthProviders: () => Promise.resolve([]),
   authorize: unsupported,

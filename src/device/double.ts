@@ -114,6 +114,7 @@ export function createDeviceDouble(
     openNotificationSettings: done('openNotificationSettings'),
     scanCode: recorded('scanCode', () => answers.scannedText),
     chooseFiles: recorded('chooseFiles', () => answers.files ?? []),
+    savePicture: done('savePicture'),
     getOAuthProviders: recorded('getOAuthProviders', listProviders),
     authorize: recorded('authorize', (provider: OAuthProvider) => {
       const account = answers.outsideAccounts[provider]

@@ -73,6 +73,8 @@ export interface Device {
   scanCode?: () => Promise<string | undefined>
   /** A browser's chooser knows no count but one and many, so the caller enforces its limit. */
   chooseFiles(choice: FileChoice): Promise<File[]>
+  /** Into the album, or wherever the host keeps downloads. */
+  savePicture(url: string): Promise<void>
 
   getOAuthProviders(): Promise<OAuthProvider[]>
   authorize(provider: OAuthProvider): Promise<{ code?: string } | undefined>

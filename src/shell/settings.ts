@@ -30,6 +30,8 @@ export interface Settings {
   /** Where the app is on the web; empty means here. */
   webEditionUrl?: string
   versionRecordsUrl?: string
+  /** The storage's page that shows a document, given as `url`. Empty: the server's address is opened as it is. */
+  documentPreviewUrl?: string
   /** The suite that DingTalk's authorisation panel asks for. */
   dingTalkClientId?: string
   /** Shown until the server's texts have been fetched. */

@@ -9,6 +9,7 @@ const DOUBLE_TAP_PX = 24
 /** On iOS a tap on a button leaves the focus where it was, and a save would miss the text that is being typed. */
 function finishTyping({ target }: MouseEvent): void {
   const input = document.activeElement
+  if (target instanceof Element && target.closest('[data-keeps-focus]')) return
   if (input instanceof HTMLElement && input !== target && 'reportsOnBlur' in input.dataset) input.blur()
 }
 

@@ -5,7 +5,7 @@ import { companyApi, isRefusal, type CompanyRecord } from '@/server'
 import { holdMask } from '@/shell'
 import { useMessageFeed } from './messages/feed'
 import { useMineStore } from './mine'
-import { forgetProject } from './project'
+import { forgetCompanyChoices } from './project'
 import { useSessionStore } from './session'
 
 export const useCompanyStore = defineStore('companies', () => {
@@ -34,7 +34,7 @@ export const useCompanyStore = defineStore('companies', () => {
       if (isRefusal(error)) isSwitchUnfinished.value = wasUnfinished
       throw error
     }
-    forgetProject()
+    forgetCompanyChoices()
   }
 
   async function followServer(): Promise<void> {
@@ -76,7 +76,7 @@ export const useCompanyStore = defineStore('companies', () => {
   watch(
     () => mine.user_info.company.id,
     (_, left) => {
-      if (left) forgetProject()
+      if (left) forgetCompanyChoices()
       if (mine.isUserLoaded) mine.initCartFn()
     },
     { flush: 'sync' },

@@ -43,6 +43,7 @@ export const useMineStore = defineStore('mine', () => {
     const { is_manager, is_master } = user_info.value.company
     return Boolean(is_manager || is_master)
   })
+  const caller = computed(() => ({ company_id: user_info.value.company.id, uid: user_info.value.user.id }))
   const cartKey = computed(() => `cart${user_info.value.company.id}${user_info.value.user.id}` as const)
 
   let lastAsked = 0
@@ -111,6 +112,7 @@ export const useMineStore = defineStore('mine', () => {
     user_info,
     isUserLoaded,
     isAdministrator,
+    caller,
     setUserInfo,
     forgetUser,
     userInfoAjax,

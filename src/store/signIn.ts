@@ -5,7 +5,7 @@ import { useAppStore } from './app'
 import { dropMessageCaches } from './messages/cache'
 import { useMineStore } from './mine'
 import { popup } from './popup'
-import { forgetProject } from './project'
+import { forgetCompanyChoices } from './project'
 import { useSessionStore } from './session'
 
 declare module '@/shell' {
@@ -48,7 +48,7 @@ export function finishSignIn(record: SignInRecord, { opensMainPage = true } = {}
   dropMessageCaches()
   useAppStore().editTabBarActiveIndex(0)
   storage.set('user_info', record.user_info ?? {})
-  forgetProject()
+  forgetCompanyChoices()
   storage.set('companyInfo', record.default_company ?? {})
   session.begin({ token: record.token, expires: record.expires })
   if (session.token && opensMainPage) loginSucFn()

@@ -1,20 +1,26 @@
 const EXTENSIONS = {
   picture: 'JPG GIF JPEG PNG BMP PSD TIF SWF',
-  document:
-    'DOC DOCX WPS ET DPS WPT DOTX XLSX XLS CSV EXCEL PPT PPTX PPS PPSX PPA PPAM POT POTX THMX TXT PDF',
-  archive: 'ZIP RAR 7Z',
-  audio: 'APE OGG MIDI RA WMA MP3 WAV CDA FLAC AAC',
+  word: 'DOC DOCX WPS ET DPS WPT DOTX',
+  excel: 'XLSX XLS CSV EXCEL',
+  ppt: 'PPT PPTX PPS PPSX PPA PPAM POT POTX THMX',
+  txt: 'TXT',
+  pdf: 'PDF',
+  compress: 'ZIP RAR 7Z',
+  voice: 'APE OGG MIDI RA WMA MP3 WAV CDA FLAC AAC',
   video: 'MP4 MOV AVI FLV WMV MPEG MKV ASF RMVB VOB RM FLASH',
 }
-type FileGroup = keyof typeof EXTENSIONS
+export type FileGroup = keyof typeof EXTENSIONS
+
+const GROUPS = Object.keys(EXTENSIONS) as FileGroup[]
+const DOCUMENTS: FileGroup[] = ['word', 'excel', 'ppt', 'txt', 'pdf']
 
 const UPLOAD_TYPES = {
-  documents: { groups: ['document'], refusal: '该组件只能进行文档上传！' },
-  pictures: { groups: ['picture'], refusal: '该组件只能进行图片上传！' },
-  pic_doc: { groups: ['picture', 'document'], refusal: '该组件只能进行文档或图片上传！' },
+  documents: { groups: DOCUMENTS, refusal: '该组件只能进行文档上传' },
+  pictures: { groups: ['picture'], refusal: '该组件只能进行图片上传' },
+  pic_doc: { groups: ['picture', ...DOCUMENTS], refusal: '该组件只能进行文档或图片上传' },
   all: {
-    groups: ['picture', 'document', 'archive', 'audio', 'video'],
-    refusal: '存在不支持的文件格式，该组件只能进行文档、图片、压缩包、音频、视频的上传！',
+    groups: GROUPS,
+    refusal: '存在不支持的文件格式，该组件只能进行文档、图片、压缩包、音频、视频的上传',
   },
 } satisfies Record<string, { groups: FileGroup[]; refusal: string }>
 
@@ -34,19 +40,35 @@ export function extensionOf(name: string): string {
   return /\.[^.]*$/.exec(name)?.[0] ?? ''
 }
 
-/** Why a choice of files is not taken, if it is not. */
-export function refusalOf(
-  files: readonly Pick<File, 'name' | 'size'>[],
-  limits: UploadLimits,
-): string | undefined {
-  const { count, initCount, fileSize, uploadType } = limits
-  if (files.length > count) return `最多只能上传${initCount}个附件`
-  if (files.some(({ size }) => size > fileSize * 1024 * 1024)) return `单个文件请勿超过${fileSize}MB`
-  if (!uploadType) return undefined
+/** The group of an extension without its ".". */
+export function groupOf(type = ''): FileGroup | undefined {
+  return GROUPS.find((group) => EXTENSIONS[group].split(' ').includes(type.toUpperCase()))
+}
 
+type Chosen = Pick<File, 'name' | 'size'>
+
+function wrongKind({ name }: Chosen, { uploadType }: UploadLimits): string | undefined {
+  if (!uploadType) return undefined
   const { groups, refusal } = UPLOAD_TYPES[uploadType]
-  const accepted = groups.flatMap((group) => EXTENSIONS[group].split(' '))
-  return files.every(({ name }) => accepted.includes(extensionOf(name).slice(1).toUpperCase()))
-    ? undefined
-    : refusal
+  const group = groupOf(extensionOf(name).slice(1))
+  return groups.some((accepted) => accepted === group) ? undefined : refusal
+}
+
+function tooLarge({ size }: Chosen, { fileSize }: UploadLimits): string | undefined {
+  return size > fileSize * 1024 * 1024 ? `单个文件请勿超过${fileSize}MB` : undefined
+}
+
+export const tooMany = ({ initCount }: UploadLimits) => `最多只能上传${initCount}个附件`
+
+/** Why one file is passed over, where the others of its choice are still taken. */
+export function refusalOfFile(file: Chosen, limits: UploadLimits): string | undefined {
+  return wrongKind(file, limits) ?? tooLarge(file, limits)
+}
+
+/** Why a choice of files is not taken, if it is not. */
+export function refusalOf(files: readonly Chosen[], limits: UploadLimits): string | undefined {
+  if (files.length > limits.count) return tooMany(limits)
+  const firstOf = (check: typeof tooLarge) => files.map((file) => check(file, limits)).find(Boolean)
+  const kind = firstOf(wrongKind)
+  return firstOf(tooLarge) ?? (kind && `${kind}！`)
 }

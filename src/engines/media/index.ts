@@ -1,5 +1,5 @@
 export { compressFile } from './compressFile'
-export { extensionOf, type UploadLimits } from './fileKinds'
+export { extensionOf, groupOf, refusalOfFile, tooMany, type FileGroup, type UploadLimits } from './fileKinds'
 export { bucketUrl, joinUrl } from './objectKey'
 export { ossUploader } from './ossUploader'
 export { storeFile, type NamedFile } from './storeFile'

@@ -5,7 +5,7 @@ import type { CompanyRecord, FileRegistration, GuideLog, PasswordForm, StoredFil
 export const commonApi = {
   api_file_save: postWithOptions<FileRegistration, StoredFile>('/oss/file/save', 'loading'),
   api_file_del: postWithOptions<{ id: string }>('/oss/file/del', 'loading'),
-  api_imm_index: get('/oss/imm/index', 'loading'),
+  api_imm_index: get<{ id: string }, { url: string }>('/oss/imm/index', 'loading'),
   api_getGuideLogs: post<Pick<GuideLog, 'guide_name'>, GuideLog[]>('/api/guide/getRecord', 'otherBase'),
   api_addGuideLogs: post<GuideLog>('/api/guide/addGuide', 'otherBase'),
   api_editPassword: post<PasswordForm>('/api/user/password', 'otherBase', 'loading'),

@@ -1,5 +1,7 @@
 import { get, getWithOptions, post, postWithOptions } from '../bindings'
-import type { ApplicationCatalog } from '../records'
+import type { AddressEntry, ApplicationCatalog, ApplicationDefinition, AssociationList, AssociationQuery, AssociationRecord } from '../records'
+import type { BringbackQuery, BringbackResult, Caller, DictItem, DictQuery, LinkedRowsQuery, RecordList, RecordListQuery } from '../records'
+import type { RecordSave, RelationList, RelationQuery } from '../records'
 
 /** Workbench applications, their records and their flows. */
 export const companyApplicationApi = {
@@ -12,13 +14,15 @@ export const companyApplicationApi = {
   api_companyApplication_delCommon: postWithOptions<{ common_id: string }>('/api/companyApplication/delCommon'),
   api_companyApplication_sortCommon: post('/api/companyApplication/sortCommon', 'loading', 'restoast'),
   application_permission_request: post<{ app_id: string; apply_reason: string }>('/api/companyApplication/apply_app'),
-  api_companyApplication_getApp: post('/api/companyApplication/getApp', 'loading'),
-  api_companyApplication_list: post('/api/companyApplication/list', 'loading'),
-  api_companyApplication_save: post('/api/companyApplication/save', 'loading', 'restoast'),
+  api_companyApplication_getApp: post<Caller & { ca_id: string }, ApplicationDefinition>('/api/companyApplication/getApp', 'loading'),
+  api_companyApplication_list: post<RecordListQuery, RecordList>('/api/companyApplication/list', 'loading'),
+  api_companyApplication_save: post<RecordSave>('/api/companyApplication/save', 'loading', 'restoast'),
   api_companyApplication_repeal: post('/api/companyApplication/repeal', 'loading', 'restoast'),
   api_companyApplication_delete: post('/api/companyApplication/delete', 'loading', 'restoast'),
   api_recycle_restore: post('/api/recycle/restore', 'loading', 'restoast'),
-  api_companyApplication_verify: postWithOptions('/api/companyApplication/verify'),
+  api_companyApplication_verify: postWithOptions<{ ca_id?: string; company_id: string; field_sign: string; field_value: string; id: '' }>(
+    '/api/companyApplication/verify',
+  ),
   api_project_info: postWithOptions('/api/project/list', 'loading'),
   api_user_detail: getWithOptions('/api/user/detail', 'otherBase', 'loading'),
 
@@ -33,16 +37,16 @@ export const companyApplicationApi = {
 
   // Dictionaries, forms, relations and pickers
   api_code_dict: post('/api/code/dict'),
-  api_dict_list: get('/api/dict/list', 'loading'),
-  api_dict_h5_list: get('/api/dict_h5/list', 'loading'),
-  api_dict_add: post('/api/dict/add', 'loading', 'restoast'),
-  api_form_link: post('/api/form/link', 'loading'),
-  api_form_detail: post('/api/form/detail', 'loading'),
-  api_relation_common: post('/api/relation/common', 'loading'),
-  api_relation_save: post('/api/relation/save', 'loading', 'restoast'),
-  api_memCompany_getMem: post('/api/memCompany/getMem', 'loading'),
-  api_systemBack_back: post('/api/systemBack/back', 'loading'),
-  api_systemSource_source: post('/api/systemSource/source'),
+  api_dict_list: get<DictQuery, DictItem[]>('/api/dict/list', 'loading'),
+  api_dict_h5_list: get<DictQuery & { company_id: string }, DictItem[]>('/api/dict_h5/list', 'loading'),
+  api_dict_add: post<Required<DictQuery>>('/api/dict/add', 'loading', 'restoast'),
+  api_form_link: post<AssociationQuery, AssociationList>('/api/form/link', 'loading'),
+  api_form_detail: post<LinkedRowsQuery, AssociationRecord[]>('/api/form/detail', 'loading'),
+  api_relation_common: post<RelationQuery, RelationList>('/api/relation/common', 'loading'),
+  api_relation_save: post<Caller & Pick<RelationQuery, 'relation_id' | 'parameters'>>('/api/relation/save', 'loading', 'restoast'),
+  api_memCompany_getMem: post<{ company_id: string }, AddressEntry[]>('/api/memCompany/getMem', 'loading'),
+  api_systemBack_back: post<BringbackQuery, BringbackResult>('/api/systemBack/back', 'loading'),
+  api_systemSource_source: post<Caller & { formId: string; project_sn?: string }, { source?: string | number } | null>('/api/systemSource/source'),
 
   // Details of built-in applications and notices
   api_deposit_detail: postWithOptions('/application/assure/item', 'loading'),

@@ -1,4 +1,5 @@
 import { get, post } from '../bindings'
+import type { DictItem } from '../records'
 
 /** Business plans and invoice pools. */
 export const operatePlanPoolApi = {
@@ -6,7 +7,7 @@ export const operatePlanPoolApi = {
   getOperatePlanDetail: get('/application/operate_plan/item', 'loading'),
   saveOperatePlan: post('/application/operate_plan/save', 'loading'),
   deleteOperatePlan: post('/application/operate_plan/del', 'loading'),
-  getRelationSelectData: get('/api/relation/select', 'loading'),
+  getRelationSelectData: get<Record<string, unknown>, (string | DictItem)[] | null>('/api/relation/select', 'loading'),
   postTicketPoolData: post('/application/ticket/pool', 'loading', 'restoast'),
   getTicketPoolListData: get('/application/ticket/pool_list', 'loading'),
   getTicketPoolGroupData: get('/application/ticket/pool_group', 'loading'),

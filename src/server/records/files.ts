@@ -27,3 +27,15 @@ export interface StoredFile {
   id: string
   url: string
 }
+
+/** Names the field of a form that is open on a PC. */
+export interface ConsoleField {
+  company_id: string
+  uid: string
+  sign: string
+  key: string
+}
+
+export interface ConsoleUpload extends UploadedFile, ConsoleField {
+  file_name: string
+}

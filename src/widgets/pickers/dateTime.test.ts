@@ -17,9 +17,12 @@ test.each([
   [[2024, 2, 31], undefined, '2024-02-29', 29],
   [[2023, 2, 31], undefined, '2023-02-28', 28],
   [[2024, 4, 31], undefined, '2024-04-30', 30],
-  [[2024, 2, 29], 2023, '2023-02-28', 28],
-])('%j up to the year %s becomes %s, in a month of %i days', (choice, endYear, text, days) => {
-  const { columns, values } = dateColumns('date', choice, endYear)
+  [[2024, 2, 29], { end: '2023' }, '2023-02-28', 28],
+  [[2024, 1, 5], { start: '2024-03-10', end: '2024-05-20' }, '2024-03-10', 22],
+  [[2024, 4, 5], { start: '2024-03-10', end: '2024-05-20' }, '2024-04-05', 30],
+  [[2025, 9, 25], { start: '2024-03-10', end: '2024-05-20' }, '2024-05-20', 20],
+])('%j within %j becomes %s, in a month of %i days', (choice, bounds, text, days) => {
+  const { columns, values } = dateColumns('date', choice, bounds)
   expect([dateTimeText('date', values), columns[2]?.length]).toEqual([text, days])
 })
 

@@ -56,26 +56,46 @@ function partsOf(type: DateTimeType, numbers: readonly number[], fallback: Parts
 
 const numbersIn = (text: string) => (text.match(/\d+/g) ?? []).map(Number)
 
-function rangeOf(unit: Unit, { year, month }: Parts, lastYear: number): [first: number, last: number] {
-  if (unit === 'year') return [Math.min(FIRST_YEAR, year), lastYear]
+function rangeOf(unit: Unit, { year, month }: Parts): [first: number, last: number] {
+  if (unit === 'year')
+    return [Math.min(FIRST_YEAR, year), Math.max(new Date().getFullYear() + YEARS_AHEAD, year)]
   if (unit === 'month') return [1, 12]
   if (unit === 'day') return [1, new Date(year, month, 0).getDate()]
   return [0, unit === 'hour' ? 23 : 59]
 }
 
-/** The picker's columns around a choice, and that choice moved into them: 31 February becomes its last day. */
-export function dateColumns(type: DateTimeType, choice: string | readonly number[], endYear?: number) {
-  const now = partsOfDate(new Date())
-  const parts = partsOf(type, typeof choice === 'string' ? numbersIn(choice) : choice, now)
-  const lastYear = endYear ?? Math.max(now.year + YEARS_AHEAD, parts.year)
+/** The earliest and the latest choice, as far as they are written: "2030" reaches to the end of that year. */
+export interface DateBounds {
+  start?: string
+  end?: string
+}
 
-  const columns = UNITS_OF_TYPE[type].map((unit) => {
-    const [first, last] = rangeOf(unit, parts, lastYear)
+/** The picker's columns around a choice, and that choice moved into them: 31 February becomes its last day. */
+export function dateColumns(type: DateTimeType, choice: string | readonly number[], bounds: DateBounds = {}) {
+  const units = UNITS_OF_TYPE[type]
+  const parts = partsOf(
+    type,
+    typeof choice === 'string' ? numbersIn(choice) : choice,
+    partsOfDate(new Date()),
+  )
+
+  /** A bound limits a column only while the columns before it stand on that bound. */
+  function limitAt(column: number, bound = ''): number | undefined {
+    const numbers = numbersIn(bound)
+    return units.slice(0, column).every((unit, at) => parts[unit] === numbers[at])
+      ? numbers[column]
+      : undefined
+  }
+
+  const columns = units.map((unit, column) => {
+    const [lowest, highest] = rangeOf(unit, parts)
+    const first = limitAt(column, bounds.start) ?? lowest
+    const last = Math.max(limitAt(column, bounds.end) ?? highest, first)
     parts[unit] = Math.min(Math.max(parts[unit], first), last)
     const values = Array.from({ length: last - first + 1 }, (_, index) => first + index)
     return values.map((value) => ({ value, text: pad(value) + SUFFIXES[unit] }))
   })
-  return { columns, values: UNITS_OF_TYPE[type].map((unit) => parts[unit]) }
+  return { columns, values: units.map((unit) => parts[unit]) }
 }
 
 export function dateTimeText(type: DateTimeType, values: readonly number[]): string {

@@ -1,4 +1,5 @@
 import DOMPurify from 'dompurify'
+import { allowedStyles } from './styles'
 
 const TAGS = `a b blockquote br caption center code col colgroup dd del div dl dt em figcaption figure font
   h1 h2 h3 h4 h5 h6 hr i img ins li mark ol p pre s section small source span strike strong sub sup
@@ -7,10 +8,6 @@ const TAGS = `a b blockquote br caption center code col colgroup dd del div dl d
 // No class, id or name: markup must not borrow the app's styles or shadow its elements.
 const ATTRIBUTES =
   'align alt color colspan controls height href poster rowspan span src start style title width'.split(' ')
-
-// Nothing that loads an address or leaves the flow of the text.
-const STYLES = `color background-color font-size font-style font-weight line-height letter-spacing text-align
-  text-decoration-line text-indent vertical-align list-style-type width padding-left`.split(/\s+/)
 
 function isAllowedAddress(address: string, isPicture: boolean): boolean {
   try {
@@ -23,9 +20,9 @@ function isAllowedAddress(address: string, isPicture: boolean): boolean {
 }
 
 function keepAllowedStyles(element: HTMLElement): void {
-  const kept = STYLES.map((name) => [name, element.style.getPropertyValue(name)] as const)
+  const kept = allowedStyles(element.getAttribute('style') ?? '')
   element.removeAttribute('style')
-  for (const [name, value] of kept) if (value) element.style.setProperty(name, value)
+  for (const [name, value] of Object.entries(kept)) element.style.setProperty(name, value)
 }
 
 function tame(element: Element): void {

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { field } from '../model/samples'
+import { repetitionIn } from '../model/tables'
+import { followBudgetRule } from './cards'
+
+test.each([
+  ['800', 'zhanhetongbili', '15', ['15', '120.00']],
+  ['800', 'xiaoji', '200', ['25.00', '200']],
+  ['100.5', 'zhanhetongbili', '1', ['1', '1.01']],
+  ['', 'xiaoji', '200', ['', '200']],
+])('under a contract of %j, %s at %s gives %j', (contract, sign, value, values) => {
+  const fields = ['zhanhetongbili', 'xiaoji'].map((name) =>
+    field('Num', name, name === sign ? { value } : {}),
+  )
+  followBudgetRule(field('Num', sign, { value }), fields, contract)
+  expect(fields.map((held) => held.value)).toEqual(values)
+})
+
+test.each([
+  ['甲', '【科目】不能重复添加，请重试'],
+  ['乙', undefined],
+  ['', undefined],
+])('%j in a unique column is answered with %s', (cell, message) => {
+  const column = field('Choice', '科目', { type: 'single', isDict: true, isOnly: true })
+  expect(repetitionIn({ 科目: cell }, [{ 科目: '甲' }, { 科目: '' }], [column])).toBe(message)
+})

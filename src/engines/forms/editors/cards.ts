@@ -1,0 +1,47 @@
+import type { FormField, ListRow } from '@/server'
+import { amountOf, twoDecimals } from '../model/amounts'
+import { Cell } from '../model/cell'
+import { FIELD_ID, FIELD_SIGN } from '../model/knownFields'
+import { isMissing, type Fault } from '../model/submit'
+
+/** The columns as the fields of one card. */
+export function cardFields(
+  header: readonly FormField[],
+  stored: ListRow = {},
+  isReadOnly = false,
+): FormField[] {
+  return header.map((column) => ({
+    ...column,
+    ...(isReadOnly && { status: 0 }),
+    ...(column.id === FIELD_ID.costSubject && Boolean(stored[column.field_sign]) && { isHidden: false }),
+  }))
+}
+
+export const valuesOf = (fields: readonly FormField[]): ListRow =>
+  Object.fromEntries(fields.map(({ field_sign, value }) => [field_sign, value]))
+
+export function rowOfCard(fields: readonly FormField[], edited?: ListRow): ListRow {
+  return { pk_id: edited?.pk_id ?? '', ...(edited?.id && { id: edited.id }), ...valuesOf(fields) }
+}
+
+export function faultOfCard(fields: readonly FormField[]): Fault | undefined {
+  const cell = fields.map((field) => new Cell(field)).find(isMissing)
+  return cell && { message: `${cell.field.title}不能为空!`, cells: [cell] }
+}
+
+/** In a budget change, a row's share of the contract and its subtotal follow each other. */
+export function followBudgetRule(
+  changed: FormField,
+  fields: readonly FormField[],
+  contractAmount: unknown,
+): void {
+  const [contract, typed] = [amountOf(contractAmount), amountOf(changed.value)]
+  if (contract.eq(0)) return
+  for (const field of fields) {
+    const pair = [changed.field_sign, field.field_sign].join()
+    if (pair === [FIELD_SIGN.contractShare, FIELD_SIGN.subtotal].join())
+      new Cell(field).set(twoDecimals(contract.times(typed).div(100)))
+    if (pair === [FIELD_SIGN.subtotal, FIELD_SIGN.contractShare].join())
+      new Cell(field).set(twoDecimals(typed.times(100).div(contract)))
+  }
+}

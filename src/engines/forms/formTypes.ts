@@ -1,0 +1,47 @@
+import type { UploadRequest } from '@/engines/media'
+import type { FormField, SiteValue, UploadedFile } from '@/server'
+import type { DateBounds, DateTimeType } from '@/widgets'
+import type { Cell } from './model/cell'
+
+export type FlowConditions = Record<string, unknown>
+
+/** What a page says about its form. All of it is optional. */
+export interface FormOptions {
+  /** For the uniqueness test. A loaded record brings its own. */
+  ca_id?: string
+  app_id?: string
+  /** The folder of the uploads; the current company's by default. */
+  companyId?: string
+  /** By default the script runs after changes and whenever the page shows again. The row editors get it in any case. */
+  script?: 'runs' | 'runsOnShow' | 'handsOn'
+  /** The project that restricts a bring-back pick when the form has none, or "no" while none is chosen. */
+  bill?: () => string
+  /** The page's title. That of the bond application switches on the signal of its amounts. */
+  titleText?: string
+  disableDel?: boolean
+  /** Files go up directly, and this registers each. */
+  throughPC?: (file: UploadedFile & { file_name: string }) => Promise<{ data: { id: string } }>
+
+  /** A condition of the flow has another value. */
+  refeFlowFun?: (conditions: FlowConditions) => void
+  /** Half a second after a pick, a clear mark or a deleted card. */
+  formjsFun?: (field: FormField) => void
+  /** A text or an amount has been left. For an amount, `isChanged` tells whether it is another since its focus. */
+  cusBlur?: (field: FormField, isChanged?: boolean) => void
+  bringbackChange?: (answer: { id: string; back: Record<string, unknown> }) => void
+  sourceDataChange?: (answer: { id: string; value: unknown }) => void
+}
+
+/** What `FormHost` holds once for all the fields. */
+export interface FormTools {
+  openDate(type: DateTimeType, value: string, bounds: DateBounds): Promise<string | undefined>
+  handleShowShare(site: SiteValue): Promise<SiteValue | undefined>
+  upload(request: UploadRequest): Promise<void>
+  previewPictures(urls: string[], start: number): void
+  /** Leaves the input that is being typed in. */
+  finishTyping(): void
+  /** The element that draws a cell or a row, by its key. */
+  find(key: string): Element | undefined
+  /** Brings the first of these that is drawn into sight. */
+  reveal(cells: Cell[]): Promise<void>
+}

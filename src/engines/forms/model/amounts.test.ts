@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import { finishedAmount, inCapitals, underNumberRule } from './amounts'
+import { field, list } from './samples'
+import { sumsOf } from './tables'
+
+test.each([
+  ['', '0'],
+  ['7', '7.00'],
+  ['3.005', '3.01'],
+  ['1.005', '1.01'],
+  ['-0.001', '0.00'],
+  ['1.2.3', '1.20'],
+  ['.5', '0.50'],
+  ['12.', '12.00'],
+  ['￥1,200。5元', '1200.50'],
+  ['１２', '12.00'],
+  ['1e999999', '1.00'],
+  ['abc', '0.00'],
+  ['6222021234567890123', '6222021234567890123.00'],
+])('the typed amount %j is left as %s', (typed, left) => expect(finishedAmount(typed)).toBe(left))
+
+test.each([
+  ['-3', 'noNegative', '3'],
+  ['1.', 'noNegative', '1.'],
+  ['abc', 'noNegative', ''],
+  ['139', 'phone', '139'],
+  ['-3', 'unknown', '-3'],
+])('%j under the rule %s stays as %j', (typed, rule, left) => expect(underNumberRule(typed, rule)).toBe(left))
+
+test.each([
+  ['1200.00', '壹仟贰佰元整'],
+  ['100000001.05', '壹亿零壹元零伍分'],
+  ['0.295', '叁角'],
+])('%s in capitals is %s', (amount, text) => expect(inCapitals(amount)).toBe(text))
+
+test.each([
+  [['0.1', 0.2], 0.3],
+  [['1.5', '', undefined, 2], 3.5],
+  [['9007199254740993', '0.01'], '9007199254740993.01'],
+])('the cells %j sum up to %j', (cells, text) => {
+  const columns = [field('Money', 'a', { is_total: 1 }), field('Money', 'b', { is_total: '0' })]
+  const rows = cells.map((a) => ({ a, b: 1 }))
+  expect(sumsOf(list('t', columns, rows).listData)).toEqual({ a: { id: 'a', title: 'a', text } })
+})

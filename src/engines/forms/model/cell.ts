@@ -1,0 +1,98 @@
+import { toRaw } from 'vue'
+import type { Field, FieldKind, FormField, ListData, ListRow } from '@/server'
+import { layoutOf } from './tables'
+import { heldValue, isOn, textOf } from './values'
+
+const keys = new WeakMap<object, string>()
+let lastKey = 0
+
+/** Tells a field or a row from all others for as long as it lives. Ids do not: they repeat, and new rows have none. */
+export function keyOf(record: object): string {
+  const raw = toRaw(record)
+  const key = keys.get(raw) ?? String(++lastKey)
+  keys.set(raw, key)
+  return key
+}
+
+/** The fields that have been typed into or picked for. */
+const touched = new WeakSet()
+
+interface RowPlace {
+  list: Field<'List'>
+  row: ListRow
+}
+
+/** Where one value lives: in its field, or in a row under its column's `field_sign`. */
+export class Cell<F extends FormField = FormField> {
+  readonly field: F
+  readonly place: RowPlace | undefined
+  readonly key: string
+
+  constructor(field: F, place?: RowPlace) {
+    this.field = field
+    this.place = place
+    this.key = place ? `${keyOf(place.row)}.${keyOf(field)}` : keyOf(field)
+  }
+
+  get value(): unknown {
+    return this.place ? this.place.row[this.field.field_sign] : this.field.value
+  }
+
+  get text(): string {
+    return textOf(this.value)
+  }
+
+  /** On the page of rows, all columns follow their table. Inside the form one can also be read-only by itself. */
+  get isEditable(): boolean {
+    const list = this.place?.list
+    if (!list) return isOn(this.field.status)
+    return isOn(list.status) && (layoutOf(list) === 'page' || isOn(this.field.status))
+  }
+
+  /** A switch is hidden by its class only. */
+  get isHidden(): boolean {
+    const { element, isHidden, customClass } = this.field
+    return (
+      (element !== 'Switch' && isOn(isHidden)) || (customClass ? /(^|\s)hide(\s|$)/.test(customClass) : false)
+    )
+  }
+
+  get isTouched(): boolean {
+    return touched.has(toRaw(this.field))
+  }
+
+  is<Kind extends FieldKind>(kind: Kind): this is Cell<Field<Kind>> {
+    return this.field.element === kind
+  }
+
+  set(value: unknown): void {
+    if (this.place) {
+      this.place.row[this.field.field_sign] = value
+    } else {
+      touched.add(toRaw(this.field))
+      Object.assign(this.field, { value })
+    }
+  }
+
+  empty(): void {
+    const field: FormField = this.field
+    if (field.element === 'List') Object.assign(field.listData, { rowData: [], summation: {} })
+    else this.set(heldValue(field))
+  }
+
+  /** The cells of its row; none outside a row. */
+  rowCells(): Cell[] {
+    return this.place ? cellsOfRow(this.place.list, this.place.row) : []
+  }
+}
+
+const rowCells = new WeakMap<ListRow, { table: ListData; cells: Cell[] }>()
+
+/** The same cells each time, so that drawing one more row does not draw the others again. */
+export function cellsOfRow(list: Field<'List'>, row: ListRow): Cell[] {
+  const [table, known] = [list.listData, rowCells.get(row)]
+  if (known?.table === table) return known.cells
+  const cells = table.header.map((column) => new Cell(column, { list, row }))
+  rowCells.set(row, { table, cells })
+  return cells
+}

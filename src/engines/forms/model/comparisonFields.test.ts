@@ -1,0 +1,60 @@
+import { expect, test } from 'vitest'
+import type { FormField } from '@/server'
+import { comparisonFields } from './comparisonFields'
+import { field, file, HANGZHOU, list } from './samples'
+
+const otherDistrict = [...HANGZHOU.slice(0, 2), { name: '西湖区', code: '330106' }, '路']
+const plan = (jihuajine: number) => [
+  { kemu: '一月', jihuajine },
+  { kemu: '二月', jihuajine: 1 },
+]
+
+test.each<[FormField, unknown, object | undefined]>([
+  [field('Textbox', 'f', { value: 5 }), '5', undefined],
+  [field('Textbox', 'f', { value: null }), '新', { oldVal: '', value: '新', elType: false }],
+  [field('Textbox', 'f', { status: 0 }), '新', undefined],
+  [field('Textbox', 'f', { isHidden: true }), '新', undefined],
+  [field('Money', 'f'), '0', undefined],
+  [field('Num', 'f', { value: 0 }), '2.00', { oldVal: 0, value: '2.00' }],
+  [field('Switch', 'f', { value: '1' }), true, undefined],
+  [field('Switch', 'f', { value: '0' }), true, { oldVal: '否', value: '是' }],
+  [
+    field('Choice', 'f', { type: 'multiple', value: ['甲', '乙'] }),
+    ['乙', '甲'],
+    { oldVal: '甲,乙', value: '乙,甲' },
+  ],
+  [field('Site', 'f', { value: [...HANGZHOU, '路'] }), otherDistrict, { value: otherDistrict }],
+  [field('Site', 'f', { value: ['', '', '', ''] }), [{}, {}, {}, ''], undefined],
+  [
+    field('File', 'f', { value: [file('1'), file('2')] }),
+    [file('2'), file('3')],
+    { dels: [{ id: '1' }], adds: [{ id: '3' }] },
+  ],
+  [field('slot', 'datePlan', { value: plan(5) }), plan(6), { value: '一月计划金额：6；二月计划金额：1' }],
+  [field('slot', 'other', { value: plan(5) }), plan(6), undefined],
+])('%j changed to %j is logged as %j', (loaded, value, change) => {
+  expect(comparisonFields([loaded], [{ ...loaded, value } as FormField])).toMatchObject(
+    change ? [change] : [],
+  )
+})
+
+test('rows are matched by their ids, and keep the number that they were loaded with', () => {
+  const header = [field('Num', 'a')]
+  const loaded = list('t', header, [
+    { id: '1', a: '1' },
+    { id: '2', a: '' },
+    { id: '3', a: '', x: 1 },
+  ])
+  const edited = list('t', header, [
+    { id: '2', a: '0' },
+    { id: '3', a: '0.5', x: 2 },
+    { pk_id: '', a: '9' },
+  ])
+  expect(comparisonFields([loaded], [edited])).toMatchObject([
+    {
+      dels: [{ id: '1' }],
+      adds: [{ a: '9' }],
+      edits: [{ index: 3, value: [{ type: 'Num', field_sign: 'a', id: '3', oldVal: '', value: '0.5' }] }],
+    },
+  ])
+})

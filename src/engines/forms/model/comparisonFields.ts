@@ -1,0 +1,91 @@
+// The changes between a form as it was loaded and as it is now, for the record's edit log.
+import { deepCloneByJSON, isObject, toDecimal } from '@/lib'
+import type { Field, FieldChange, FileChange, FormField, ListChange, ListRow, ValueChange } from '@/server'
+import { levelOf } from '@/widgets'
+import { FIELD_SIGN } from './knownFields'
+import { savedAmount } from './submit'
+import { detailOf, filesOf, isMultiple, isOn, lineOf, siteOf, textOf } from './values'
+
+const PLANS: string[] = [FIELD_SIGN.datePlan, FIELD_SIGN.departmentPlan]
+
+const differ = (a: unknown, b: unknown) => JSON.stringify(a) !== JSON.stringify(b)
+
+function isZeroLike(cell: unknown): boolean {
+  return cell === false || (cell != null && !isObject(cell) && toDecimal(textOf(cell))?.eq(0) === true)
+}
+
+function cellChanges(old: ListRow, row: ListRow, list: Field<'List'>): ValueChange[] {
+  return Object.entries(old).flatMap(([field_sign, oldVal]) => {
+    const column = list.listData.header.find((held) => held.field_sign === field_sign)
+    const value = row[field_sign]
+    if (!column || !differ(oldVal, value) || (isZeroLike(oldVal) && isZeroLike(value))) return []
+    const { element: type, title } = column
+    return { type, elType: list.type ?? false, title, field_sign, id: old.id ?? '', value, oldVal }
+  })
+}
+
+function listChange(old: Field<'List'>, now: Field<'List'>): ListChange | undefined {
+  const [oldRows, rows] = [old.listData.rowData, now.listData.rowData]
+  const counterpart = ({ id }: ListRow) => (id ? rows.find((row) => row.id === id) : undefined)
+  const wasLoaded = (row: ListRow) => oldRows.some((held) => !held.id && !differ(held, row))
+
+  const dels = oldRows.filter((row) => row.id && !counterpart(row))
+  const adds = rows.filter((row) => !row.id && !wasLoaded(row))
+  const edits = oldRows
+    .map((row, index) => ({ index: index + 1, value: cellChanges(row, counterpart(row) ?? row, now) }))
+    .filter(({ value }) => value.length > 0)
+  if (dels.length + adds.length + edits.length === 0) return undefined
+  return { field_sign: old.field_sign, id: old.id, title: old.title, type: 'List', dels, edits, adds }
+}
+
+function fileChange(old: FormField, now: FormField): FileChange | undefined {
+  const onlyIn = (one: FormField, other: FormField) =>
+    filesOf(one.value)
+      .filter((file) => !filesOf(other.value).some(({ id }) => id === file.id))
+      .map(({ id, title, type }) => ({ id, title, type }))
+  const [dels, adds] = [onlyIn(old, now), onlyIn(now, old)]
+  if (dels.length + adds.length === 0) return undefined
+  return { type: 'File', field_sign: old.field_sign, id: old.id, title: old.title, dels, adds }
+}
+
+function planText(plan: unknown): string {
+  const rows = [plan].flat().filter(isObject)
+  return rows.map((row) => `${textOf(row.kemu)}计划金额：${textOf(row.jihuajine)}`).join('；')
+}
+
+/** What must differ for a change. */
+function essenceOf({ element, field_sign, value }: FormField): unknown {
+  if (element === 'Switch') return isOn(value)
+  if (element === 'Site') return [...[0, 1, 2].map((level) => levelOf(siteOf(value), level)), detailOf(value)]
+  if (element === 'slot') return PLANS.includes(field_sign) ? value : undefined
+  if (element === 'Choice') return value
+  // A save writes "0" for an empty amount, which nobody has changed.
+  if (element === 'Money') return textOf(savedAmount(value))
+  return value == null ? value : textOf(value)
+}
+
+function loggedValue(field: FormField): unknown {
+  if (field.element === 'slot') return planText(field.value)
+  return field.element === 'Switch' || isMultiple(field) ? lineOf(field, field.value) : field.value
+}
+
+function changeOf(old: FormField, now: FormField): FieldChange | undefined {
+  if (old.element === 'List' && now.element === 'List') return listChange(old, now)
+  if (old.element === 'File') return fileChange(old, now)
+  if (!differ(essenceOf(old), essenceOf(now))) return undefined
+  const { element: type, field_sign, id, status, title, isHidden } = old
+  const [oldVal, value] = [loggedValue(old) ?? '', loggedValue(now)]
+  return { type, field_sign, id, oldVal, value, status, title, isHidden, elType: old.type ?? false }
+}
+
+/** Only the fields that were editable and in sight are compared. */
+export function comparisonFields(loaded: readonly FormField[], edited: readonly FormField[]): FieldChange[] {
+  const compared = loaded.filter(
+    (old) => isOn(old.status) && !isOn(old.isHidden) && old.element !== 'Caption',
+  )
+  const changes = compared.flatMap((old) => {
+    const now = edited.find(({ id }) => id === old.id)
+    return (now && changeOf(old, now)) ?? []
+  })
+  return deepCloneByJSON(changes)
+}

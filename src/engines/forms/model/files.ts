@@ -1,0 +1,56 @@
+import { bucketUrl, joinUrl, type UploadLimits } from '@/engines/media'
+import { isWebAddress } from '@/lib'
+import type { Field, FormField, FormFile } from '@/server'
+import { filesOf, isOn, isSet } from './values'
+
+const DEFAULT_LIMIT = 10
+
+/** Where a file lies. An address with any scheme but http(s) gives the empty text. */
+export function fileAddress(url = ''): string {
+  // Files of earlier versions lack the "/" after the bucket's host.
+  if (isWebAddress(url)) return url.replace(/^([^/]*\/\/[^/]*\.com)flow\//, '$1/flow/')
+  return url === '' || /^\s*[a-z][\w+.-]*:/i.test(url) ? '' : joinUrl(bucketUrl(), url)
+}
+
+export function fileName({ title, type }: Omit<FormFile, 'url'>): string {
+  return typeof title === 'string' && title.endsWith(`.${type}`) ? title : `${title || 'unknown'}.${type}`
+}
+
+/** What a field takes on top of the `held` files. */
+export function limitsOf(field: Field<'File'>, held: number): UploadLimits {
+  const [pictures, documents] = [isSet(field.onlyPictures), isSet(field.onlyDocuments)]
+  const withPictures = documents ? 'pic_doc' : 'pictures'
+  const withoutPictures = documents ? 'documents' : 'all'
+  const initCount = Number(field.limit) || DEFAULT_LIMIT
+  const fileSize = Number(field.fileSize) || DEFAULT_LIMIT
+  return {
+    count: initCount - held,
+    initCount,
+    fileSize,
+    uploadType: pictures ? withPictures : withoutPictures,
+  }
+}
+
+function fileIdsOf(fields: readonly FormField[], counts: (field: FormField) => boolean): string[] {
+  const isCounted = (field: FormField) => field.element === 'File' && counts(field)
+  const values = fields.flatMap((field) => {
+    if (field.element !== 'List') return isCounted(field) ? [field.value] : []
+    const { header, rowData } = field.listData
+    return header.filter(isCounted).flatMap(({ field_sign }) => rowData.map((row) => row[field_sign]))
+  })
+  return values.flatMap(filesOf).map(({ id }) => id)
+}
+
+export const heldFileIds = (fields: readonly FormField[]) => fileIdsOf(fields, () => true)
+
+/** The files that are surely this record's alone, and that this user may remove: no picker copies into their field. */
+export function ownFileIds(fields: readonly FormField[]): string[] {
+  const all = fields.flatMap((field) => (field.element === 'List' ? field.listData.header : [field]))
+  const rules = all.flatMap((field) => ('relevance' in field ? (field.relevance ?? []) : []))
+  const isFilled = ({ id, field_sign, relevanceId }: FormField) =>
+    Boolean(relevanceId) || rules.some((rule) => rule.id === id || [rule.id, rule.val].includes(field_sign))
+  return fileIdsOf(
+    fields.filter(({ status }) => isOn(status)),
+    (field) => !isFilled(field),
+  )
+}

@@ -1,0 +1,101 @@
+import { expect, test, vi } from 'vitest'
+import type { FormField } from '@/server'
+import { Cell } from './cell'
+import { comparisonFields } from './comparisonFields'
+import { fillFields, startFields } from './fillFields'
+import { applyFillRules, chooseOption, linkedLists } from './fillRules'
+import { field, file, list } from './samples'
+
+const multiple = field('Choice', 'f', { type: 'multiple', value: ['默认'] })
+
+test.each<[FormField, unknown, unknown]>([
+  [field('Money', 'f', { value: '5' }), 0, 0],
+  [field('Textbox', 'f', { value: '默认' }), '', ''],
+  [field('Textbox', 'f', { value: '默认' }), null, '默认'],
+  [field('Num', 'f'), undefined, 0],
+  [field('Num', 'f'), '', ''],
+  [field('Data', 'f', { dataType: 'date', defaultTime: true }), undefined, ''],
+  [multiple, '甲,乙', ['甲', '乙']],
+  [multiple, '', []],
+  [field('File', 'f', { value: [file('1')] }), '', []],
+  [field('Site', 'f'), '', ['', '', '', '']],
+])('%j with the stored value %j holds %j', (defined, stored, value) => {
+  expect(fillFields([defined], { main: { f: stored } })[0]?.value).toEqual(value)
+})
+
+test('a new form starts at the present time, at 0, and with one row inside it', () => {
+  vi.setSystemTime(new Date('2026-03-05T09:07:00+08:00'))
+  const inline = list('rows', [field('Textbox', 'a', { value: '默认' })], [], { pattern: '2' })
+  const fields = startFields([
+    field('Data', 'time', { defaultTime: true }),
+    field('Data', 'date', { defaultTime: true, dataType: 'date' }),
+    field('Num', 'count'),
+    field('Num', 'yinhangzhanghao'),
+    inline,
+  ])
+  vi.useRealTimers()
+  expect(fields.slice(0, 4).map(({ value }) => value)).toEqual(['09:07', '2026-03-05', 0, ''])
+  expect(fields[4]).toMatchObject({ listData: { rowData: [{ pk_id: '', a: '' }] } })
+  expect(inline.listData.rowData).toEqual([])
+})
+
+test('an option shows its fields; only leaving it hides and empties them', () => {
+  const defined = [
+    field('Choice', 'weather', { type: 'single', relationShow: { 雨: ['photos'], 雪: ['note'] } }),
+    field('File', 'photos', { isHidden: true }),
+    field('Textbox', 'note'),
+  ]
+  const fields = fillFields(defined, { main: { weather: '雨', photos: [file('1')], note: '留着' } })
+  const [choice, photos, note] = fields
+  const cell = new Cell(choice as (typeof defined)[0] & { element: 'Choice' })
+
+  chooseOption(cell, '雨', fields)
+  expect(photos).toMatchObject({ isHidden: false, isRequired: 1, value: [file('1')] })
+  chooseOption(cell, '雪', fields)
+  expect(photos).toMatchObject({ isHidden: true, isRequired: '0', value: [] })
+  expect(note).toMatchObject({ isRequired: 1, value: '留着' })
+})
+
+test('a pick empties what its record lacks', () => {
+  const fields = [
+    field('Think', 'name'),
+    field('Textbox', 'number', { value: '旧的' }),
+    field('File', 'files'),
+  ]
+  const rules = fields.map(({ id }) => ({ id, val: id }))
+  applyFillRules(
+    rules,
+    { name: '新的' },
+    fields.map((held) => new Cell(held)),
+  )
+  expect(fields.map(({ value }) => value)).toEqual(['新的', '', []])
+})
+
+test('several records go into the row that asked and into new ones after it', () => {
+  const { listData } = list('t', [field('Textbox', 'a')], [{ a: '一' }, { id: '7', a: '二' }, { a: '三' }])
+  const rules = [
+    { id: 'x', val: 'a' },
+    { id: 'y', val: 'id' },
+  ]
+  linkedLists(
+    [
+      { id: '90', a: '甲' },
+      { id: '91', a: '乙' },
+    ],
+    rules,
+    listData,
+    listData.rowData[1] ?? {},
+  )
+  expect(listData.rowData).toEqual([{ a: '一' }, { id: '7', a: '甲' }, { pk_id: '', a: '乙' }, { a: '三' }])
+})
+
+test('a loaded form has no changes, with whatever its record lacks', () => {
+  const defined = [
+    field('Num', 'n'),
+    field('Site', 's'),
+    multiple,
+    list('t', [field('Num', 'a')], [{ a: '' }]),
+  ]
+  const load = () => fillFields(defined, { main: {} })
+  expect(comparisonFields(load(), load())).toEqual([])
+})

@@ -1,0 +1,54 @@
+// From a definition to the fields that the user starts with. Both functions work on a copy.
+import { deepCloneByJSON, isObject, timeFormatFn } from '@/lib'
+import type { Field, FormField, ListRow, RecordView } from '@/server'
+import { showRelated } from './fillRules'
+import { FIELD_SIGN } from './knownFields'
+import { blankRow, layoutOf, sumsOf } from './tables'
+import { heldValue, isSet, textOf } from './values'
+
+function presentTime({ dataType = 'time' }: Field<'Data'>): string {
+  const { y, m, d, h, ms } = timeFormatFn(Date.now())
+  return { time: `${h}:${ms}`, date: `${y}-${m}-${d}`, dateTime: '', dateMonth: '' }[dataType]
+}
+
+function startValue(field: FormField, isStart: boolean): unknown {
+  if (textOf(field.value) === '') {
+    if (field.element === 'Num' && field.field_sign !== FIELD_SIGN.bankAccount) return 0
+    if (field.element === 'Data' && isStart && isSet(field.defaultTime)) return presentTime(field)
+  }
+  return heldValue(field, field.value)
+}
+
+const VALUELESS = ['Caption', 'Description', 'List']
+
+/** A stored value stands, also 0 and the empty text. Only one that is absent or null takes the default. */
+function fill(fields: FormField[], stored: Record<string, unknown>, isStart: boolean): FormField[] {
+  for (const field of fields) {
+    const value = stored[field.field_sign]
+    if (field.element === 'List') field.listData.summation = sumsOf(field.listData)
+    if (VALUELESS.includes(field.element)) continue
+    Object.assign(field, { value: value == null ? startValue(field, isStart) : heldValue(field, value) })
+    if (field.element === 'Choice' && value != null) showRelated(field, fields)
+  }
+  return fields
+}
+
+/** The fields of a new record, or of a card with its `stored` cells. */
+export function startFields(definition: readonly FormField[], stored: ListRow = {}): FormField[] {
+  const fields = deepCloneByJSON([...definition])
+  for (const field of fields) {
+    if (field.element === 'List' && layoutOf(field) === 'inline')
+      field.listData.rowData.push(blankRow(field.listData))
+  }
+  return fill(fields, deepCloneByJSON(stored), true)
+}
+
+/** The fields of a saved record. */
+export function fillFields(definition: readonly FormField[], record: RecordView['data']): FormField[] {
+  const [fields, data] = [deepCloneByJSON([...definition]), deepCloneByJSON(record)]
+  for (const field of fields) {
+    const rows = data[field.field_sign]
+    if (field.element === 'List' && Array.isArray(rows)) field.listData.rowData = rows.filter(isObject)
+  }
+  return fill(fields, data.main, false)
+}

@@ -1,0 +1,57 @@
+// What a pick in one field does to the others.
+import { deepCloneByJSON } from '@/lib'
+import type { Field, FillRule, FormField, ListData, ListRow } from '@/server'
+import { Cell } from './cell'
+import { blankRow } from './tables'
+import { heldValue, isSet, textOf } from './values'
+
+type Picked = Record<string, unknown>
+
+function relatedTo(choice: Field<'Choice'>, fields: readonly FormField[]): FormField[] {
+  const ids = choice.relationShow?.[textOf(choice.value)]
+  return Array.isArray(ids) ? fields.filter(({ id }) => ids.includes(id)) : []
+}
+
+/** Shows and requires the fields that belong to the option held. */
+export function showRelated(choice: Field<'Choice'>, fields: readonly FormField[]): void {
+  for (const field of relatedTo(choice, fields)) Object.assign(field, { isRequired: 1, isHidden: false })
+}
+
+/** Takes another option. The fields of the one that is left are hidden and emptied. */
+export function chooseOption(cell: Cell<Field<'Choice'>>, label: string, fields: readonly FormField[]): void {
+  if (label === cell.text) return
+  const steersOthers = !cell.place && !isSet(cell.field.isDict)
+  for (const field of steersOthers ? relatedTo(cell.field, fields) : []) {
+    Object.assign(field, { isRequired: '0', isHidden: true })
+    new Cell(field).empty()
+  }
+  cell.set(label)
+  if (steersOthers) showRelated(cell.field, fields)
+}
+
+/** What the record lacks is emptied, or the last supplier's number would stay beside the new one's name. */
+export function applyFillRules(rules: readonly FillRule[], picked: Picked, targets: readonly Cell[]): void {
+  for (const { id, val } of rules) {
+    const value = deepCloneByJSON(picked[val])
+    for (const cell of targets.filter(({ field }) => field.id === id && field.element !== 'List'))
+      cell.set(cell.place ? (value ?? '') : heldValue(cell.field, value))
+  }
+}
+
+/** An association names a row's cells by `field_sign`. The first record fills `row`; each further one gets a new row after it. */
+export function linkedLists(
+  records: Picked[],
+  rules: readonly FillRule[],
+  table: ListData,
+  row: ListRow,
+): void {
+  const rows = records.map((record, index) => {
+    const target = index === 0 ? row : blankRow(table)
+    for (const { id, val } of rules) {
+      for (const { field_sign } of table.header.filter((column) => [id, val].includes(column.field_sign)))
+        target[field_sign] = deepCloneByJSON(record[val]) ?? ''
+    }
+    return target
+  })
+  table.rowData.splice(table.rowData.indexOf(row) + 1, 0, ...rows.slice(1))
+}

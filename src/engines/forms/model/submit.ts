@@ -1,0 +1,87 @@
+// The checks before a save, and the fields as a save carries them.
+import { deepCloneByJSON, regexRuleFn } from '@/lib'
+import type { Field, FormField, ListData, SubmitField } from '@/server'
+import { Cell, cellsOfRow } from './cell'
+import { layoutOf, sumsOf } from './tables'
+import { detailOf, filesOf, isBlank, isEmpty, isMultiple, isOn, isSet } from './values'
+import { labelsOf, regionNames, textOf } from './values'
+
+export interface Fault {
+  message: string
+  /** The faulty cell first, then the table that holds it. */
+  cells: Cell[]
+}
+
+function lacksSite({ showDetail }: Field<'Site'>, value: unknown): boolean {
+  return !regionNames(value)[0] || (showDetail !== false && !detailOf(value))
+}
+
+/** An amount that was typed as 0 reads "0.00", and counts as given. */
+export function isMissing({ field, value, place }: Cell): boolean {
+  if (!isOn(field.isRequired) || field.element === 'Caption') return false
+  if (field.element === 'Site') return lacksSite(field, value)
+  // A row that was saved before its table got this column has no such cell, and passes.
+  if (place) return isBlank(value)
+  if (field.element === 'List') return field.listData.rowData.length === 0
+  if (field.element === 'File') return filesOf(value).length === 0
+  return isEmpty(value) || (field.element === 'Money' && value === '0')
+}
+
+function missingText(field: FormField): string {
+  const hasDetail = field.element === 'Site' && field.showDetail !== false
+  return `${field.title}${hasDetail ? '和详细地址' : ''}不能为空！`
+}
+
+/** The message for a value that breaks its `baseRules`. A kind that we do not know is no check. */
+export function brokenRule({ title, baseRules = '' }: Pick<FormField, 'title' | 'baseRules'>, text: string) {
+  const rule = regexRuleFn(baseRules)
+  return rule && !rule.regex.test(text) ? `请正确输入【${title}】${rule.tip}` : undefined
+}
+
+function faultOf(field: FormField): Fault | undefined {
+  const cell = new Cell(field)
+  if (isMissing(cell)) return { message: missingText(field), cells: [cell] }
+  if (field.element === 'List') {
+    const inRow = field.listData.rowData.flatMap((row) => cellsOfRow(field, row)).find(isMissing)
+    return inRow && { message: missingText(inRow.field), cells: [inRow, cell] }
+  }
+  const message = isEmpty(field.value) ? undefined : brokenRule(field, cell.text)
+  return message ? { message, cells: [cell] } : undefined
+}
+
+/** The first fault in the order of the fields. */
+export function findFault(fields: readonly FormField[]): Fault | undefined {
+  return fields.map(faultOf).find(Boolean)
+}
+
+export const savedAmount = (value: unknown) => (isEmpty(value) ? '0' : value)
+
+function savedTable(field: Field<'List'>): ListData {
+  const { listData } = field
+  const rowData = listData.rowData.map(({ up, action, ...row }) => row)
+  // Only the page of rows keeps its sums up to date, and a script may have written them.
+  return {
+    ...listData,
+    rowData,
+    summation: layoutOf(field) === 'page' ? listData.summation : sumsOf(listData),
+  }
+}
+
+function contentOf(field: FormField): Partial<SubmitField> {
+  if (field.element === 'Caption') return {}
+  if (field.element === 'List') return { listData: savedTable(field) }
+  if (field.element === 'File') return { value: filesOf(field.value).map(({ id }) => id) }
+  if (field.element === 'Money') return { value: savedAmount(field.value) }
+  if (field.element === 'Site') return { value: field.value }
+  const value = isMultiple(field) ? textOf(labelsOf(field.value)) : field.value
+  return { value, isAutomatic: isSet(field.isAutomatic) ? field.isAutomatic : undefined }
+}
+
+/** The `table_field` of a save. It shares nothing with the form. */
+export function toSubmitFields(fields: readonly FormField[]): SubmitField[] {
+  const entryOf = (field: FormField) => {
+    const { id, element, field_sign } = field
+    return { id, element, field_sign, ...contentOf(field) }
+  }
+  return deepCloneByJSON(fields.map(entryOf))
+}

@@ -1,0 +1,56 @@
+import Big from 'big.js'
+import type { ColumnSum, Field, FormField, ListData, ListRow } from '@/server'
+import { amountOf } from './amounts'
+import { isMultiple, isOn, isSet, lineOf, textOf } from './values'
+
+export function layoutOf({ pattern }: Field<'List'>): 'page' | 'cards' | 'inline' {
+  return ({ 1: 'cards', 2: 'inline' } as const)[String(pattern)] ?? 'page'
+}
+
+export function blankRow({ header }: ListData): ListRow {
+  return { pk_id: '', ...Object.fromEntries(header.map(({ field_sign }) => [field_sign, ''])) }
+}
+
+function sumOf({ field_sign, title }: FormField, rows: readonly ListRow[]): ColumnSum {
+  const sum = rows.reduce((total, row) => total.plus(amountOf(row[field_sign])), new Big(0))
+  // The server expects a number. A sum with more digits than a number holds stays a text.
+  const isExact = String(sum.toNumber()) === sum.toFixed()
+  return { id: field_sign, title, text: isExact ? sum.toNumber() : sum.toFixed() }
+}
+
+/** A loaded table sums its amounts; the page of rows also sums its quantities. */
+export function sumsOf({ header, rowData }: ListData, kinds = ['Money']): Record<string, ColumnSum> {
+  const summed = header.filter((column) => kinds.includes(column.element) && isOn(column.is_total))
+  return Object.fromEntries(summed.map((column) => [column.field_sign, sumOf(column, rowData)]))
+}
+
+export const sumsIn = ({ summation = {} }: ListData): ColumnSum[] => Object.values(summation)
+
+export function isUniqueColumn(column: FormField): boolean {
+  return column.element === 'Choice' && !isMultiple(column) && isSet(column.isDict) && isSet(column.isOnly)
+}
+
+/** Why a row cannot stand beside the others, if it cannot. Empty cells repeat nothing. */
+export function repetitionIn(row: ListRow, others: readonly ListRow[], columns: readonly FormField[]) {
+  const repeated = columns.filter(isUniqueColumn).find(({ field_sign }) => {
+    const text = textOf(row[field_sign])
+    return text !== '' && others.some((other) => textOf(other[field_sign]) === text)
+  })
+  return repeated && `【${repeated.title}】不能重复添加，请重试`
+}
+
+export const firstAmountColumn = ({ header }: ListData) => header.find(({ element }) => element === 'Money')
+
+/** What the card of a row shows. */
+export function cardOf({ listData, showTitle, showList = [] }: Field<'List'>, row: ListRow) {
+  const { header } = listData
+  const isListed = ({ element, id }: FormField) =>
+    element !== 'Money' && (showList.length === 0 || showList.includes(id))
+  return {
+    title: textOf(row[showTitle?.left || (header[0]?.field_sign ?? '')]) || '暂无标题',
+    amount: textOf(row[showTitle?.right || (firstAmountColumn(listData)?.field_sign ?? '')]),
+    lines: header
+      .filter(isListed)
+      .map((column) => ({ column, text: lineOf(column, row[column.field_sign]) })),
+  }
+}

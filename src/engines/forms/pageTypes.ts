@@ -1,0 +1,84 @@
+import type { AddressEntry, AssociationRecord, BringbackRecord, CardHead, ConsoleField } from '@/server'
+import type { Field, LinkedRowsQuery, ListRow, RelationCell } from '@/server'
+import type { Page } from '@/shell'
+import type { Ticks } from './pickers/addressBook'
+import type { ParentForm } from './useForm'
+
+export interface ChoiceInformation extends Pick<Field<'Choice'>, 'type' | 'option' | 'isDict' | 'code'> {
+  title?: string
+  value?: unknown
+  showSearch?: boolean | null
+}
+
+export interface ThinkQuery {
+  option: { title: string; target: string; value?: string }
+  /** The value of the field that this one depends on. */
+  parameters?: string
+  /** Goes with every request for the list. */
+  customParam?: Record<string, unknown>
+}
+
+/** Without `head`, an application's records. With it, the rows of a linked table, or those of `information`. */
+export interface AssociationParameter extends LinkedRowsQuery {
+  head?: CardHead
+  isH5Supply?: 1
+  information?: AssociationRecord[]
+}
+
+/** Without the type "bringback", it is the address book. */
+export interface BringbackPageQuery {
+  type?: 'bringback' | 'gg' | ''
+  id?: string
+  parameter?: { target: string; company_id: string; value?: string }
+  /** The project that restricts the list; empty or "no" for none. */
+  bill?: string
+  /** The ids or names to show as ticked. */
+  check?: string[]
+}
+
+export interface CardRequest {
+  parent: ParentForm
+  /** For "h5supplyedit", its columns hold the row's values. */
+  listVal: Field<'List'>
+  row?: ListRow
+  /** Stores a new or a changed row, or tells why it does not. */
+  keepRow: (val: ListRow) => string | undefined
+}
+
+declare module '@/shell' {
+  interface PageTable {
+    /** Answers with one label, or with a list of them. */
+    'pages/workbench/choiceList': Page<
+      { information: ChoiceInformation; closeBtn?: '0' | '1' },
+      string | string[]
+    >
+    'pages/workbench/thinkList': Page<ThinkQuery, RelationCell[]>
+    'pages/workbench/associationList': Page<{ parameter: AssociationParameter }, AssociationRecord[]>
+    'pages/workbench/associationSelected': Page<
+      { head: CardHead },
+      undefined,
+      { chosen: Set<AssociationRecord> }
+    >
+    /** A bring-back field gets `back`; the address book gives `value`, its ticked departments and people. */
+    'pages/workbench/bringbackList': Page<
+      BringbackPageQuery,
+      { back?: BringbackRecord | AddressEntry; value?: AddressEntry[] }
+    >
+    'pages/workbench/bringbackSelected': Page<Record<string, never>, undefined, { ticks: Ticks }>
+    'pages/workbench/bringbackSearch': Page
+    /** Edits the rows of `list` in place. */
+    'pages/workbench/listList': Page<
+      Record<string, never>,
+      undefined,
+      { parent: ParentForm; list: Field<'List'> }
+    >
+    'pages/custom/listList2': Page<
+      { type: 'listPattern' | 'listPatternEdit' | 'h5supply' | 'h5supplyedit' },
+      undefined,
+      CardRequest
+    >
+    'pages/custom/throughPCfile': Page<
+      Partial<Record<keyof ConsoleField | 'uploadType' | 'limit' | 'fileSize', string | number>>
+    >
+  }
+}

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { field } from '../model/samples'
+import { checkboxChange, headerTitle, placeOfMenu, titleVice } from './recordCards'
+
+const ids = { id: '1', ca_id: '1' }
+
+test.each([
+  [{ b: '乙' }, '至 乙'],
+  [{ a: 0 }, '至'],
+  [{ a: [{ name: '张三' }], b: 2 }, '张三 至 2'],
+])('the title of %j is %s', (record, title) => {
+  expect(headerTitle({ ...ids, ...record }, { head: { field_main_title: '#a# 至  #b#' } })).toBe(title)
+})
+
+test.each([
+  [{ a: 5, b: [{ name: '张三' }, {}, { name: '李四' }] }, ['金额：5元', ' 张三 李四']],
+  [{ a: '9'.repeat(26) }, [`金额：${'9'.repeat(26)}元`, '']],
+  [{ a: '9'.repeat(27) }, [`金额：${'9'.repeat(27)}...`, '']],
+])('the lines of %j are %j', (record, lines) => {
+  const head = { field_vice_title: '#a# 和 #b#', field_vice_show: '金额：#a#' }
+  const config = { head, field: { a: field('Num', 'a', { suffix: '元' }) } }
+  expect(titleVice({ ...ids, ...record }, config, 'vice')).toEqual(lines)
+})
+
+test.each([
+  ['list_down', [true, true, undefined]],
+  ['list_text', [true, undefined, undefined]],
+] as const)('a tick in %s marks %j', (type, marks) => {
+  const first = { ...ids }
+  const records = checkboxChange([first, { ...ids }, { ...ids, id: '2' }], first, type)
+  expect(records.map(({ check }) => check)).toEqual(marks)
+})
+
+test.each([
+  [660, { x: 240, y: 500, isAbove: true }],
+  [460, { x: 240, y: 516, isAbove: false }],
+])('the menu of a button at %i opens at %j', (top, place) => {
+  expect(placeOfMenu({ left: 300, top, width: 60, height: 40 }, 800)).toEqual(place)
+})

@@ -1,0 +1,61 @@
+// What the card of a record shows, by its list's configuration.
+import { isObject } from '@/lib'
+import type { FormFile, RecordListConfig, RecordListEntry } from '@/server'
+import { filesOf, textOf } from '../model/values'
+import { fillTitle, linesOf } from './templates'
+
+export type ListType = 'list_text' | 'list_img' | 'list_down' | 'list_shop'
+
+/** Where the menu of an attachment is to open, in px of the window, and for what. */
+export interface FileMenu {
+  x: number
+  y: number
+  isAbove: boolean
+  file: FormFile
+  record: RecordListEntry
+}
+
+const LONGEST_LINE = 30
+
+function valueText(value: unknown): string {
+  if (!Array.isArray(value)) return value ? textOf(value) : ''
+  const names = value.map((entry) => (isObject(entry) ? textOf(entry.name) : ''))
+  return names.map((name) => name && ` ${name}`).join('')
+}
+
+export function headerTitle(record: RecordListEntry, { head }: RecordListConfig): string {
+  return fillTitle(head.field_main_title, (key) => valueText(record[key]).trim())
+}
+
+export function titleVice(
+  record: RecordListEntry,
+  { head, field }: RecordListConfig,
+  group: 'content' | 'vice',
+): string[] {
+  return linesOf(head[`field_${group}_title`], head[`field_${group}_show`]).map(({ key, label }) => {
+    const line = label.replace(/#.*/s, '') + valueText(record[key]) + (field?.[key]?.suffix ?? '')
+    return line.length > LONGEST_LINE ? `${line.slice(0, LONGEST_LINE)}...` : line
+  })
+}
+
+/** The pictures of list_img, or the attachments of list_down. */
+export function imgData(record: RecordListEntry, { head: { field_url = [] } }: RecordListConfig): FormFile[] {
+  const keys = typeof field_url === 'string' ? [field_url] : field_url.map(({ id }) => id)
+  return keys.flatMap((key) => filesOf(record[key]))
+}
+
+/** In list_down, all the attachments of one record are ticked together. */
+export function checkboxChange(records: readonly RecordListEntry[], tapped: RecordListEntry, type: ListType) {
+  const goesAlong = (record: RecordListEntry) =>
+    record === tapped || (type === 'list_down' && record.id === tapped.id)
+  return records.map((record) => (goesAlong(record) ? { ...record, check: !tapped.check } : record))
+}
+
+export function placeOfMenu(
+  button: Pick<DOMRect, 'left' | 'top' | 'width' | 'height'>,
+  screenHeight: number,
+) {
+  const { left, top, width, height } = button
+  const isAbove = screenHeight - (top + height) - 40 < 125
+  return { x: left - width, y: isAbove ? top - height - 120 : top + height + 16, isAbove }
+}

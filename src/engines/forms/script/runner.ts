@@ -1,0 +1,120 @@
+// When a form's script runs, and what becomes of what it does.
+import { reportUnhandled } from '@/server'
+import type { PendingWork } from '../pendingWork'
+import { inputKey, type MirrorNode } from './mirror'
+import type { Effects, RealmState, Task } from './protocol'
+import { startScriptWorker, type ScriptWorker } from './scriptWorker'
+
+/** A keystroke is painted before its script hears of it. */
+const EVENT_DELAY = 30
+/** A save waits for so many timers in a row. Beyond that a script is only polling, and is slowed down. */
+const AWAITED_TICKS = 10
+const POLLING_DELAY = 250
+
+type Mirror = Map<string, MirrorNode>
+
+export function createScriptRunner(script: string, getMirror: () => Mirror, work: PendingWork) {
+  // Started at once, so that it is warm for the first run.
+  let worker: ScriptWorker | undefined = startScriptWorker()
+  let queue: Promise<unknown> = Promise.resolve()
+  let events: Task[] = []
+  let realm: RealmState | undefined
+  let ticks = 0
+  let pollingTimer: ReturnType<typeof setTimeout> | undefined
+  let state: 'idle' | 'queued' | 'owed' | 'ended' = 'idle'
+
+  function apply({ writes, clicks }: Effects, seen: Mirror): void {
+    if (writes.length + clicks.length === 0) return
+    const mirror = getMirror()
+    for (const [key, value] of writes) {
+      const node = mirror.get(key)
+      // What was typed while the script ran is newer than what the script made of it.
+      if (node?.value === seen.get(key)?.value) node?.write?.(value)
+    }
+    for (const key of clicks) mirror.get(key)?.click?.()
+  }
+
+  function followTimers(): void {
+    clearTimeout(pollingTimer)
+    work.cancel(followTimers)
+    if (realm?.nextTimer === undefined) return
+    const tick = () => enqueue({ kind: 'tick' })
+    if (realm.isUnfinished && ticks < AWAITED_TICKS) work.later(followTimers, realm.nextTimer, tick)
+    else pollingTimer = setTimeout(tick, Math.min(Math.max(realm.nextTimer, POLLING_DELAY), 2 ** 30))
+  }
+
+  function dropWorker(): void {
+    worker?.end()
+    worker = realm = undefined
+    followTimers()
+  }
+
+  function isWanted(task: Task): boolean {
+    if (state === 'ended') return false
+    return (
+      task.kind === 'run' || (task.kind === 'tick' ? realm !== undefined : !!realm?.heard.includes(task.type))
+    )
+  }
+
+  async function perform(task: Task): Promise<void> {
+    if (!isWanted(task)) return
+    const asked = (worker ??= startScriptWorker())
+    const readiness = await asked.readiness
+    if (asked !== worker) return
+    if (task.kind === 'run')
+      state = ({ ready: 'idle', unreachable: 'owed', unusable: 'ended' } as const)[readiness]
+
+    const seen = getMirror()
+    const reply = readiness === 'ready' ? await asked.call(task, seen) : 'stopped'
+    if (reply === 'stopped') {
+      dropWorker()
+      return
+    }
+    realm = reply
+    ticks = task.kind === 'tick' ? ticks + 1 : 0
+    apply(reply, seen)
+    followTimers()
+  }
+
+  function enqueue(task: Task): void {
+    queue = queue.then(() => perform(task)).catch(reportUnhandled)
+    work.track(queue)
+  }
+
+  function sendEvents(): void {
+    events.forEach(enqueue)
+    events = []
+  }
+
+  function run(): void {
+    if (state === 'queued' || state === 'ended') return
+    state = 'queued'
+    enqueue({ kind: 'run', script })
+  }
+
+  return {
+    run,
+
+    /** Tells the script's listeners of what the user did in a cell's input. */
+    hear(type: string, cellKey: string): void {
+      const task: Task = { kind: 'event', type, key: inputKey(cellKey) }
+      work.later(sendEvents, EVENT_DELAY, sendEvents)
+      if (JSON.stringify(events.at(-1)) !== JSON.stringify(task)) events.push(task)
+    },
+
+    /** No run starts before this has ended. */
+    after(other: Promise<unknown>): void {
+      queue = Promise.allSettled([queue, other])
+    },
+
+    /** A run is still to come, because the interpreter could not be fetched. */
+    isOwed: () => state === 'owed',
+
+    end(): void {
+      state = 'ended'
+      dropWorker()
+    },
+  }
+}
+
+export type ScriptRunner = ReturnType<typeof createScriptRunner>

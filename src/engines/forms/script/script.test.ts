@@ -1,0 +1,154 @@
+// The real interpreter and the real runner; only the worker between them is played.
+import wasm from '@jitl/quickjs-wasmfile-release-sync/wasm?url&inline'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import type { FormField } from '@/server'
+import { keyOf } from '../model/cell'
+import { field, list } from '../model/samples'
+import { createPendingWork } from '../pendingWork'
+import { createInterpreter } from './interpreter'
+import { mirrorOf } from './mirror'
+import type { Call, Readiness } from './protocol'
+import { createScriptRunner } from './runner'
+
+const binary = await (await fetch(wasm)).arrayBuffer()
+const PUT = `function put(selector, value, init) {
+  var input = document.querySelector(selector)
+  input.value = value
+  input.dispatchEvent(new InputEvent('input', init))
+};`
+
+let readiness: Readiness
+let whileRunning: (() => void) | undefined
+
+beforeEach(() => {
+  ;[readiness, whileRunning] = ['ready', undefined]
+  class PlayedWorker {
+    onmessage?: (event: { data: unknown }) => void
+    answer = createInterpreter(binary).finally(() => this.onmessage?.({ data: readiness }))
+    terminate = vi.fn()
+    async postMessage(call: Call) {
+      const data = (await this.answer)(structuredClone(call))
+      whileRunning?.()
+      this.onmessage?.({ data })
+    }
+  }
+  vi.stubGlobal('Worker', PlayedWorker)
+})
+
+function host(script: string, fields: FormField[]) {
+  const [work, toasts, removeCard] = [createPendingWork(), [] as string[], vi.fn()]
+  const toast = { show: (text: string) => toasts.push(text) }
+  const runner = createScriptRunner(
+    PUT + script,
+    () => mirrorOf({ rootId: 'indexForm', fields, toast, removeCard }),
+    work,
+  )
+  onTestFinished(() => runner.end())
+  function run() {
+    runner.run()
+    return work.finish()
+  }
+  function type(into: FormField, value: string) {
+    Object.assign(into, { value })
+    runner.hear('input', keyOf(into))
+    return work.finish()
+  }
+  return { run, type, runner, toasts, removeCard }
+}
+
+const cards = () =>
+  list(
+    'cards',
+    [field('Textbox', 'name'), field('Money', 'amount')],
+    [
+      { name: '<甲>', amount: '1' },
+      { name: '乙', amount: '2' },
+    ],
+    { pattern: '1' },
+  )
+
+test.each([
+  [`document.getElementById('indexForm').children.length`, '5'],
+  [`document.querySelector('#user .value').closest('[data-id]').dataset.id`, 'user'],
+  [`document.getElementsByClassName('hide own')[0].nextElementSibling.id`, 'user'],
+  [`[...document.querySelectorAll('#cards input.amount')].map((input) => input.value)`, '1,2'],
+  [`document.querySelector('.list-row-item-content.name').innerText`, '<甲>'],
+  [`document.querySelector('.name').innerHTML`, '&lt;甲&gt;'],
+  [`document.getElementById('locked').querySelector('input')`, 'null'],
+  [`(1234.5).toLocaleString('zh-CN', { minimumFractionDigits: 2 })`, '1,234.50'],
+  [`new Date(2026, 2, 5).toLocaleDateString()`, '2026/3/5'],
+  [
+    `[typeof fetch, typeof localStorage, typeof parent, typeof postMessage, typeof host]`,
+    'undefined,'.repeat(4) + 'undefined',
+  ],
+])('%s gives %s', async (expression, text) => {
+  const fields = [
+    field('Textbox', 'secret', { isHidden: true, customClass: 'own' }),
+    field('Bringback', 'user'),
+    field('Money', 'locked', { status: 0 }),
+    cards(),
+  ]
+  const { run, toasts } = host(`put('#formJsToastInput', String(${expression}))`, fields)
+  await run()
+  expect(toasts).toEqual([text])
+})
+
+test.each([
+  ['an input event', `put('.f', '新')`, '新'],
+  ['only a value', `document.querySelector('.f').value = '新'`, '旧'],
+  ['an event inside a composition', `put('.f', '新', { isComposing: true })`, '旧'],
+  ['a write before a failure', `put('.f', '新'); missing(); put('.f', '更新')`, '新'],
+  [
+    'a write in a timer and a promise',
+    `setTimeout(() => Promise.resolve().then(() => put('.f', '新')), 300)`,
+    '新',
+  ],
+  ['a write before an endless loop', `put('.f', '新'); for (;;) try { for (;;); } catch (error) {}`, '旧'],
+  ['an endless recursion', `(function again() { again() })(); put('.f', '新')`, '旧'],
+  ['an endless chain of timers', `(function again() { setTimeout(again) })()`, '旧'],
+  ['a text without end', `put('.f', 'x'.repeat(5e6))`, '旧'],
+])('%s leaves the field at the right value', async (_, script, value) => {
+  const written = field('Textbox', 'f', { value: '旧' })
+  await host(script, [written]).run()
+  expect(written.value).toBe(value)
+})
+
+test('a slider and a card cannot be written, but a card can be cleared away', async () => {
+  const [slider, table] = [field('Slider', 's', { value: '5' }), cards()]
+  const script = `put('.s', '9'); put('.amount', '9'); document.querySelectorAll('.force-clear')[1].click()`
+  const { run, removeCard } = host(script, [slider, table])
+  await run()
+  expect([slider.value, table.listData.rowData[0]?.amount]).toEqual(['5', '1'])
+  expect(removeCard.mock.calls).toEqual([[table, table.listData.rowData[1]]])
+})
+
+test('listeners go on after the run, and the next run sets them once more and not twice', async () => {
+  const [from, to] = [field('Num', 'from'), field('Textbox', 'to')]
+  const script = `var from = document.querySelector('.from')
+    if (!from.dataset.isBound) from.oninput = () => put('.to', document.querySelector('.to').value + from.value)
+    from.dataset.isBound = 1`
+  const { run, type } = host(script, [from, to])
+  await run()
+  await type(from, '1')
+  await run()
+  await type(from, '2')
+  expect(to.value).toBe('12')
+})
+
+test('what is typed while the script runs wins over what the script writes', async () => {
+  const [typed, other] = [field('Textbox', 'a'), field('Textbox', 'b')]
+  whileRunning = () => void (typed.value = '我打的')
+  await host(`put('.a', '脚本'); put('.b', '脚本')`, [typed, other]).run()
+  expect([typed.value, other.value]).toEqual(['我打的', '脚本'])
+})
+
+test('a run is owed for as long as the interpreter cannot be fetched', async () => {
+  const written = field('Textbox', 'f')
+  readiness = 'unreachable'
+  const { run, runner } = host(`put('.f', '新')`, [written])
+  await run()
+  expect([runner.isOwed(), written.value]).toEqual([true, ''])
+  readiness = 'ready'
+  await run()
+  expect([runner.isOwed(), written.value]).toEqual([false, '新'])
+})

@@ -1,0 +1,63 @@
+// The criteria by which a list of records is searched. The request's `search` and the chips are derived from them.
+import type { FormField, ListSearch, RecordListConfig } from '@/server'
+import { labelOf } from '../model/values'
+
+export interface Criterion {
+  field_id: string
+  field: FormField
+  /** The labels that a Choice offers, and those that are chosen. */
+  options: string[]
+  labels: string[]
+  /** The text; for Money and Data the lower bound. */
+  value: string
+  /** The upper bound. */
+  value2: string
+}
+
+export const emptied = (criterion: Criterion): Criterion => ({
+  ...criterion,
+  labels: [],
+  value: '',
+  value2: '',
+})
+
+export function criteriaOf({ search = [], field: fields = {} }: RecordListConfig): Criterion[] {
+  return search.flatMap(({ field_id }) => {
+    const field = fields[field_id]
+    if (!field) return []
+    const options = field.element === 'Choice' ? (field.option ?? []).map(labelOf) : []
+    return { field_id, field, options, labels: [], value: '', value2: '' }
+  })
+}
+
+function fieldValueOf({
+  field,
+  labels,
+  value,
+  value2,
+}: Criterion): ListSearch[string]['field_value'] | undefined {
+  if (field.element === 'Choice') return labels.length > 0 ? labels : undefined
+  if (!value && !value2) return undefined
+  if (field.element === 'Data') return [value, value2 || null]
+  return field.element === 'Money' ? [value, value2] : value
+}
+
+/** Nothing while no criterion is in use. */
+export function getResult(criteria: readonly Criterion[]): ListSearch | undefined {
+  const entries = criteria.flatMap((criterion) => {
+    const field_value = fieldValueOf(criterion)
+    return field_value
+      ? [[criterion.field_id, { field_value, field_type: criterion.field.element }] as const]
+      : []
+  })
+  return entries.length > 0 ? Object.fromEntries(entries) : undefined
+}
+
+export function chipText({ field, options, labels, value, value2 }: Criterion): string {
+  if (field.element === 'Choice')
+    return (field.code ? options.filter((label) => labels.includes(label)) : labels).join(',')
+  if (field.element === 'Data') return value && value2 && `${value} 至 ${value2}`
+  if (field.element !== 'Money') return value
+  if (value && value2) return `${value}-${value2}`
+  return value ? `大于${value}` : value2 && `小于${value2}`
+}

@@ -1,0 +1,114 @@
+import { expect, test, vi } from 'vitest'
+import type { FormField, UserInfoAnswer } from '@/server'
+import { useMineStore } from '@/store'
+import { settle, startApp } from '@/testing'
+import { useUniqueTest } from './fields/useUniqueTest'
+import type { FormOptions } from './formTypes'
+import { Cell } from './model/cell'
+import { field, file, list } from './model/samples'
+import { useForm, type Form } from './useForm'
+
+async function startForm(options: FormOptions = {}) {
+  let form!: Form
+  let leave!: ReturnType<typeof useUniqueTest>
+  const app = await startApp(() => {
+    form = useForm(options)
+    leave = useUniqueTest(form)
+  })
+  useMineStore().setUserInfo({ user: { id: '7' }, company: { id: '11' } } as UserInfoAnswer)
+  const cell = (sign: string) =>
+    new Cell(form.fields.value.find((held) => held.field_sign === sign) as FormField & { element: 'Textbox' })
+  const load = (table_field: FormField[], main: Record<string, unknown>, tables = {}) =>
+    form.load({ config: { table_field }, data: { ...tables, main } })
+  return { app, form, leave, cell, load }
+}
+
+test('a system source fills only what is untouched and not stored, and a save waits for it', async () => {
+  const sourceDataChange = vi.fn()
+  const { app, form, cell } = await startForm({ sourceDataChange })
+  const table_field = ['free', 'typed', 'stored'].map((name) => field('Textbox', name, { fromId: name }))
+  form.start({ table_field }, { stored: '' })
+  cell('typed').set('我打的')
+  const submitted = form.transformSubmitData()
+  await settle()
+  expect(app.hasMask()).toBe(true)
+
+  for (const request of app.sent) await request.answer({ code: 1, data: { source: '系统' } })
+  expect(await submitted).toMatchObject([{ value: '系统' }, { value: '我打的' }, { value: '' }])
+  expect(sourceDataChange.mock.calls).toEqual([[{ id: 'free', value: '系统' }]])
+  expect(app.hasMask()).toBe(false)
+})
+
+test.each([
+  ['is free', { code: 1 }, undefined, '新', true, ''],
+  ['is taken', { code: 0, msg: '已存在' }, undefined, '', false, '"编号"已存在请重新输入！'],
+  ['is refused otherwise', { code: 0, msg: '格式不对' }, undefined, '', false, '格式不对'],
+  ['is taken but has been changed since', { code: 0, msg: '已存在' }, '更新', '更新', true, ''],
+  ['gets no answer', undefined, undefined, '新', false, '网络连接失败'],
+])('a unique value that %s', async (_, answer, typedMeanwhile, value, isWell, told) => {
+  const { app, form, leave, cell, load } = await startForm()
+  load([field('Textbox', '编号', { isVerify: true })], { 编号: '旧', ca_id: '5' })
+  leave(cell('编号'))
+  await vi.advanceTimersByTimeAsync(500)
+  expect(app.sent).toHaveLength(0)
+
+  cell('编号').set('新')
+  leave(cell('编号'))
+  leave(cell('编号'))
+  const settling = form.settle()
+  await settle()
+  expect(app.sent.map(({ body }) => body)).toEqual([
+    { ca_id: '5', company_id: '11', field_sign: '编号', field_value: '新', id: '' },
+  ])
+  if (typedMeanwhile) cell('编号').set(typedMeanwhile)
+  await (answer ? app.last().answer(answer) : app.last().fail())
+  expect([await settling, cell('编号').value]).toEqual([isWell, value])
+  await vi.waitFor(() => expect(app.toast() + app.dialogs().join()).toContain(told))
+})
+
+test('after a save, only the removed files that were the record’s own are deleted', async () => {
+  const { app, form, cell, load } = await startForm()
+  load(
+    [
+      field('File', 'own'),
+      field('File', 'copied'),
+      field('File', 'locked', { status: 0 }),
+      field('Association', 'source', { relevance: [{ id: 'copied', val: 'files' }] }),
+      list('rows', [field('File', 'receipt')], []),
+    ],
+    { own: [file('1'), file('2')], copied: [file('3')], locked: [file('4')] },
+    { rows: [{ id: '9', receipt: file('5') }] },
+  )
+  for (const sign of ['copied', 'locked', 'rows']) cell(sign).empty()
+  cell('own').set([file('2')])
+  await settle()
+  expect(app.sent).toHaveLength(0)
+
+  form.deleteRemovedFiles()
+  await settle()
+  expect(app.sent.map(({ body }) => body)).toEqual([{ id: '1' }, { id: '5' }])
+  await app.last().answer({ code: 0, msg: '文件不存在' })
+  expect([app.dialogs(), app.reported]).toEqual([[], []])
+})
+
+test('the flow hears of each other value of a condition, and of a picked project', async () => {
+  const refeFlowFun = vi.fn()
+  const { form, cell } = await startForm({ refeFlowFun })
+  const table_field = ['amount', 'note', 'project_sn'].map((name) => field('Textbox', name))
+  form.start({ table_field, condition_field: ['amount', 'origin_dept'] })
+  const steps = [
+    () => cell('note').set('备注'),
+    () => cell('amount').set('5'),
+    () => cell('amount').set('5'),
+    form.includeProject,
+  ]
+  for (const step of steps) {
+    await settle()
+    step()
+  }
+  await settle()
+  expect(refeFlowFun.mock.calls).toEqual([
+    [{ amount: '5', origin_dept: '7' }],
+    [{ amount: '5', origin_dept: '7', project_sn: '' }],
+  ])
+})

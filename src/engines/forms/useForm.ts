@@ -1,0 +1,206 @@
+// The host of one form: its fields, its script, and whatever it is still busy with. `KwForm` draws it.
+import { computed, inject, markRaw, nextTick, ref, shallowRef, type InjectionKey } from 'vue'
+import { deepCloneByJSON } from '@/lib'
+import { commonApi } from '@/server'
+import type { Field, FormDefinition, FormField, ListRow, RecordView, SubmitField } from '@/server'
+import { CONNECTION_TEXT, holdMask, onUnload, showToast, useOwnPage } from '@/shell'
+import type { FormOptions, FormTools } from './formTypes'
+import { Cell, keyOf } from './model/cell'
+import { comparisonFields } from './model/comparisonFields'
+import { heldFileIds, ownFileIds } from './model/files'
+import { fillFields, startFields } from './model/fillFields'
+import { findFault, toSubmitFields, type Fault } from './model/submit'
+import { textOf } from './model/values'
+import { createPendingWork } from './pendingWork'
+import { askSystemSources } from './systemSources'
+import { useConditions } from './useConditions'
+import { RUN_DELAY, useFormScript, type ScriptPlace } from './useFormScript'
+
+/** What a row editor needs of the form that has opened it. */
+export interface ParentForm {
+  options: FormOptions
+  cells: { readonly value: Cell[] }
+  getApplicationId(): string | undefined
+  /** The files that a save may delete once the form no longer holds them. */
+  ownFiles: Set<string>
+  script: { getText(): string }
+  /** Runs `finish` ahead of the script and of any save, and again before each save for as long as it fails. */
+  waitFor(finish: () => Promise<boolean>): void
+}
+
+export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm; place: ScriptPlace }) {
+  const fields = ref<FormField[]>([])
+  const cells = computed(() => fields.value.map((field) => new Cell(field)))
+  const tools = shallowRef<FormTools>()
+  /** A long form is drawn little by little, unless one of its fields has to be shown. */
+  const isWhole = ref(false)
+  const ownFiles = editor?.parent.ownFiles ?? new Set<string>()
+  const work = createPendingWork()
+  const unfinishedEditors = new Set<() => Promise<boolean>>()
+  const script = useFormScript({ fields, work, mode: options.script, place: editor?.place, removeCard })
+  const flow = useConditions(fields, options.refeFlowFun)
+  /** The fields as they were loaded; none for a new record. */
+  let origin: FormField[] = []
+  let ca_id = options.ca_id ?? editor?.parent.getApplicationId()
+
+  function adopt(next: FormField[], { table_js, condition_field }: Partial<FormDefinition>, isStart = false) {
+    work.cancelAll()
+    unfinishedEditors.clear()
+    if (!editor) ownFiles.clear()
+    fields.value = next
+    isWhole.value = false
+    flow.follow(condition_field, isStart)
+    script.take(table_js)
+  }
+
+  /** Shows a new record, or a card with its `stored` cells. */
+  function start(definition: FormDefinition, stored?: ListRow): void {
+    const next = startFields(definition.table_field, stored)
+    origin = stored ? deepCloneByJSON(next) : []
+    adopt(next, definition, true)
+    for (const asked of askSystemSources(fields.value, stored)) {
+      const telling = asked.then(({ field, id, value }) => {
+        if (value !== undefined && fields.value.includes(field)) options.sourceDataChange?.({ id, value })
+      })
+      work.track(telling)
+    }
+  }
+
+  /** Shows a saved record. One that is only looked at has no script. */
+  function load(
+    { config, data }: { config: FormDefinition; data: RecordView['data'] },
+    isReadOnly = false,
+  ): void {
+    const next = fillFields(config.table_field, data)
+    if (isReadOnly) for (const field of next) field.status = 0
+    origin = deepCloneByJSON(next)
+    ca_id = options.ca_id ?? data.main.ca_id
+    adopt(next, isReadOnly ? { ...config, table_js: '' } : config)
+    for (const id of ownFileIds(next)) ownFiles.add(id)
+  }
+
+  /** Tells the page and the script of a change, half a second later. */
+  function announce(field: FormField): void {
+    work.later(`change ${keyOf(field)}`, RUN_DELAY, () => {
+      options.formjsFun?.(field)
+      script.runAfterChange()
+    })
+  }
+
+  function removeCard(list: Field<'List'>, row: ListRow): void {
+    const index = list.listData.rowData.indexOf(row)
+    if (index < 0) return
+    list.listData.rowData.splice(index, 1)
+    announce(list)
+  }
+
+  function waitFor(finish: () => Promise<boolean>): void {
+    const ending = finish().then((isWell) => {
+      if (!isWell) unfinishedEditors.add(finish)
+      return isWell
+    })
+    work.track(ending)
+    script.after(ending)
+  }
+
+  /** Takes up the runs that failed for want of a network. */
+  function catchUp(): void {
+    for (const finish of [...unfinishedEditors]) {
+      unfinishedEditors.delete(finish)
+      waitFor(finish)
+      script.runAfterChange()
+    }
+    script.runIfOwed()
+  }
+
+  async function finishWork(): Promise<boolean> {
+    catchUp()
+    const isWell = await work.finish()
+    script.endIfLeft()
+    if (script.isOwed()) showToast(CONNECTION_TEXT.lost)
+    await nextTick()
+    return isWell && !script.isOwed()
+  }
+
+  /** Takes the last keystroke and waits for all that is under way. False when something failed, which has been shown. */
+  async function settle(): Promise<boolean> {
+    tools.value?.finishTyping()
+    catchUp()
+    const mask = work.isBusy() ? holdMask() : undefined
+    return finishWork().finally(() => mask?.release())
+  }
+
+  function showFault({ message, cells: faulty }: Fault): void {
+    showToast(message, { duration: 2000 })
+    isWhole.value = true
+    void tools.value?.reveal(faulty)
+  }
+
+  /** Settles and checks. Gives the `table_field` of a save, or false when the user has been told why not. */
+  async function transformSubmitData(): Promise<SubmitField[] | false> {
+    if (!(await settle())) return false
+    const fault = findFault(fields.value)
+    if (fault) showFault(fault)
+    return !fault && toSubmitFields(fields.value)
+  }
+
+  /** For after a successful save or pass, never before: the record on the server would lose its files. */
+  function deleteRemovedFiles(): void {
+    const held = heldFileIds(fields.value)
+    for (const id of [...ownFiles].filter((own) => !held.includes(own))) {
+      ownFiles.delete(id)
+      commonApi.api_file_del({ id }, { loading: false, noErrTip: true }).catch(() => undefined)
+    }
+  }
+
+  onUnload(() => {
+    // The page of rows has no save: what was typed last must reach its form, with all that the script makes of it.
+    if (editor?.place.rootId === 'isKwList') tools.value?.finishTyping()
+    else work.cancelAll()
+  })
+
+  return markRaw({
+    // For the page
+    fields,
+    conditions: flow.conditions,
+    start,
+    load,
+    settle,
+    transformSubmitData,
+    showFault,
+    deleteRemovedFiles,
+    /** For the edit log. */
+    getChanges: () => comparisonFields(origin, fields.value),
+
+    // For the fields and the row editors
+    options,
+    parent: editor?.parent,
+    cells,
+    isWhole,
+    isOpen: useOwnPage().isOpen,
+    tools,
+    work,
+    script,
+    ownFiles,
+    adopt,
+    announce,
+    removeCard,
+    finishWork,
+    includeProject: flow.includeProject,
+    getApplicationId: () => ca_id,
+    isAsLoaded: ({ field, text }: Cell) =>
+      origin.some(({ id, value }) => id === field.id && textOf(value) === text),
+    waitFor,
+  })
+}
+
+export type Form = ReturnType<typeof useForm>
+
+export const FORM: InjectionKey<Form> = Symbol('form')
+
+/** The form that a field stands in. */
+export function useOwnForm(): Form {
+  const form = inject(FORM, undefined)
+  if (!form) throw new Error('A field needs a FormHost around it')
+  return form
+}

@@ -1,0 +1,69 @@
+import { onScopeDispose, type Ref } from 'vue'
+import type { Field, FormField, ListRow } from '@/server'
+import { onShow, showToast, useOwnPage } from '@/shell'
+import type { FormOptions } from './formTypes'
+import type { PendingWork } from './pendingWork'
+import { mirrorOf, type MirroredPage } from './script/mirror'
+import { createScriptRunner, type ScriptRunner } from './script/runner'
+
+export const RUN_DELAY = 500
+
+/** Where a script runs, if not on a form of its own. */
+export type ScriptPlace = Pick<MirroredPage, 'rootId' | 'aggregate' | 'toast'>
+
+const OWN_PAGE: ScriptPlace = {
+  rootId: 'indexForm',
+  toast: {
+    show(text) {
+      if (text) showToast(text, { duration: 2000, mask: true })
+    },
+  },
+}
+
+interface Host {
+  fields: Ref<FormField[]>
+  work: PendingWork
+  mode: FormOptions['script']
+  place?: ScriptPlace
+  removeCard: (list: Field<'List'>, row: ListRow) => void
+}
+
+/** A form's script, and the moments at which it runs. Without one, no interpreter is fetched. */
+export function useFormScript({ fields, work, mode = 'runs', place = OWN_PAGE, removeCard }: Host) {
+  const { isOpen } = useOwnPage()
+  let fromJs = ''
+  let runner: ScriptRunner | undefined
+
+  const getMirror = () => mirrorOf({ ...place, fields: fields.value, removeCard })
+  const runSoon = () => runner && work.later(runSoon, RUN_DELAY, runner.run)
+
+  /** Takes the script of the fields that have just been set, and runs it for the first time. */
+  function take(script = ''): void {
+    if (script !== fromJs) {
+      runner?.end()
+      fromJs = script
+      runner = script && mode !== 'handsOn' ? createScriptRunner(script, getMirror, work) : undefined
+    }
+    if (place === OWN_PAGE) runner?.run()
+    else runSoon()
+  }
+
+  /** The page of rows still settles after it has gone, and keeps a run that it owes. That holds no worker. */
+  function endIfLeft(): void {
+    if (!isOpen() && !runner?.isOwed()) runner?.end()
+  }
+
+  onShow((reason) => reason !== 'first' && reason !== 'dialog' && place.rootId !== 'isKwList' && runSoon())
+  onScopeDispose(() => void work.finish().finally(endIfLeft))
+
+  return {
+    take,
+    endIfLeft,
+    getText: () => fromJs,
+    runAfterChange: () => mode === 'runs' && runner?.run(),
+    hear: (type: string, cellKey: string) => runner?.hear(type, cellKey),
+    after: (other: Promise<unknown>) => runner?.after(other),
+    isOwed: () => runner?.isOwed() ?? false,
+    runIfOwed: () => runner?.isOwed() && runner.run(),
+  }
+}

@@ -1,0 +1,7 @@
+import { direct } from '../bindings'
+import type { ConsoleUpload } from '../records'
+
+/** What the upload page for the PC console asks through the callback layer. */
+export const fileRequests = {
+  saveForConsole: direct<ConsoleUpload, { id: string }>('POST', '/oss/file_out/phone_save', 'showLoading', 'successTip'),
+}

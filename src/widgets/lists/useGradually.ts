@@ -1,0 +1,32 @@
+import { computed, onWatcherCleanup, ref, watch } from 'vue'
+import { afterPaint } from '@/lib'
+
+/**
+ * Hands out a long list `step` items first, and as many more after each paint, so that the page takes taps at once
+ * and never pauses. Another array starts anew; what is added to one that is whole shows at once.
+ */
+export function useGradually<Item>(getItems: () => readonly Item[], step: number) {
+  const count = ref(step)
+
+  watch(
+    getItems,
+    async (items) => {
+      const left = new AbortController()
+      onWatcherCleanup(() => left.abort())
+      count.value = step
+      while (count.value < items.length) {
+        await afterPaint()
+        if (left.signal.aborted) return
+        count.value += step
+      }
+      drawAll()
+    },
+    { immediate: true },
+  )
+
+  function drawAll(): void {
+    count.value = Infinity
+  }
+
+  return { drawn: computed(() => getItems().slice(0, count.value)), drawAll }
+}
