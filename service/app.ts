@@ -9,10 +9,12 @@ import { applicationsArea } from './areas/applications.ts'
 import { companiesArea } from './areas/companies.ts'
 import { consoleArea } from './areas/console.ts'
 import { filesArea } from './areas/files.ts'
+import { formsArea } from './areas/forms.ts'
 import { guidesArea } from './areas/guides.ts'
 import { homeArea } from './areas/home.ts'
 import { messagesArea } from './areas/messages.ts'
 import { outsideAccountsArea } from './areas/outsideAccounts.ts'
+import { pickersArea } from './areas/pickers.ts'
 import { registrationArea } from './areas/registration.ts'
 import { signInArea } from './areas/signIn.ts'
 import { userArea } from './areas/user.ts'
@@ -29,7 +31,7 @@ export function isForService(url: string): boolean {
 
 /** One prefix per server of `appEnv`: a request that goes to the wrong one finds nothing, as in production. */
 const SERVERS: { prefixes: string[]; areas: Area[] }[] = [
-  { prefixes: ['api', 'oss', 'application'], areas: [filesArea, applicationsArea] },
+  { prefixes: ['api', 'oss', 'application'], areas: [filesArea, applicationsArea, formsArea, pickersArea] },
   {
     prefixes: ['other'],
     areas: [
@@ -73,7 +75,12 @@ export function createService(world: World) {
       const [method = '', path = ''] = route.split(' ')
       const paths = prefixes.map((prefix) => `${SERVICE_ROOT}/${prefix}${path}`)
       app.on(method, paths, async (c) => {
-        const call = { world, token: c.req.header('token') ?? '', fields: await readFields(c) }
+        const call = {
+          world,
+          token: c.req.header('token') ?? '',
+          origin: new URL(c.req.url).origin,
+          fields: await readFields(c),
+        }
         const { data, msg = '请求成功' } = handle(call)
         return c.json(envelope(1, msg, data))
       })

@@ -6,6 +6,8 @@ import { findMembership, type Membership, type User, type World } from './world.
 export interface Call {
   world: World
   token: string
+  /** Where the service was reached. */
+  origin: string
   /** The query of a GET, the JSON body of a POST. */
   fields: Record<string, unknown>
 }
@@ -63,9 +65,9 @@ export function wholeNumber({ fields }: Call, name: string, least: number): numb
   return value
 }
 
-/** The page of `rows` that `page` and `page_size` ask for. */
-export function paged<Row>(call: Call, rows: Row[]): ListPage<Row> {
-  const [page, size] = [wholeNumber(call, 'page', 1), wholeNumber(call, 'page_size', 1)]
+/** The page of `rows` that `page` and `page_size` ask for. Some lists have a size of their own. */
+export function paged<Row>(call: Call, rows: Row[], size = wholeNumber(call, 'page_size', 1)): ListPage<Row> {
+  const page = wholeNumber(call, 'page', 1)
   const list = rows.slice((page - 1) * size, page * size)
   return { list, page, last_page: Math.max(Math.ceil(rows.length / size), 1), total: rows.length }
 }
@@ -84,6 +86,12 @@ export function ownMembership(call: Call, field = 'cid'): Membership {
   const membership = findMembership(call.world, signedInUser(call).id, text(call, field))
   if (!membership) throw new Refusal('您不是该企业的成员')
   return membership
+}
+
+/** Whom `uid` and `company_id` name, which must be the token's owner in one of their companies. */
+export function caller(call: Call): Membership {
+  oneOf(call, 'uid', [signedInUser(call).id])
+  return ownMembership(call, 'company_id')
 }
 
 /** The caller's place in the current company, which must be a manager's or the master's. */

@@ -5,12 +5,15 @@ import type {
   CompanyAppealRecord,
   CompanyForm,
   CompanyRecord,
+  ConsoleField,
+  FormEditLog,
+  FormFile,
   GuideLog,
+  ListRow,
   MessageGroup,
   MsgMethod,
   MsgRecord,
   SocketFrame,
-  StoredFile,
   SysMsgRecord,
   SystemTexts,
   UserRecord,
@@ -18,6 +21,7 @@ import type {
   VideoRecord,
 } from '@/server/records'
 import type { Bucket } from './bucket/bucket.ts'
+import type { ServedForm } from './seed/forms/fields.ts'
 import { seedGroups } from './seed/home.ts'
 
 export interface User extends Omit<UserRecord, 'is_set_password'> {
@@ -62,7 +66,7 @@ export interface OutsideAccount {
   userId?: string
 }
 
-export interface FileRecord extends StoredFile {
+export interface FileRecord extends FormFile {
   key: string
   userId: string
   /** Absent when the file is the user's own. */
@@ -73,6 +77,31 @@ export interface Application extends Omit<ApplicationEntry, 'author_status' | 'c
   companyId: string
   /** Only the administrators may use it. */
   isRestricted?: true
+  /** None for an application that is a page of its own. */
+  form?: ServedForm
+}
+
+export interface SavedRecord {
+  id: string
+  ca_id: string
+  userId: string
+  /** 0 under way, 100 approved, 10 voided. */
+  status: number
+  isUrgent?: boolean
+  /** By `field_sign`; of files, the ids. */
+  main: Record<string, unknown>
+  tables: Record<string, ListRow[]>
+  /** The newest first. */
+  editLogs: FormEditLog[]
+}
+
+export interface Project {
+  companyId: string
+  sn: string
+  title: string
+  client: string
+  amount: string
+  isSettled: boolean
 }
 
 export interface OpenSocket {
@@ -100,6 +129,16 @@ export interface World {
   /** In each user's own order. */
   commonApplications: { id: string; userId: string; companyId: string; ca_id: string }[]
   rightRequests: { id: string; userId: string; ca_id: string; reason: string }[]
+  /** The newest first. */
+  records: SavedRecord[]
+  /** A membership names its department by name. */
+  departments: { id: string; companyId: string; name: string; parentId?: string }[]
+  projects: Project[]
+  dictionary: { companyId: string; dict_type: string; dict_label: string }[]
+  /** Suppliers, teams, materials. */
+  relations: { companyId: string; relation_id: string; values: Record<string, string | string[]> }[]
+  /** The File fields on a PC that wait for a phone, each with the ids of the files that have come. */
+  consoleFields: (ConsoleField & { fileIds: string[] })[]
   /** Servers differ in whether they pick the next company for somebody who leaves the current one. */
   picksNextCompany: boolean
   systemTexts: SystemTexts

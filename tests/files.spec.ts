@@ -7,7 +7,10 @@ import { drawPicture, drawUprightPhoto, lookAt } from './pictures.ts'
 
 test.use({ build: 'developer' })
 
-test.beforeEach(async ({ app }) => {
+test.beforeEach(async ({ app, server }) => {
+  // The demonstration records' files would be counted with those that arrive.
+  server.world.files = []
+  server.world.bucket.objects.clear()
   await app.storeSession(DEMO_PEOPLE.foreman)
   await app.open('#/pages/developer/files')
   await expect(app.heading('现场照片')).toBeVisible()

@@ -14,7 +14,7 @@ import { messagesOf } from './messages.ts'
 function entryFor(
   world: World,
   user: User,
-  { companyId, isRestricted, ...entry }: Application,
+  { companyId, isRestricted, form, ...entry }: Application,
 ): ApplicationEntry {
   const isAdministrator = findMembership(world, user.id, companyId)?.role !== 'member'
   return { ...entry, author_status: !isRestricted || isAdministrator }

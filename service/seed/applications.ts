@@ -1,10 +1,20 @@
 import { nextId, type Application, type World } from '../world.ts'
+import { contract } from './forms/contract.ts'
+import { expenseClaim } from './forms/expense.ts'
+import { purchaseRequest } from './forms/purchase.ts'
+import { siteLog } from './forms/siteLog.ts'
 
 const builtIn = (custom_url: string) => ({ custom_status: 1, custom_url }) as const
 
 const APPLICATIONS: Omit<Application, 'ca_id' | 'app_id' | 'companyId'>[] = [
-  { app_name: '采购申请', icon_url: 'icon-material', icon_color: '#2878ff' },
-  { app_name: '费用报销', icon_url: 'icon-fund', icon_color: '#f08200' },
+  { app_name: '采购申请', icon_url: 'icon-material', icon_color: '#2878ff', form: purchaseRequest },
+  {
+    app_name: '费用报销',
+    icon_url: 'icon-fund',
+    icon_color: '#f08200',
+    form: expenseClaim,
+    list_type: 'list_img',
+  },
   {
     app_name: '考勤打卡',
     icon_url: 'icon-attendance',
@@ -18,7 +28,21 @@ const APPLICATIONS: Omit<Application, 'ca_id' | 'app_id' | 'companyId'>[] = [
     ...builtIn('/pages/custom/materialinvoice'),
   },
   { app_name: '质量&安全#1', icon_url: 'icon-labor', icon_color: '#13a8b5' },
-  { app_name: '合同登记', icon_url: 'icon-contract', icon_color: '#e5484d', isRestricted: true },
+  {
+    app_name: '合同登记',
+    icon_url: 'icon-contract',
+    icon_color: '#e5484d',
+    isRestricted: true,
+    form: contract,
+    list_type: 'list_down',
+  },
+  {
+    app_name: '施工日志',
+    icon_url: 'icon-project',
+    icon_color: '#5b6b86',
+    form: siteLog,
+    list_type: 'list_shop',
+  },
 ]
 
 /** Every company has them all, and every member has them all as common ones. */
@@ -27,7 +51,14 @@ export function seedApplications(world: World): void {
     APPLICATIONS.forEach((application, index) => {
       const [ca_id, app_id] = [nextId(world), String(index + 1)]
       const app_detail = `<p>${application.app_name}：请如实填写。</p>`
-      world.applications.push({ ...application, companyId, ca_id, app_id, list_type: 1, app_detail })
+      world.applications.push({
+        list_type: 'list_text',
+        ...structuredClone(application),
+        companyId,
+        ca_id,
+        app_id,
+        app_detail,
+      })
       for (const { userId } of world.memberships.filter((held) => held.companyId === companyId)) {
         world.commonApplications.push({ id: nextId(world), userId, companyId, ca_id })
       }

@@ -4,12 +4,15 @@ import { askToJoin } from '../areas/companies.ts'
 import { createBucket } from '../bucket/bucket.ts'
 import { newUser, type Company, type Membership, type User, type World } from '../world.ts'
 import { seedApplications } from './applications.ts'
+import { seedBasics } from './basics.ts'
 import { seedBanners, seedVideos } from './home.ts'
 import { seedMessages } from './messages.ts'
+import { seedRecords } from './records.ts'
 import { systemTexts } from './systemTexts.ts'
 
 export const DEMO_PASSWORD = 'Demo12345'
 export const DEMO_CONSOLE_CODE = 'demo-console'
+export const DEMO_CONSOLE_FIELD = { company_id: '11', uid: '101', sign: 'demo-upload', key: 'fujian' }
 
 export const DEMO_PEOPLE = {
   master: {
@@ -105,6 +108,12 @@ export function createWorld(): World {
     applications: [],
     commonApplications: [],
     rightRequests: [],
+    records: [],
+    departments: [],
+    projects: [],
+    dictionary: [],
+    relations: [],
+    consoleFields: [{ ...DEMO_CONSOLE_FIELD, fileIds: [] }],
     outsideAccounts: [
       { id: '1', type: 'ding', openid: 'demo-ding', nickname: '赵铁柱', userId: DEMO_PEOPLE.foreman.id },
     ],
@@ -126,6 +135,8 @@ export function createWorld(): World {
   }
   seedApplications(world)
   seedMessages(world)
+  seedBasics(world, QINGLING.id)
+  seedRecords(world, QINGLING.id, DEMO_PEOPLE.foreman.id)
   const { id: userId, username } = DEMO_PEOPLE.newcomer
   askToJoin(world, { id: '1', userId, companyId: QINGLING.id, username, reason: '新入职的测量员', status: 1 })
   return world
@@ -141,6 +152,7 @@ export function describeAccounts(): string {
     `  Demonstration accounts (password ${DEMO_PASSWORD}; SMS codes are printed here):`,
     ...people,
     `  PC console codes to scan: /service/console/${DEMO_CONSOLE_CODE} (works once), /service/console/demo-expired`,
+    `  Upload for the PC console: /#/pages/custom/throughPCfile?${new URLSearchParams(DEMO_CONSOLE_FIELD).toString()}`,
     '',
   ].join('\n')
 }

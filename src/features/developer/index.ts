@@ -1,7 +1,10 @@
 // Pages for developers, tests and the benchmark, at #/pages/developer/index. `npm run build` leaves them out.
 import type { MessageReport } from '@/engines/messages'
+import type { ApplicationEntry } from '@/server'
 import { definePages, settingsOf, type Page } from '@/shell'
 import type { BroughtBack } from '@/widgets'
+
+type FormApplication = Pick<ApplicationEntry, 'ca_id' | 'app_id' | 'app_name'>
 
 declare module '@/shell' {
   interface PageTable {
@@ -13,6 +16,10 @@ declare module '@/shell' {
     'pages/developer/broken': Page
     'pages/developer/rows': Page
     'pages/developer/form': Page
+    'pages/developer/forms': Page
+    'pages/developer/record': Page<FormApplication & { id?: string; isReadOnly?: boolean }>
+    'pages/developer/records': Page<FormApplication & { list_type: string }>
+    'pages/developer/longForm': Page<{ isTable: boolean }>
     'pages/developer/filter': Page
     'pages/developer/tabs': Page
     'pages/developer/files': Page
@@ -66,6 +73,10 @@ export function addDeveloperPages(): void {
     'pages/developer/broken': { settings: {}, load: () => import('./pages/developer/broken.vue') },
     'pages/developer/rows': { settings: byLink, load: () => import('./pages/developer/rows.vue') },
     'pages/developer/form': { settings: byLink, load: () => import('./pages/developer/form.vue') },
+    'pages/developer/forms': { settings: byLink, load: () => import('./pages/developer/forms.vue') },
+    'pages/developer/record': { settings: {}, load: () => import('./pages/developer/record.vue') },
+    'pages/developer/records': { settings: {}, load: () => import('./pages/developer/records.vue') },
+    'pages/developer/longForm': { settings: {}, load: () => import('./pages/developer/longForm.vue') },
     'pages/developer/filter': { settings: byLink, load: () => import('./pages/developer/filter.vue') },
     'pages/developer/tabs': { settings: byLink, load: () => import('./pages/developer/tabs.vue') },
     'pages/developer/files': { settings: byLink, load: () => import('./pages/developer/files.vue') },

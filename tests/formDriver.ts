@@ -1,0 +1,58 @@
+import type { Page } from '@playwright/test'
+import type { TestServer } from '../service/testServer.ts'
+import { DEMO_PEOPLE, expect, type App } from './fixtures.ts'
+
+export const SAVE = '/api/companyApplication/save'
+
+export function formOf(server: TestServer, name: string) {
+  const form = server.world.applications.find(({ app_name }) => app_name === name)?.form
+  if (!form) throw new Error(`${name} has no form`)
+  return form
+}
+
+/** The values of the last save, by `field_sign`; of a table, its `listData`. */
+export function lastSave(server: TestServer): Record<string, unknown> {
+  const { table_field } = server.requests(SAVE).at(-1)?.fields as { table_field: Record<string, unknown>[] }
+  return Object.fromEntries(
+    table_field.map(({ field_sign, value, listData }) => [String(field_sign), listData ?? value]),
+  )
+}
+
+export function driveForms(app: App, page: Page) {
+  const picker = (title: string) => app.screen.getByRole('button', { name: new RegExp(`^${title}：`) })
+
+  return {
+    picker,
+
+    async start(person = DEMO_PEOPLE.master) {
+      await app.storeSession(person)
+      await app.open('#/pages/developer/forms')
+    },
+
+    async open(application: string, what: '填写' | '记录' = '填写') {
+      await page.getByRole('region', { name: application }).getByRole('button', { name: what }).click()
+      await app.expectPage(what === '填写' ? 'developer/record' : 'developer/records')
+      await expect(page.getByRole('progressbar')).toHaveCount(0)
+    },
+
+    /** Opens a field's picker page and taps what bears these words. */
+    async pick(title: string, words: string, confirm?: '确定') {
+      const opener = await app.screen.getAttribute('data-page')
+      await picker(title).last().click()
+      await expect(app.screen).not.toHaveAttribute('data-page', opener ?? '')
+      await app.screen.locator('button', { hasText: words }).first().click()
+      if (confirm) await app.tap(confirm)
+      await expect(app.screen).toHaveAttribute('data-page', opener ?? '')
+    },
+
+    async chooseFiles(opener: string, ...names: string[]) {
+      const [chooser] = await Promise.all([page.waitForEvent('filechooser'), app.button(opener).click()])
+      await chooser.setFiles(names.map((name) => ({ name, mimeType: '', buffer: Buffer.from(name) })))
+    },
+
+    async expectRefusal(text: string) {
+      await app.tap('保存')
+      await expect(app.toast).toHaveText(text)
+    },
+  }
+}
