@@ -12,6 +12,8 @@ export interface Bench {
   developer: TestServer
   /** An empty Vue page with one input. */
   floor: TestServer
+  /** A plain Vue page whose button shows 200 labelled inputs. */
+  formFloor: TestServer
 }
 
 export interface Row {

@@ -4,6 +4,7 @@ import { chromium } from '@playwright/test'
 import { build } from 'vite'
 import { findChromium } from '../scripts/findChromium.js'
 import { startTestServer } from '../service/testServer.ts'
+import { measureForms } from './forms.ts'
 import { printRow } from './harness.ts'
 import { measureMessages } from './messages.ts'
 import { measureLeaks, measureMoves } from './moves.ts'
@@ -18,6 +19,7 @@ const MEASURES = {
   pickers: measurePickers,
   photos: measurePhotos,
   messages: measureMessages,
+  forms: measureForms,
 }
 
 // `npm run bench -- start moves` measures only those.
@@ -34,10 +36,12 @@ async function buildAndServe(name: string, options: { root?: string; mode?: stri
 const app = await buildAndServe('app')
 const developer = await buildAndServe('developer', { mode: 'developer' })
 const floor = await buildAndServe('floor', { root: 'bench/floor' })
+const formFloor = await buildAndServe('form-floor', { root: 'bench/floor/form' })
 const browser = await chromium.launch({ executablePath: findChromium() })
 
 console.log(`Chromium ${browser.version()}, processor slowed four times, medians of 21 interleaved rounds\n`)
-for (const [, measure] of chosen) (await measure({ browser, app, developer, floor })).forEach(printRow)
+for (const [, measure] of chosen)
+  (await measure({ browser, app, developer, floor, formFloor })).forEach(printRow)
 
 await browser.close()
-for (const server of [app, developer, floor]) server.close()
+for (const server of [app, developer, floor, formFloor]) server.close()

@@ -1,0 +1,176 @@
+import type { Page } from '@playwright/test'
+import { issueToken } from '../service/areas/signIn.ts'
+import { DEMO_PEOPLE } from '../service/seed/index.ts'
+import { newUser, type World } from '../service/world.ts'
+import { medians, openPhone, rest, type Bench, type Row } from './harness.ts'
+
+const TOP = '[data-page]:not([inert]), #app > main'
+const MEMBERS = 5000
+
+/**
+ * Taps a button. Gives the ms until `first` and until `last` have been painted, and the longest that a tap
+ * would have had to wait in between.
+ */
+function timeOpening(page: Page, name: string, first: string, last: string) {
+  return page.evaluate(
+    async ([top = '', button, firstText = '', lastText = '']) => {
+      const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+      const opener = [...document.querySelectorAll('button')].find(
+        (node) => node.textContent.trim() === button,
+      )
+      const times = { usable: 0, whole: 0, pause: 0 }
+
+      function probe() {
+        const asked = performance.now()
+        setTimeout(() => {
+          times.pause = Math.max(times.pause, performance.now() - asked)
+          if (times.whole === 0) probe()
+        })
+      }
+
+      await painted()
+      const start = performance.now()
+      opener?.click()
+      while (times.whole === 0) {
+        await painted()
+        const [elapsed, text = ''] = [performance.now() - start, document.querySelector(top)?.textContent]
+        if (times.usable === 0 && text.includes(firstText)) {
+          times.usable = elapsed
+          probe()
+        }
+        if (text.includes(lastText)) times.whole = elapsed
+        if (elapsed > 10_000) throw new Error(`${lastText} never showed`)
+      }
+      return times
+    },
+    [TOP, name, first, last],
+  )
+}
+
+/** The ms from a letter in the input at `index` to the paint, as the mean of four letters. */
+function timeKeystroke(page: Page, index: number): Promise<number> {
+  return page.evaluate(
+    async ([top, at]) => {
+      const pause = () => new Promise((resolve) => setTimeout(resolve, 150))
+      const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+      const input = document.querySelector(top)?.querySelectorAll('input')[at]
+      if (!input) throw new Error('There is no such input')
+      input.focus()
+      let sum = 0
+      for (let count = 1; count <= 4; count++) {
+        await pause()
+        await painted()
+        const start = performance.now()
+        input.value = String(count * 7)
+        input.dispatchEvent(new InputEvent('input', { bubbles: true }))
+        await painted()
+        sum += performance.now() - start
+      }
+      return sum / 4
+    },
+    [TOP, index] as const,
+  )
+}
+
+/** The longest that the page stood still while `act` ran. */
+async function longestPause(page: Page, act: () => Promise<unknown>): Promise<number> {
+  const watch = await page.evaluateHandle(() => {
+    const seen = { longest: 0, last: performance.now(), isOver: false }
+    function frame() {
+      const now = performance.now()
+      Object.assign(seen, { longest: Math.max(seen.longest, now - seen.last), last: now })
+      if (!seen.isOver) requestAnimationFrame(frame)
+    }
+    frame()
+    return seen
+  })
+  await act()
+  await rest()
+  return watch.evaluate((seen) => Object.assign(seen, { isOver: true }).longest)
+}
+
+function addMembers(world: World): void {
+  for (let count = 0; count < MEMBERS; count++) {
+    const id = `9${count}`
+    world.users.push(
+      newUser({ id, phone: id, username: `${'赵钱孙李'.charAt(count % 4)}工${count}`, password: '' }),
+    )
+    // All on one level, which is the hardest for the picker.
+    world.memberships.push({ userId: id, companyId: '11', role: 'member', department: '', job: '工人' })
+  }
+}
+
+export async function measureForms({ browser, developer, formFloor }: Bench): Promise<Row[]> {
+  const [phone, floorPhone] = [await openPhone(browser), await openPhone(browser)]
+  const { page } = phone
+  const token = issueToken(developer.world, DEMO_PEOPLE.master.id)
+  const stored = JSON.stringify({ ...token, newDate: Date.now() + token.expires })
+  await page.addInitScript((text) => localStorage.setItem('token', text), stored)
+  const fetched: string[] = []
+  page.on('request', (request) => fetched.push(request.url()))
+  await page.goto(`${developer.url}#/pages/developer/forms`, { waitUntil: 'networkidle' })
+  await floorPhone.page.goto(formFloor.url)
+
+  const tap = (name: string) => page.locator(TOP).getByRole('button', { name, exact: true }).tap()
+  const back = () => tap('返回').then(rest)
+
+  const form = await medians(async () => {
+    const { usable: floor } = await timeOpening(floorPhone.page, '长表单', '字段1', '字段200')
+    const floorKey = await timeKeystroke(floorPhone.page, 0)
+    await floorPhone.page.getByRole('button').tap()
+    await rest()
+    const opening = await timeOpening(page, '长表单', '字段1', '字段200')
+    const key = await timeKeystroke(page, 0)
+    await back()
+    return { floor, floorKey, key, ...opening }
+  })
+  const early = fetched.filter((url) => /script\.worker|\.wasm/.test(url)).length
+
+  await tap('大明细表')
+  await tap('打开明细')
+  for (let row = 2; row <= 40; row++) await tap(`第${row}行/共40行`)
+  const table = await medians(async () => ({ key: await timeKeystroke(page, 1) }))
+  await back()
+  await back()
+
+  addMembers(developer.world)
+  const press = (selector: string, text?: string) =>
+    page.evaluate(
+      ([wanted = '', typed]) => {
+        const node = [...document.querySelectorAll<HTMLInputElement>(wanted)].at(-1)
+        if (typed === undefined) node?.click()
+        else if (node) Object.assign(node, { value: typed }).dispatchEvent(new InputEvent('input'))
+      },
+      [selector, text],
+    )
+  const people = await medians(async () => {
+    const opening = await longestPause(page, async () => {
+      await press('[aria-label=其他] button')
+      await page.waitForFunction(() => document.querySelector('[role=checkbox]'))
+    })
+    const search = await longestPause(page, async () => {
+      for (const text of ['工', '工1', '工12', '']) await press('input[type=search]', text).then(rest)
+    })
+    await back()
+    return { opening, search }
+  })
+  await Promise.all([phone.close(), floorPhone.close()])
+
+  const { floor, floorKey } = form
+  return [
+    { name: '200 fields: takes typing', value: form.usable, unit: 'ms', floor, limit: 0.75 },
+    { name: '200 fields: whole', value: form.whole, unit: 'ms', floor, limit: 4.5 },
+    { name: '200 fields: longest later pause', value: form.pause, unit: 'ms', floor, limit: 0.45 },
+    { name: '200 fields: a keystroke', value: form.key, unit: 'ms', floor: floorKey, limit: 1.2 },
+    {
+      name: '200 cells and a script: a keystroke',
+      value: table.key,
+      unit: 'ms',
+      floor: floorKey,
+      limit: 1.2,
+    },
+    { name: '5,000 people: pause in opening', value: people.opening, unit: 'ms', limit: 100 },
+    { name: '5,000 people: pause in searching', value: people.search, unit: 'ms', limit: 100 },
+    { name: 'Interpreter fetched without script', value: early, unit: 'files', limit: 0 },
+  ]
+}
