@@ -2,6 +2,7 @@ import { test as base, DEMO_PEOPLE, expect } from './fixtures.ts'
 import { driveForms, formOf, lastSave, SAVE } from './formDriver.ts'
 import { DEMO_CONSOLE_FIELD } from '../service/seed/index.ts'
 import { field } from '../service/seed/forms/fields.ts'
+import { newUser } from '../service/world.ts'
 
 const test = base.extend<{ forms: ReturnType<typeof driveForms> }>({
   forms: ({ app, page }, use) => use(driveForms(app, page)),
@@ -529,6 +530,33 @@ test('the address book has one set of ticks through searches, levels and the rev
   await tick('吴志强').click()
   await app.tap('确定')
   await expect(app.toast).toHaveText('财务部、吴志强、马永福')
+})
+
+test('a long level grows as it is scrolled, and a double tap on "下级" ticks nobody', async ({
+  app,
+  forms,
+  page,
+  server,
+}) => {
+  for (let count = 1; count <= 100; count++) {
+    const id = `9${count}`
+    server.world.users.push(newUser({ id, phone: id, username: `工人${count}号`, password: '' }))
+    server.world.memberships.push({
+      userId: id,
+      companyId: '11',
+      role: 'member',
+      department: '总经办',
+      job: '',
+    })
+  }
+  await forms.start()
+  await app.tap('通讯录')
+  await app.button('总经办的下级').dblclick()
+  await expect(async () => {
+    await page.getByRole('checkbox').last().scrollIntoViewIfNeeded()
+    await expect(page.getByRole('checkbox', { name: '工人100号' })).toBeVisible({ timeout: 200 })
+  }).toPass()
+  await expect(app.button('已选择：0人、0部门')).toBeVisible()
 })
 
 test('a designer’s markup, an unknown kind and a file’s address can do nothing', async ({

@@ -21,9 +21,14 @@ function placeOf({ target }: MouseEvent): string {
   return `${drawnPages.value.at(-1)?.id ?? ''} ${layer ?? ''}`
 }
 
+/** A button that adds or removes a line says so: whatever is under the finger afterwards was not aimed at. */
+function movesThings({ target }: MouseEvent): boolean {
+  return target instanceof Element && target.closest('[data-taps-once]') !== null
+}
+
 export function createTapGuard() {
   let isFinger = false
-  let last: { time: number; x: number; y: number; place: string } | undefined
+  let last: { time: number; x: number; y: number; place?: string } | undefined
 
   function isSecondHalf(click: MouseEvent): boolean {
     // A key or a screen reader has no place on the screen to be compared.
@@ -46,7 +51,12 @@ export function createTapGuard() {
         click.stopPropagation()
         click.preventDefault()
       } else {
-        last = { time: click.timeStamp, x: click.clientX, y: click.clientY, place }
+        last = {
+          time: click.timeStamp,
+          x: click.clientX,
+          y: click.clientY,
+          place: movesThings(click) ? undefined : place,
+        }
         finishTyping(click)
       }
     },

@@ -35,8 +35,8 @@ export interface FormOptions {
 /** What `FormHost` holds once for all the fields. */
 export interface FormTools {
   openDate(type: DateTimeType, value: string, bounds: DateBounds): Promise<string | undefined>
-  handleShowShare(site: SiteValue): Promise<SiteValue | undefined>
-  upload(request: UploadRequest): Promise<void>
+  handleShowShare(site: SiteValue): Promise<SiteValue | undefined> | undefined
+  upload(request: UploadRequest): Promise<void> | undefined
   previewPictures(urls: string[], start: number): void
   /** Leaves the input that is being typed in. */
   finishTyping(): void

@@ -125,9 +125,9 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   /** Takes the last keystroke and waits for all that is under way. False when something failed, which has been shown. */
   async function settle(): Promise<boolean> {
     tools.value?.finishTyping()
-    catchUp()
+    const finishing = finishWork()
     const mask = work.isBusy() ? holdMask() : undefined
-    return finishWork().finally(() => mask?.release())
+    return finishing.finally(() => mask?.release())
   }
 
   function showFault({ message, cells: faulty }: Fault): void {

@@ -26,7 +26,7 @@ export function sumsOf({ header, rowData }: ListData, kinds = ['Money']): Record
 
 export const sumsIn = ({ summation = {} }: ListData): ColumnSum[] => Object.values(summation)
 
-export function isUniqueColumn(column: FormField): boolean {
+function isUniqueColumn(column: FormField): boolean {
   return column.element === 'Choice' && !isMultiple(column) && isSet(column.isDict) && isSet(column.isOnly)
 }
 
