@@ -20,6 +20,7 @@ window.quenvoroSettings = {
   webEditionUrl: '',
   versionRecordsUrl: '',
   documentPreviewUrl: '',
+  formerPictureHost: '',
   dingTalkClientId: '',
   servicePhone: '400-000-0000',
   marketUrls: { ios: '', android: '' },

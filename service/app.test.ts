@@ -2,6 +2,7 @@
 import { expect, test } from 'vitest'
 import type { ResponseEnvelope, SignInRecord } from '@/server/records'
 import { createService } from './app.ts'
+import { addRecord, expense } from './seed/records.ts'
 import { createWorld, DEMO_PASSWORD, DEMO_PEOPLE } from './seed/index.ts'
 
 function startService() {
@@ -58,17 +59,46 @@ test('a request to the wrong server finds nothing', async () => {
 })
 
 test("only the company's own administrators admit somebody, once", async () => {
-  const { ask, tokenOf } = startService()
+  const { world, ask, tokenOf } = startService()
+  const apply_id = [world.joinRequests.at(-1)?.id]
   const codes = []
   for (const person of [foreman, otherMaster, manager, master]) {
-    codes.push(
-      (await ask('/other/api/company/audit', await tokenOf(person), { apply_id: ['1'], status: 2 })).code,
-    )
+    codes.push((await ask('/other/api/company/audit', await tokenOf(person), { apply_id, status: 2 })).code)
   }
   expect(codes).toEqual([0, 0, 1, 0])
   expect((await ask('/other/api/user/info', await tokenOf(newcomer))).data).toMatchObject({
     company: { id: '11' },
   })
+})
+
+test('a step is decided by its own approver, in their turn, once, and along the route of its amount', async () => {
+  const { world, ask, tokenOf } = startService()
+  const { flow } = addRecord(world, { ...expense('差旅', '差旅费', '6000.00'), by: foreman.id })
+  const lowered = [{ id: 'f_baoxiaojine', value: '10.00' }]
+  const tries = [
+    [master, 1, []],
+    [master, 2, []],
+    [manager, 1, [{ id: 'f_shiyou', title: '报销事由', value: '别的' }]],
+    [manager, 1, lowered],
+    [manager, 1, []],
+    [manager, 1, []],
+    [master, 2, []],
+  ] as const
+  const answers = []
+  for (const [person, place, table_field] of tries) {
+    const step = { run_flow_id: flow[place]?.id, run_flow_step_id: flow[place]?.steps[0]?.id }
+    const approval = { ...step, uid: person.id, attr_info: '', table_field }
+    answers.push((await ask('/api/api/companyApplication/doApprove', await tokenOf(person), approval)).msg)
+  }
+  expect(answers).toEqual([
+    '流程不存在，或您不是该流程的办理人',
+    '该步骤已处理，或还未轮到您',
+    '您不能修改报销事由',
+    '审批流程与表单内容不符',
+    '审批成功',
+    '该步骤已处理，或还未轮到您',
+    '审批成功',
+  ])
 })
 
 test('a changed profile is read back, and nothing but the profile changes', async () => {

@@ -9,6 +9,8 @@ import { applicationsArea } from './areas/applications.ts'
 import { companiesArea } from './areas/companies.ts'
 import { consoleArea } from './areas/console.ts'
 import { filesArea } from './areas/files.ts'
+import { flowListsArea } from './areas/flowLists.ts'
+import { flowsArea } from './areas/flows.ts'
 import { formsArea } from './areas/forms.ts'
 import { guidesArea } from './areas/guides.ts'
 import { homeArea } from './areas/home.ts'
@@ -16,6 +18,7 @@ import { messagesArea } from './areas/messages.ts'
 import { outsideAccountsArea } from './areas/outsideAccounts.ts'
 import { pickersArea } from './areas/pickers.ts'
 import { registrationArea } from './areas/registration.ts'
+import { joinRequestsArea, rightRequestsArea } from './areas/requests.ts'
 import { signInArea } from './areas/signIn.ts'
 import { userArea } from './areas/user.ts'
 import { versionsArea } from './areas/versions.ts'
@@ -31,7 +34,10 @@ export function isForService(url: string): boolean {
 
 /** One prefix per server of `appEnv`: a request that goes to the wrong one finds nothing, as in production. */
 const SERVERS: { prefixes: string[]; areas: Area[] }[] = [
-  { prefixes: ['api', 'oss', 'application'], areas: [filesArea, applicationsArea, formsArea, pickersArea] },
+  {
+    prefixes: ['api', 'oss', 'application'],
+    areas: [filesArea, applicationsArea, formsArea, pickersArea, flowsArea, flowListsArea, rightRequestsArea],
+  },
   {
     prefixes: ['other'],
     areas: [
@@ -41,6 +47,7 @@ const SERVERS: { prefixes: string[]; areas: Area[] }[] = [
       consoleArea,
       userArea,
       companiesArea,
+      joinRequestsArea,
       registrationArea,
       homeArea,
       guidesArea,

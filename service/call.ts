@@ -1,6 +1,6 @@
 // What every area answers with, and the checks that a real server would make.
 import type { ListPage } from '@/server/records'
-import { isObject } from '../src/lib/checks.ts'
+import { isObject, parseJson } from '../src/lib/checks.ts'
 import { findMembership, type Membership, type User, type World } from './world.ts'
 
 export interface Call {
@@ -70,6 +70,23 @@ export function paged<Row>(call: Call, rows: Row[], size = wholeNumber(call, 'pa
   const page = wholeNumber(call, 'page', 1)
   const list = rows.slice((page - 1) * size, page * size)
   return { list, page, last_page: Math.max(Math.ceil(rows.length / size), 1), total: rows.length }
+}
+
+function meets(value: unknown, wanted: unknown, key: string): boolean {
+  if (Array.isArray(wanted)) return wanted.includes(value)
+  if (isObject(wanted))
+    return Number(value) >= Number(wanted.start_date) && Number(value) <= Number(wanted.end_date || Infinity)
+  return key === 'title' ? String(value).includes(String(wanted)) : value === wanted
+}
+
+/** The test of a list's tab and filter, which come as JSON in `param`. The tab -1 stands for every row. */
+export function readFilter(call: Call): (row: object) => boolean {
+  const param = parseJson(text(call, 'param'))
+  if (!isObject(param)) throw badField('param')
+  const { tab_type, tab_value, ...conditions } = param
+  if (typeof tab_type === 'string' && tab_value !== -1) conditions[tab_type] = tab_value
+  return (row) =>
+    Object.entries(conditions).every(([key, wanted]) => meets(row[key as keyof object], wanted, key))
 }
 
 /** Whose token it is. Using a token starts its life anew. */

@@ -1,6 +1,6 @@
 // How the service writes to its users: a message is kept, and sent at once to whoever is listening.
 import type { MsgMethod, MsgRecord, SocketFrame, SysMsgRecord } from '@/server/records'
-import { nextId, type World } from './world.ts'
+import { administratorsOf, nextId, type HeldRequest, type World } from './world.ts'
 
 export function sendFrame(world: World, userId: string, frame: SocketFrame): void {
   for (const socket of world.sockets) if (socket.userId === userId) socket.send(frame)
@@ -26,6 +26,16 @@ export function sendMessage(
   world.messages.unshift({ userId, method, record: data })
   sendFrame(world, userId, { cmd: 'system.event', method, data })
   return data
+}
+
+/** Makes a request a to-do of each of its company's administrators. */
+export function tellAdministrators(
+  world: World,
+  { id: skip_id, companyId: company_id }: HeldRequest,
+  fields: Pick<MsgRecord, 'genre' | 'url' | 'app_name' | 'title' | 'content'>,
+): void {
+  for (const { userId } of administratorsOf(world, company_id))
+    sendMessage(world, userId, 'backlog', { ...fields, company_id, skip_id, icon: 'user' })
 }
 
 export function sendSystemMessage(

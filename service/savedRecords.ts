@@ -1,5 +1,8 @@
 // An application's records: how a save is taken apart, and how a record is put together again for a phone.
 import type {
+  AppType,
+  FormDefinition,
+  FormEditLog,
   FormField,
   FormFile,
   ListRow,
@@ -9,26 +12,46 @@ import type {
   RecordView,
 } from '@/server/records'
 import { isObject } from '../src/lib/checks.ts'
+import { timeFormatFn } from '../src/lib/time.ts'
 import { oneOf, records, Refusal, signedInUser, text, texts, type Call } from './call.ts'
+import { flowNodesOf } from './flowViews.ts'
 import type { ServedForm } from './seed/forms/fields.ts'
-import { findMembership, nextId, type Application, type SavedRecord, type World } from './world.ts'
+import { hasRight, nextId, type Application, type SavedRecord, type World } from './world.ts'
 
 export type FormApplication = Application & { form: ServedForm }
 
+function withForm(application: Application | undefined): FormApplication {
+  if (!application?.form) throw new Refusal('应用不存在')
+  return { ...application, form: application.form }
+}
+
 /** The application of the caller's company that a field names by `ca_id` or by `app_id`. */
-export function applicationOf(
+export function findApplication(
   call: Call,
   field = 'ca_id',
   key: 'ca_id' | 'app_id' = 'ca_id',
 ): FormApplication {
-  const [user, id] = [signedInUser(call), text(call, field)]
-  const found = call.world.applications.find(
-    (held) => held[key] === id && held.companyId === user.currentCompanyId,
+  const [{ currentCompanyId }, id] = [signedInUser(call), text(call, field)]
+  return withForm(
+    call.world.applications.find((held) => held[key] === id && held.companyId === currentCompanyId),
   )
-  if (!found?.form) throw new Refusal('应用不存在')
-  if (found.isRestricted && findMembership(call.world, user.id, found.companyId)?.role === 'member')
-    throw new Refusal('您没有该应用的权限')
-  return { ...found, form: found.form }
+}
+
+/** The same, for somebody who must have the right to it. */
+export function applicationOf(call: Call, field?: string, key?: 'ca_id' | 'app_id'): FormApplication {
+  const application = findApplication(call, field, key)
+  if (!hasRight(call.world, signedInUser(call).id, application)) throw new Refusal('您没有该应用的权限')
+  return application
+}
+
+export function applicationOfRecord(world: World, { ca_id }: SavedRecord): FormApplication {
+  return withForm(world.applications.find((held) => held.ca_id === ca_id))
+}
+
+/** What the phones get of a form. */
+export function definitionOf(form: ServedForm): FormDefinition & { app_type: AppType } {
+  const { app_type, table_field, condition_field, table_js } = form
+  return { app_type, table_field, condition_field, table_js }
 }
 
 export const recordsOf = (world: World, { ca_id }: Application) =>
@@ -86,7 +109,32 @@ export function takeFields(
   return taken
 }
 
-function filesWith(world: World, ids: unknown): FormFile[] {
+/** The values and rows after an approver's `table_field`, which holds whole fields, and only those open to them. */
+export function takeEdits(
+  call: Call,
+  open: FormField[],
+  record: SavedRecord,
+): Pick<SavedRecord, 'main' | 'tables'> {
+  const { main, tables } = structuredClone(record)
+  for (const entry of records(call, 'table_field')) {
+    const field = open.find(({ id }) => id === entry.fields.id)
+    if (!field) throw new Refusal(`您不能修改${text(entry, 'title')}`)
+    const { field_sign, element } = field
+    let { value } = entry.fields
+    if (element === 'File') value = records(entry, 'value').map(({ fields }) => fields.id)
+    if (field.type === 'multiple') value = texts(entry, 'value').join(',')
+    if (element === 'List') tables[field_sign] = takeRows(entry, tables[field_sign])
+    else main[field_sign] = takeValue({ ...entry, fields: { value } }, field)
+  }
+  return { main, tables }
+}
+
+export function addEditLog(record: SavedRecord, entry: Omit<FormEditLog, 'create_time'>): void {
+  const { y, m, d, h, ms, ss } = timeFormatFn(Date.now())
+  record.editLogs.unshift({ ...entry, create_time: `${y}-${m}-${d} ${h}:${ms}:${ss}` })
+}
+
+export function filesWith(world: World, ids: unknown): FormFile[] {
   const files = [ids].flat().flatMap((wanted) => world.files.find(({ id }) => id === wanted) ?? [])
   return files.map(({ id, url, title, type }) => ({ id, url, title, type }))
 }
@@ -103,16 +151,18 @@ function valuesOf(world: World, { form }: FormApplication, { main }: SavedRecord
 
 export function recordView(world: World, application: FormApplication, record: SavedRecord): RecordView {
   const { form, ca_id, companyId: company_id, app_name } = application
-  const { head, searchedBy, ...definition } = form
   return {
     data: { ...record.tables, main: { ...valuesOf(world, application, record), ca_id, company_id } },
     config: {
-      ...definition,
+      ...definitionOf(form),
       code: ['appr_state'],
       expedite_status: record.isUrgent ? '1' : '0',
       application: { app_name },
       app_table: { table_name: app_name },
     },
+    flow: flowNodesOf(world, form, record),
+    log: record.log,
+    reply: record.reply,
   }
 }
 
@@ -142,5 +192,6 @@ export function searchRecords(call: Call, application: FormApplication): RecordL
       id: record.id,
       ca_id: record.ca_id,
       status: record.status,
+      reply: record.reply ?? {},
     }))
 }

@@ -6,6 +6,7 @@ import type {
   CompanyForm,
   CompanyRecord,
   ConsoleField,
+  FlowLogEntry,
   FormEditLog,
   FormFile,
   GuideLog,
@@ -13,6 +14,7 @@ import type {
   MessageGroup,
   MsgMethod,
   MsgRecord,
+  ReplyRecord,
   SocketFrame,
   SysMsgRecord,
   SystemTexts,
@@ -47,14 +49,25 @@ export interface Membership {
   job: string
 }
 
-export interface JoinRequest {
+export interface HeldRequest {
   id: string
   userId: string
   companyId: string
+  status: number
+}
+
+export interface JoinRequest extends HeldRequest {
   username: string
   reason: string
+  inviter?: string
   /** 1 open, 2 agreed, 3 refused. */
   status: 1 | 2 | 3
+}
+
+/** For an application or a report. One that has been agreed to is the right itself. */
+export interface RightRequest extends HeldRequest {
+  /** 0 open, 100 agreed, 200 refused. */
+  status: 0 | 100 | 200
 }
 
 export interface OutsideAccount {
@@ -81,6 +94,28 @@ export interface Application extends Omit<ApplicationEntry, 'author_status' | 'c
   form?: ServedForm
 }
 
+/** One person's part in a node. */
+export interface RunStep {
+  id: string
+  userId: string
+  status: number
+  opinion: string
+  /** In ms; 0 until they have acted. */
+  time: number
+  /** They have had a message about it. */
+  isAsked?: true
+}
+
+export interface RunNode {
+  /** What the phones know as `run_flow_id`. */
+  id: string
+  node_id: string
+  step_name: string
+  step_type: 'start' | 'approver' | 'notifier'
+  act_type: '' | 'and' | 'or'
+  steps: RunStep[]
+}
+
 export interface SavedRecord {
   id: string
   ca_id: string
@@ -93,6 +128,11 @@ export interface SavedRecord {
   tables: Record<string, ListRow[]>
   /** The newest first. */
   editLogs: FormEditLog[]
+  /** In ms. */
+  createdAt: number
+  flow: RunNode[]
+  log: FlowLogEntry[]
+  reply?: ReplyRecord
 }
 
 export interface Project {
@@ -128,9 +168,12 @@ export interface World {
   applications: Application[]
   /** In each user's own order. */
   commonApplications: { id: string; userId: string; companyId: string; ca_id: string }[]
-  rightRequests: { id: string; userId: string; ca_id: string; reason: string }[]
+  rightRequests: (RightRequest & { ca_id: string; reason: string })[]
+  reportRequests: (RightRequest & { report_name: string; report_intro: string })[]
   /** The newest first. */
   records: SavedRecord[]
+  /** The last one deleted first. */
+  recycled: { id: string; record: SavedRecord; userId: string; time: number }[]
   /** A membership names its department by name. */
   departments: { id: string; companyId: string; name: string; parentId?: string }[]
   projects: Project[]
@@ -171,6 +214,23 @@ export function administratorsOf(world: World, companyId: string): Membership[] 
 
 export function nextId(world: World): string {
   return String(++world.lastId)
+}
+
+export function findUser(world: World, userId: string): User | undefined {
+  return world.users.find(({ id }) => id === userId)
+}
+
+export const usernameOf = (world: World, userId: string) => findUser(world, userId)?.username ?? ''
+
+export function hasRight(
+  world: World,
+  userId: string,
+  { isRestricted, companyId, ca_id }: Application,
+): boolean {
+  if (!isRestricted || findMembership(world, userId, companyId)?.role !== 'member') return true
+  return world.rightRequests.some(
+    (held) => held.userId === userId && held.ca_id === ca_id && held.status === 100,
+  )
 }
 
 export function findUserByPhone(world: World, phone: string): User | undefined {

@@ -3,6 +3,7 @@ import './styles/reset.css'
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { connectDevice, device, judgeSystemEnv } from '@/device'
+import { BUILT_IN_DETAILS } from '@/engines/approval/builtInDetails'
 import { openPush } from '@/engines/messages'
 import { sendFirstRequests } from '@/features/home/firstRequests'
 import { TAB_WIDGETS } from '@/features/home/tabWidgets'
@@ -36,6 +37,7 @@ function mountApp(): void {
     MINE: () => import('@/features/mine/pages/mine/index.vue'),
     DINGDINGHOMEPAGE: () => import('@/features/dingtalk/DingDingHomePage.vue'),
   })
+  app.provide(BUILT_IN_DETAILS, {})
   app.mount('#app')
 }
 

@@ -1,57 +1,14 @@
 import type { CompanyRecord } from '@/server/records'
-import {
-  administrator,
-  oneOf,
-  ownMembership,
-  paged,
-  Refusal,
-  signedInUser,
-  text,
-  texts,
-  type Area,
-} from '../call.ts'
-import { sendMessage, sendSystemMessage } from '../post.ts'
+import { oneOf, ownMembership, paged, Refusal, signedInUser, text, type Area } from '../call.ts'
 import { companyRecord } from '../records.ts'
-import { administratorsOf, findMembership, nextId, type JoinRequest, type World } from '../world.ts'
+import { findMembership, nextId, type World } from '../world.ts'
 import { unreadCount } from './messages.ts'
+import { askToJoin } from './requests.ts'
 
 function joinStatus(world: World, userId: string, companyId: string): CompanyRecord['status'] {
   if (findMembership(world, userId, companyId)) return 2
   const open = world.joinRequests.filter(({ status }) => status === 1)
   return open.some((request) => request.userId === userId && request.companyId === companyId) ? 1 : 0
-}
-
-/** Keeps the request, and makes it a to-do of each of the company's administrators. */
-export function askToJoin(world: World, request: JoinRequest): void {
-  world.joinRequests.push(request)
-  for (const { userId } of administratorsOf(world, request.companyId)) {
-    sendMessage(world, userId, 'backlog', {
-      company_id: request.companyId,
-      genre: 3,
-      skip_id: request.id,
-      url: '/pages/mine/approvalDetail',
-      icon: 'user',
-      app_name: '新成员申请',
-      title: `${request.username}申请加入企业`,
-      content: [{ key: '申请理由', value: request.reason || '无', is_row: 1 }],
-    })
-  }
-}
-
-export function decideJoinRequest(world: World, request: JoinRequest, status: 2 | 3): void {
-  const { userId, companyId } = request
-  const user = world.users.find(({ id }) => id === userId)
-  request.status = status
-  if (status === 2) {
-    world.memberships.push({ userId, companyId, role: 'member', department: '', job: '' })
-    if (user) user.currentCompanyId ||= companyId
-  }
-  const name = world.companies.find(({ id }) => id === companyId)?.name ?? ''
-  sendSystemMessage(world, userId, {
-    title: '入企申请',
-    content: `您加入【${name}】的申请${status === 2 ? '已通过' : '未通过'}。`,
-    company_id: companyId,
-  })
 }
 
 export const companiesArea: Area = {
@@ -109,17 +66,5 @@ export const companiesArea: Area = {
     if (status) throw new Refusal(status === 2 ? '您已是该企业的成员' : '您已提交过申请，请等待审批')
     askToJoin(world, { id: nextId(world), userId: user.id, companyId, username, reason, status: 1 })
     return { msg: '申请已提交' }
-  },
-
-  'POST /api/company/audit'(call) {
-    const { companyId } = administrator(call)
-    const status = oneOf(call, 'status', [2, 3])
-    const requests = [...new Set(texts(call, 'apply_id'))].map((id) => {
-      const request = call.world.joinRequests.find((held) => held.id === id && held.companyId === companyId)
-      if (request?.status !== 1) throw new Refusal('该申请不存在或已处理')
-      return request
-    })
-    for (const request of requests) decideJoinRequest(call.world, request, status)
-    return { msg: '操作成功' }
   },
 }

@@ -1,5 +1,5 @@
 import type { ApplicationDefinition, FieldChange, RecordList, RecordListEntry } from '@/server/records'
-import { timeFormatFn } from '../../src/lib/time.ts'
+import { SECOND } from '../../src/lib/time.ts'
 import {
   caller,
   oneOf,
@@ -10,9 +10,15 @@ import {
   signedInUser,
   text,
   type Area,
+  type Call,
 } from '../call.ts'
+import { expectRoute, picksOf, routeOf } from '../flowRoutes.ts'
+import { findNode, startFlow } from '../runFlow.ts'
 import {
+  addEditLog,
   applicationOf,
+  definitionOf,
+  filesWith,
   isTaken,
   listConfig,
   recordOf,
@@ -22,12 +28,17 @@ import {
   takeFields,
   type FormApplication,
 } from '../savedRecords.ts'
-import { nextId } from '../world.ts'
+import { nextId, type SavedRecord } from '../world.ts'
 
 /** A list of attachments names a record once for each of its files. */
 function cardsOf({ form: { head } }: FormApplication, entry: RecordListEntry): RecordListEntry[] {
   const key = head.field_url
   return typeof key === 'string' ? [entry[key]].flat().map((file) => ({ ...entry, [key]: [file] })) : [entry]
+}
+
+/** An approver names the record by its flow, and needs no right to its application. */
+function loggedRecord(call: Call): SavedRecord {
+  return call.fields.run_flow_id ? findNode(call).record : recordOf(call, applicationOf(call), 'data_id')
 }
 
 export const formsArea: Area = {
@@ -36,10 +47,9 @@ export const formsArea: Area = {
       caller(call),
       applicationOf(call),
     ]
-    const { head, searchedBy, ...definition } = form
     return {
       data: {
-        ...definition,
+        ...definitionOf(form),
         company_id,
         ca_id,
         uid,
@@ -56,16 +66,16 @@ export const formsArea: Area = {
       ...takeFields(call, application, edited),
       isUrgent: oneOf(call, 'expedite_status', [0, 1]) === 1,
     }
-    if (edited) Object.assign(edited, content)
-    else
-      call.world.records.unshift({
-        ...content,
-        id: nextId(call.world),
-        ca_id: application.ca_id,
-        userId,
-        status: 0,
-        editLogs: [],
-      })
+    const { form, ca_id } = application
+    const keepsFlow = edited && call.fields.flow === undefined
+    const sent = keepsFlow ? routeOf(form, edited.main) : records(call, 'flow').map(({ fields }) => fields)
+    expectRoute(form, content.main, sent)
+    const picks = keepsFlow ? undefined : picksOf(call, form)
+
+    const fresh = { ca_id, userId, status: 0, createdAt: Date.now(), editLogs: [], flow: [], log: [] }
+    const record = Object.assign(edited ?? { ...fresh, id: nextId(call.world) }, content)
+    if (!edited) call.world.records.unshift(record)
+    if (picks) startFlow(call.world, record, picks)
     return { msg: '保存成功' }
   },
 
@@ -80,7 +90,9 @@ export const formsArea: Area = {
     const application = applicationOf(call)
     const cards = searchRecords(call, application).flatMap((entry) => cardsOf(application, entry))
     const config = oneOf(call, 'link_status', [0, 1]) === 0 ? listConfig(application) : undefined
-    return { data: { config, content: paged(call, cards, 10) } satisfies RecordList }
+    const { reply_title } = application.form
+    const replies = { reply_status: reply_title ? 1 : 0, reply_title }
+    return { data: { ...replies, config, content: paged(call, cards, 10) } satisfies RecordList }
   },
 
   'POST /api/companyApplication/verify'(call) {
@@ -106,20 +118,26 @@ export const formsArea: Area = {
     return { data: { source: sources.get(text(call, 'formId')) ?? '' } }
   },
 
-  'GET /api/form_record/get_record': (call) => ({
-    data: recordOf(call, applicationOf(call), 'data_id').editLogs,
-  }),
+  'GET /api/form_record/get_record': (call) => ({ data: loggedRecord(call).editLogs }),
 
   'POST /api/form_record/set_record'(call) {
-    const record = recordOf(call, applicationOf(call), 'data_id')
+    const record = loggedRecord(call)
     const content = records(call, 'content').map(({ fields }) => fields as unknown as FieldChange)
     if (content.length === 0) throw new Refusal('参数 content 不正确')
-    const { y, m, d, h, ms, ss } = timeFormatFn(Date.now())
-    record.editLogs.unshift({
-      username: signedInUser(call).username,
-      create_time: `${y}-${m}-${d} ${h}:${ms}:${ss}`,
-      content,
-    })
+    addEditLog(record, { username: signedInUser(call).username, content })
     return {}
+  },
+
+  'POST /application/reply/save'(call) {
+    caller(call)
+    const application = applicationOf(call)
+    const [record, reply_content] = [recordOf(call, application), text(call, 'reply_content')]
+    const ids = records(call, 'reply_file').map((file) => text(file, 'id'))
+    const reply_file = filesWith(call.world, ids)
+    if (!application.form.reply_title || record.reply) throw new Refusal('该数据已回复或无需回复')
+    if (reply_content.length > 300) throw new Refusal('回复内容不能超过300字')
+    if (reply_file.length < ids.length) throw new Refusal('附件不存在')
+    record.reply = { create_time: Math.floor(Date.now() / SECOND), reply_content, reply_file }
+    return { msg: '回复成功' }
   },
 }

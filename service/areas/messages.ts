@@ -1,6 +1,15 @@
 import type { MsgBatch, MsgMethod, MsgRecord } from '@/server/records'
-import { isObject, parseJson } from '../../src/lib/checks.ts'
-import { oneOf, Refusal, signedInUser, text, wholeNumber, type Area, type Call } from '../call.ts'
+import {
+  oneOf,
+  readFilter,
+  Refusal,
+  signedInUser,
+  text,
+  texts,
+  wholeNumber,
+  type Area,
+  type Call,
+} from '../call.ts'
 import { sendMessage } from '../post.ts'
 import { LIST_FORMS } from '../seed/messages.ts'
 import { findMembership, type World } from '../world.ts'
@@ -46,22 +55,6 @@ function olderPage<Row extends { log_id: string }>(
     .slice(place + 1)
     .filter(passes)
     .slice(0, wholeNumber(call, 'page_size', 1))
-}
-
-function meets(value: unknown, wanted: unknown, key: string): boolean {
-  if (Array.isArray(wanted)) return wanted.includes(value)
-  if (isObject(wanted))
-    return Number(value) >= Number(wanted.start_date) && Number(value) <= Number(wanted.end_date || Infinity)
-  return key === 'title' ? String(value).includes(String(wanted)) : value === wanted
-}
-
-function readFilter(call: Call): (record: MsgRecord) => boolean {
-  const param = parseJson(text(call, 'param'))
-  if (!isObject(param)) throw new Refusal('参数 param 不正确')
-  const { tab_type, tab_value, ...conditions } = param
-  if (typeof tab_type === 'string' && tab_value !== -1) conditions[tab_type] = tab_value
-  return (record) =>
-    Object.entries(conditions).every(([key, wanted]) => meets(record[key as keyof MsgRecord], wanted, key))
 }
 
 function ownMessage(call: Call, key: 'log_id' | 'msg_id'): MsgRecord {
@@ -113,6 +106,15 @@ export const messagesArea: Area = {
   'POST /ms/msg/status'(call) {
     ownMessage(call, 'msg_id').status = oneOf(call, 'status', [2])
     return {}
+  },
+
+  /** Marks the to-dos about these requests to the administrators. */
+  'POST /ms/msg/batch_status'(call) {
+    const [user, ids, status] = [signedInUser(call), texts(call, 'ids'), oneOf(call, 'status', [2])]
+    const todos = messagesOf(call.world, user.id, user.currentCompanyId, 'backlog').filter(
+      ({ genre, skip_id = '' }) => genre === 4 && ids.includes(skip_id),
+    )
+    return { data: todos.map((todo) => Object.assign(todo, { status, is_read: 1 })) }
   },
 
   'GET /ms/msg/sys': (call) => ({

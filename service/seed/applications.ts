@@ -1,6 +1,7 @@
 import { nextId, type Application, type World } from '../world.ts'
 import { contract } from './forms/contract.ts'
 import { expenseClaim } from './forms/expense.ts'
+import { inspection } from './forms/inspection.ts'
 import { purchaseRequest } from './forms/purchase.ts'
 import { siteLog } from './forms/siteLog.ts'
 
@@ -27,7 +28,13 @@ const APPLICATIONS: Omit<Application, 'ca_id' | 'app_id' | 'companyId'>[] = [
     icon_color: '#7b61ff',
     ...builtIn('/pages/custom/materialinvoice'),
   },
-  { app_name: '质量&安全#1', icon_url: 'icon-labor', icon_color: '#13a8b5' },
+  {
+    app_name: '质量&安全#1',
+    icon_url: 'icon-labor',
+    icon_color: '#13a8b5',
+    form: inspection,
+    list_type: 'list_img',
+  },
   {
     app_name: '合同登记',
     icon_url: 'icon-contract',

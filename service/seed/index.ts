@@ -1,6 +1,5 @@
 // The demonstration world. Its people and companies are made up.
 import { DAY } from '../../src/lib/time.ts'
-import { askToJoin } from '../areas/companies.ts'
 import { createBucket } from '../bucket/bucket.ts'
 import { newUser, type Company, type Membership, type User, type World } from '../world.ts'
 import { seedApplications } from './applications.ts'
@@ -8,6 +7,7 @@ import { seedBasics } from './basics.ts'
 import { seedBanners, seedVideos } from './home.ts'
 import { seedMessages } from './messages.ts'
 import { seedRecords } from './records.ts'
+import { seedRequests } from './requests.ts'
 import { systemTexts } from './systemTexts.ts'
 
 export const DEMO_PASSWORD = 'Demo12345'
@@ -108,7 +108,9 @@ export function createWorld(): World {
     applications: [],
     commonApplications: [],
     rightRequests: [],
+    reportRequests: [],
     records: [],
+    recycled: [],
     departments: [],
     projects: [],
     dictionary: [],
@@ -136,9 +138,8 @@ export function createWorld(): World {
   seedApplications(world)
   seedMessages(world)
   seedBasics(world, QINGLING.id)
-  seedRecords(world, QINGLING.id, DEMO_PEOPLE.foreman.id)
-  const { id: userId, username } = DEMO_PEOPLE.newcomer
-  askToJoin(world, { id: '1', userId, companyId: QINGLING.id, username, reason: '新入职的测量员', status: 1 })
+  seedRecords(world)
+  seedRequests(world, QINGLING.id)
   return world
 }
 

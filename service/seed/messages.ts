@@ -4,7 +4,8 @@ import { sendMessage, sendSystemMessage } from '../post.ts'
 import type { Membership, World } from '../world.ts'
 import { sitePicture } from './home.ts'
 
-const options = (...pairs: [string | number, string][]) => pairs.map(([param, text]) => ({ param, text }))
+export const options = (...pairs: [string | number, string][]) =>
+  pairs.map(([param, text]) => ({ param, text }))
 const SEND_TIME = { type: 'time', key: 'send_time', title: '发送时间', value: 0, dataType: '3' } as const
 
 /** Announcements have neither tabs nor filters. */
@@ -58,27 +59,7 @@ type Sample = [method: MsgMethod, age: number, fields: Partial<MsgRecord>]
 const lines = (pairs: Record<string, string>): MsgLine[] =>
   Object.entries(pairs).map(([key, value]) => ({ key, value, is_row: 1, is_hidden: 1 }))
 
-function approval(
-  name: string,
-  app_name: string,
-  pairs: Record<string, string>,
-  more: Partial<MsgRecord> = {},
-) {
-  const title = `${name}提交的${app_name}`
-  return {
-    name,
-    app_name,
-    title,
-    genre: 1,
-    icon: 'approve',
-    url: '/pages/home/examine',
-    content: lines(pairs),
-    ...more,
-  }
-}
-
 function samplesFor(project: string): Sample[] {
-  const done = { is_read: 1, status: 2 } as const
   const notice = (title: string, html: string) => ({
     title,
     url: '/pages/workbench/noticeDetail',
@@ -100,28 +81,6 @@ function samplesFor(project: string): Sample[] {
     content: lines(pairs),
   })
   return [
-    [
-      'backlog',
-      12 * MINUTE,
-      approval('孙丽华', '采购申请', { 项目: project, 物资: 'HRB400 螺纹钢 36 吨', 金额: '142,560.00 元' }),
-    ],
-    ['backlog', 3 * HOUR, approval('赵铁柱', '费用报销', { 事由: '工地临时用电维修', 金额: '1,860.00 元' })],
-    [
-      'backlog',
-      DAY,
-      approval(
-        '林晓雯',
-        '付款申请',
-        { 收款单位: '恒远商品混凝土', 金额: '386,000.00 元' },
-        { genre: 2, icon: 'notifier' },
-      ),
-    ],
-    ['backlog', 4 * DAY, approval('孙丽华', '采购申请', { 项目: project, 物资: '安全网 200 张' }, done)],
-    [
-      'backlog',
-      9 * DAY,
-      approval('林晓雯', '合同登记', { 合同: '塔吊租赁合同' }, { ...done, genre: 2, icon: 'notifier' }),
-    ],
     [
       'project',
       40 * MINUTE,
@@ -177,10 +136,8 @@ function seedMember(world: World, { userId, companyId }: Membership): void {
   const project = companyId === '11' ? '云杉路综合管廊' : '望湖大道改造'
   samplesFor(project).forEach(([method, age, fields], index) => {
     const skip_id = `${companyId}0${index}`
-    const flow = method === 'backlog' ? { run_flow_id: `f${skip_id}`, run_flow_step_id: `s${skip_id}` } : {}
     sendMessage(world, userId, method, {
       ...fields,
-      ...flow,
       skip_id,
       company_id: companyId,
       send_time: Date.now() - age,

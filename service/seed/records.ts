@@ -1,97 +1,239 @@
-// A few records of each form, so that lists and pickers have something to show.
+// Records of each form, at all stages of their flows. They have really gone through them, so their to-dos open.
 import type { ListRow } from '@/server/records'
-import { nextId, type World } from '../world.ts'
+import { DAY, getLocalTime, HOUR, MINUTE, SECOND } from '../../src/lib/time.ts'
+import type { Picks } from '../flowRoutes.ts'
+import { isDue, markRead, pass, repeal, startFlow, STATUS, turnsOf } from '../runFlow.ts'
+import { addEditLog, filesWith } from '../savedRecords.ts'
+import { nextId, usernameOf, type SavedRecord, type World } from '../world.ts'
 
-type Values = Record<string, unknown>
-
-const PURCHASES = [
-  ['地下室底板钢筋', '钢材', '螺纹钢', 'HRB400E-Φ20', '吨', 42, 3860],
-  ['二层梁板混凝土', '商品混凝土', '商品混凝土', 'C30', '立方米', 180, 465],
-  ['标准层模板周转', '木材', '覆膜模板', '1830×915', '张', 600, 52],
-  ['管廊外墙防水', '五金', '防水卷材', 'SBS-4mm', '卷', 240, 215],
+const [MASTER, MANAGER, FOREMAN, STOREKEEPER, OTHER_MASTER, PROJECT_HEAD] = [
+  '101',
+  '102',
+  '103',
+  '104',
+  '105',
+  '201',
 ] as const
+const OPINIONS = ['情况属实，同意', '', '同意，注意控制成本', '同意']
 
-const picture = (sky: string) =>
+export interface Story {
+  app_name: string
+  by: string
+  companyId?: string
+  /** How long ago it was submitted, in ms. */
+  age?: number
+  main: Record<string, unknown>
+  tables?: Record<string, ListRow[]>
+  picks?: Picks
+  /** So many people have passed it since. */
+  passes?: number
+  isUrgent?: boolean
+  isVoided?: true
+  /** Its readers have not looked at it yet. */
+  isUnread?: true
+}
+
+/** Moves all that has happened to a record into the past. To-dos that are no longer due have been handled. */
+function backdate(world: World, record: SavedRecord, age: number): void {
+  const turns = turnsOf(world, record)
+  const timeOf = (place: number) => record.createdAt + place * Math.min(age / 10, 50 * MINUTE)
+  record.createdAt -= age
+  turns.filter(({ step }) => step.time > 0).forEach(({ step }, place) => (step.time = timeOf(place)))
+  record.log.forEach((entry, place) => (entry.update_time = Math.floor(timeOf(place) / SECOND)))
+  for (const { record: message } of world.messages) {
+    const turn = turns.find(({ step }) => step.id === message.run_flow_step_id)
+    if (!turn) continue
+    const isOpen = isDue(turn) || (message.genre === 2 && turn.step.status === STATUS.waiting)
+    Object.assign(message, { send_time: message.send_time - age }, isOpen ? {} : { is_read: 1, status: 2 })
+  }
+}
+
+/** Submits a record and plays its flow as far as the story goes. */
+export function addRecord(world: World, story: Story): SavedRecord {
+  const { app_name, by: userId, companyId = '11', age = 0, tables = {}, passes = 0, isUrgent } = story
+  const ca_id =
+    world.applications.find((held) => held.companyId === companyId && held.app_name === app_name)?.ca_id ?? ''
+  const project = world.projects.filter((held) => held.companyId === companyId)[companyId === '11' ? 0 : 1]
+  const starter = { fqr: usernameOf(world, userId), faqirq: getLocalTime((Date.now() - age) / SECOND) }
+  const main = { ...starter, source_prj_name: project?.title, project_sn: project?.sn, ...story.main }
+  for (const row of Object.values(tables).flat()) row.id = row.pk_id = nextId(world)
+  const empty = { status: 0, createdAt: Date.now(), editLogs: [], flow: [], log: [] }
+  const record: SavedRecord = { ...empty, id: nextId(world), ca_id, userId, isUrgent, main, tables }
+  world.records.unshift(record)
+
+  startFlow(world, record, story.picks ?? {})
+  for (let count = 0; count < passes && record.status === 0; count++) {
+    const turn = turnsOf(world, record).find(isDue)
+    if (turn) pass(turn, OPINIONS[count % OPINIONS.length] ?? '')
+  }
+  if (!story.isUnread)
+    turnsOf(world, record)
+      .filter(({ step }) => step.isAsked)
+      .forEach(markRead)
+  if (story.isVoided) repeal(world, record)
+  if (age > 0) backdate(world, record, age)
+  return record
+}
+
+const MATERIALS = {
+  螺纹钢: ['钢材', 'HRB400E-Φ20', '吨', 3860],
+  商品混凝土: ['商品混凝土', 'C30', '立方米', 465],
+  覆膜模板: ['木材', '1830×915', '张', 52],
+  防水卷材: ['五金', 'SBS-4mm', '卷', 215],
+  安全网: ['五金', '1.8×6m', '张', 28],
+} as const
+
+const dayIn = (days: number) => getLocalTime((Date.now() + days * DAY) / SECOND)
+
+export function purchase(shiyou: string, cailiao: keyof typeof MATERIALS, count: number, checkedBy: string) {
+  const [leibie, guige, danwei, price] = MATERIALS[cailiao]
+  const [shuliang, danjia, jine] = [count, price, count * price].map((amount) => amount.toFixed(2))
+  return {
+    app_name: '采购申请',
+    main: { shiyou, leibie, daohuoriqi: dayIn(7), caigouzonge: jine },
+    tables: { mingxi: [{ cailiao, guige, danwei, shuliang, danjia, jine }] },
+    picks: { purchase_site: [checkedBy] },
+  }
+}
+
+export function expense(shiyou: string, leixing: string, jine: string, zhaopian: string[] = []) {
+  return {
+    app_name: '费用报销',
+    main: { shiyou, baoxiaojine: jine, zhaopian },
+    tables: { feiyong: [{ leixing, riqi: dayIn(-14), jine }] },
+  }
+}
+
+export function contract(
+  hetongmingcheng: string,
+  hetongbianhao: string,
+  hetongjine: string,
+  wenjian: string[] = [],
+) {
+  const main = {
+    hetongmingcheng,
+    hetongbianhao,
+    hetongjine,
+    shuilv: '13',
+    gongyingshang: '杭州宏达钢材有限公司',
+    wenjian,
+  }
+  return { app_name: '合同登记', main, tables: { qingdan: [] } }
+}
+
+const SITE = [
+  { name: '浙江省', code: '330000' },
+  { name: '杭州市', code: '330100' },
+  { name: '余杭区', code: '330110' },
+  '云杉路K2+300',
+]
+
+function siteLog(bianhao: string, days: number) {
+  const work = { tianqi: '晴', gongzhong: '钢筋工,木工', renshu: '36.00', jindu: '45', chanzhi: '86500.00' }
+  return {
+    app_name: '施工日志',
+    main: { ...work, bianhao, riqi: dayIn(-days), didian: SITE },
+    age: days * DAY,
+  }
+}
+
+function finding(wenti: string, buwei: string, zhaopian: string[]) {
+  return { app_name: '质量&安全#1', main: { wenti, buwei, dengji: '一般', qixian: dayIn(2), zhaopian } }
+}
+
+const drawing = (sky: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64"><path d="M0 0h64v64H0z" fill="${sky}"/><path d="M0 54h64v10H0z" fill="#b9a98f"/><path d="M8 54V26h20v28zM32 54V36h14v18z" fill="#8a9bb3"/><path d="M52 54V10M30 14h30M36 14v9" stroke="#f08200" stroke-width="2"/></svg>`
 
-export function seedRecords(world: World, companyId: string, userId: string): void {
-  const fqr = world.users.find(({ id }) => id === userId)?.username
+function addFile(world: World, title: string, type: 'png' | 'txt', content: string): string {
+  const id = nextId(world)
+  const key = `flow/11/demo/${id}.${type === 'png' ? 'svg' : type}`
+  const mimeType = type === 'png' ? 'image/svg+xml' : 'text/plain; charset=utf-8'
+  world.bucket.objects.set(key, { content: Buffer.from(content), type: mimeType })
+  world.files.push({ id, key, url: key, title, type, userId: FOREMAN, companyId: '11' })
+  return id
+}
 
-  function addFile(name: string, title: string, type: string, content: string): string {
-    const [id, key] = [nextId(world), `flow/${companyId}/demo/${name}`]
-    world.bucket.objects.set(key, {
-      content: Buffer.from(content),
-      type: type === 'png' ? 'image/svg+xml' : 'text/plain; charset=utf-8',
-    })
-    world.files.push({ id, key, url: key, title, type, userId, companyId })
-    return id
+/** Puts a record into its submitter's recycle bin. */
+export function discard(world: World, record: SavedRecord): void {
+  addEditLog(record, { type: 'del', username: usernameOf(world, record.userId) })
+  world.records = world.records.filter((held) => held !== record)
+  world.recycled.unshift({ id: nextId(world), record, userId: record.userId, time: Date.now() })
+}
+
+export function seedRecords(world: World): void {
+  const add = (story: Story) => addRecord(world, story)
+  const photos = (...skies: string[]) =>
+    skies.map((sky, index) => addFile(world, `现场${index + 1}`, 'png', drawing(sky)))
+  const paper = (title: string) => [addFile(world, title, 'txt', `${title}（示例）`)]
+  const done = { passes: Infinity }
+
+  add({ ...purchase('地下室底板钢筋', '螺纹钢', 42, PROJECT_HEAD), ...done, by: FOREMAN, age: 20 * DAY })
+  add({ ...purchase('二层梁板混凝土', '商品混凝土', 180, PROJECT_HEAD), ...done, by: FOREMAN, age: 16 * DAY })
+  add({
+    ...purchase('标准层模板周转', '覆膜模板', 600, PROJECT_HEAD),
+    by: FOREMAN,
+    age: 15 * DAY,
+    isVoided: true,
+  })
+  add({
+    ...expense('赴上海考察盾构设备', '差旅费', '1286.50', photos('#cfe3ff', '#ffe6c7')),
+    ...done,
+    by: FOREMAN,
+    age: 12 * DAY,
+  })
+  add({
+    ...contract('塔吊租赁合同', 'HT-2026-002', '96000.00', paper('塔吊租赁合同')),
+    ...done,
+    by: MANAGER,
+    age: 9 * DAY,
+  })
+  const mended = add({
+    ...finding('基坑临边防护缺失', '2号基坑东侧', photos('#ffe6c7')),
+    by: PROJECT_HEAD,
+    age: 7 * DAY,
+  })
+  mended.reply = {
+    create_time: Math.floor((Date.now() - 6 * DAY) / SECOND),
+    reply_content: '已补装防护栏杆并挂设密目网。',
+    reply_file: filesWith(world, photos('#d9f2e3')),
   }
-
-  function add(app_name: string, status: number, main: Values, tables: Record<string, ListRow[]> = {}): void {
-    const ca_id =
-      world.applications.find((held) => held.companyId === companyId && held.app_name === app_name)?.ca_id ??
-      ''
-    const project = world.projects.find((held) => held.companyId === companyId)
-    const common = { fqr, faqirq: '2026-05-18', source_prj_name: project?.title, project_sn: project?.sn }
-    for (const row of Object.values(tables).flat()) row.id = row.pk_id = nextId(world)
-    world.records.unshift({
-      id: nextId(world),
-      ca_id,
-      userId,
-      status,
-      main: { ...common, ...main },
-      tables,
-      editLogs: [],
-    })
-  }
-
-  PURCHASES.forEach(([shiyou, leibie, cailiao, guige, danwei, count, price], index) => {
-    const [shuliang, danjia, jine] = [count, price, count * price].map((amount) => amount.toFixed(2))
-    const main = { shiyou, leibie, daohuoriqi: `2026-06-0${index + 1}`, caigouzonge: jine }
-    add('采购申请', [100, 100, 10, 0][index] ?? 0, main, {
-      mingxi: [{ cailiao, guige, danwei, shuliang, danjia, jine }],
-    })
+  add({ ...purchase('外架安全网更换', '安全网', 200, FOREMAN), ...done, by: STOREKEEPER, age: 4 * DAY })
+  add({ ...siteLog('RZ-001', 3), by: FOREMAN })
+  add({
+    ...finding('配电箱未上锁', '钢筋加工棚', photos('#cfe3ff', '#e8e1ff')),
+    by: PROJECT_HEAD,
+    age: 2 * DAY,
+  })
+  add({
+    ...contract('钢材采购合同', 'HT-2026-001', '162120.00', paper('钢材采购合同')),
+    ...done,
+    by: MANAGER,
+    age: DAY,
+    isUnread: true,
+  })
+  add({ ...purchase('管廊外墙防水', '防水卷材', 240, PROJECT_HEAD), by: FOREMAN, age: 20 * HOUR, passes: 2 })
+  add({
+    ...purchase('顶板混凝土浇筑', '商品混凝土', 320, PROJECT_HEAD),
+    by: FOREMAN,
+    age: 6 * HOUR,
+    passes: 3,
+  })
+  add({ ...purchase('楼梯间模板补料', '覆膜模板', 80, FOREMAN), by: STOREKEEPER, age: 3 * HOUR })
+  add({
+    ...purchase('三层柱墙钢筋', '螺纹钢', 36, FOREMAN),
+    by: STOREKEEPER,
+    age: 12 * MINUTE,
+    isUrgent: true,
+  })
+  add({
+    ...purchase('小区道路雨水井', '商品混凝土', 60, MASTER),
+    by: OTHER_MASTER,
+    companyId: '12',
+    age: 5 * HOUR,
   })
 
-  const zhaopian = ['#cfe3ff', '#ffe6c7'].map((sky, index) =>
-    addFile(`site-${index + 1}.svg`, `现场${index + 1}`, 'png', picture(sky)),
-  )
-  add(
-    '费用报销',
-    100,
-    { shiyou: '赴上海考察盾构设备', baoxiaojine: '1286.50', zhaopian },
-    { feiyong: [{ leixing: '差旅费', riqi: '2026-05-12', jine: '1286.50' }] },
-  )
-
-  const wenjian = [addFile('contract.txt', '钢材采购合同', 'txt', '钢材采购合同（示例）')]
-  add(
-    '合同登记',
-    100,
-    {
-      hetongmingcheng: '钢材采购合同',
-      hetongbianhao: 'HT-2026-001',
-      hetongjine: '162120.00',
-      shuilv: '13',
-      gongyingshang: '杭州宏达钢材有限公司',
-      wenjian,
-    },
-    { qingdan: [] },
-  )
-
-  const didian = [
-    { name: '浙江省', code: '330000' },
-    { name: '杭州市', code: '330100' },
-    { name: '余杭区', code: '330110' },
-    '云杉路K2+300',
-  ]
-  add('施工日志', 100, {
-    bianhao: 'RZ-001',
-    riqi: '2026-05-18',
-    tianqi: '晴',
-    gongzhong: '钢筋工,木工',
-    renshu: '36.00',
-    jindu: '45',
-    chanzhi: '86500.00',
-    didian,
-  })
+  for (const by of [MASTER, FOREMAN]) {
+    discard(world, add({ ...siteLog(`RZ-${by}`, 11), by }))
+    discard(world, add({ ...finding('脚手板未满铺', '三层外架', []), by, age: 8 * DAY }))
+  }
 }

@@ -18,6 +18,11 @@ export class RequestFailure extends Error {
     this.errMsg = cause.errMsg
     this.isHandled = isHandled
   }
+
+  /** For a caller that has shown it, and ends with it. */
+  asHandled(): RequestFailure {
+    return new RequestFailure(this, true)
+  }
 }
 
 /** A failure of a `noErrTip` request, which its caller has to show. */

@@ -6,7 +6,7 @@ export interface Address {
   query: Record<string, unknown>
 }
 
-const JSON_KEYS = ['data', 'pageData']
+const JSON_KEYS = ['data', 'pageData', 'customData']
 
 function decode(text: string): string {
   try {

@@ -32,6 +32,8 @@ export interface Settings {
   versionRecordsUrl?: string
   /** The storage's page that shows a document, given as `url`. Empty: the server's address is opened as it is. */
   documentPreviewUrl?: string
+  /** The address of a former picture host, which is cut off the pictures of a flow node's people. */
+  formerPictureHost?: string
   /** The suite that DingTalk's authorisation panel asks for. */
   dingTalkClientId?: string
   /** Shown until the server's texts have been fetched. */

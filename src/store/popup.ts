@@ -50,7 +50,7 @@ async function show({ showCancel, ...options }: PopupOptions): Promise<PopupButt
   return button
 }
 
-const shownFailures = new Set<string>()
+const shownFailures = new Map<string, Promise<PopupButton | undefined>>()
 
 export const popup = {
   /** The answer comes through `confirm` or `cancel`. Back closes the dialog without either. */
@@ -62,10 +62,14 @@ export const popup = {
   ask: show,
 
   /** Without a network several requests fail at once, and one dialog is enough. */
-  openFailure(options: { title?: string; content: string; showCancel: boolean }): void {
+  openFailure(options: {
+    title?: string
+    content: string
+    showCancel: boolean
+  }): Promise<PopupButton | undefined> {
     const key = JSON.stringify([options.title, options.content])
-    if (shownFailures.has(key)) return
-    shownFailures.add(key)
-    void show(options).finally(() => shownFailures.delete(key))
+    const closing = shownFailures.get(key) ?? show(options).finally(() => shownFailures.delete(key))
+    shownFailures.set(key, closing)
+    return closing
   },
 }

@@ -9,6 +9,6 @@ export function serverPorts(): ServerPorts {
     getSession: () => ({ token: session.token, id: session.id }),
     endSession: () => session.beforeOut(),
     slideSession: () => session.slide(),
-    showFailure: (dialog) => popup.openFailure(dialog),
+    showFailure: (dialog) => void popup.openFailure(dialog),
   }
 }

@@ -1,10 +1,12 @@
 import {
+  approvers,
   dictionary,
   field,
   fills,
   idOf,
   lines,
   projectFields,
+  readers,
   readOnly,
   required,
   starterFields,
@@ -74,4 +76,11 @@ export const contract: ServedForm = {
     ...lines({ hetongbianhao: '编号', hetongjine: '金额' }),
   },
   searchedBy: ['hetongmingcheng', 'hetongjine', 'shuilv'],
+  flow: [
+    approvers('contract_finance', '财务审核', { jobs: ['财务经理'] }),
+    approvers('contract_head', '总经理审批', { jobs: ['总经理'], from: ['hetongjine', 100_000] }),
+    readers('contract_copy', ['施工员']),
+  ],
+  approversEdit: ['hetongjine', 'shuilv', 'wenjian'],
+  needsOpinion: true,
 }

@@ -1,5 +1,6 @@
 import { FIELD_ID } from '../../../src/engines/forms/model/knownFields.ts'
 import {
+  approvers,
   dictionary,
   field,
   hidden,
@@ -63,4 +64,9 @@ export const expenseClaim: ServedForm = {
     ...lines({ baoxiaojine: '金额', faqirq: '日期' }),
   },
   searchedBy: ['shiyou', 'baoxiaojine', 'faqirq'],
+  flow: [
+    approvers('expense_finance', '财务审核', { jobs: ['财务经理'] }),
+    approvers('expense_head', '总经理审批', { jobs: ['总经理'], from: ['baoxiaojine', 5000] }),
+  ],
+  approversEdit: ['feiyong', 'baoxiaojine'],
 }

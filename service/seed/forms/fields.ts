@@ -9,11 +9,31 @@ import type {
   RecordListConfig,
 } from '@/server/records'
 
+export interface NodeDefinition {
+  node_id: string
+  step_name: string
+  step_type: 'approver' | 'notifier'
+  act_type?: 'and' | 'or'
+  /** Its people are the members with these jobs. */
+  jobs?: string[]
+  /** The submitter picks its people. Those of `jobs` are then only proposed. */
+  isChosen?: true
+  /** The route passes it only from this amount on. */
+  from?: [field_sign: string, amount: number]
+}
+
 export interface ServedForm extends FormDefinition {
   app_type: AppType
   head: RecordListConfig['head']
   /** The `field_sign`s that its list is searched by. */
   searchedBy: string[]
+  /** The nodes after the start. */
+  flow: NodeDefinition[]
+  /** The `field_sign`s that an approver may change. */
+  approversEdit?: string[]
+  needsOpinion?: true
+  /** Its records take a reply. */
+  reply_title?: string
 }
 
 const PICKED: FieldKind[] = ['Choice', 'Data', 'Association', 'Affiliated', 'Bringback', 'Think']
@@ -73,6 +93,14 @@ export function projectFields(
     }),
     field('Textbox', 'project_sn', '项目编号', { ...hidden, id: numberId, fromId: 'source_prj_code' }),
   ]
+}
+
+export function approvers(node_id: string, step_name: string, own: Partial<NodeDefinition>): NodeDefinition {
+  return { node_id, step_name, step_type: 'approver', ...own }
+}
+
+export function readers(node_id: string, jobs: string[]): NodeDefinition {
+  return { node_id, step_name: '抄送', step_type: 'notifier', jobs, isChosen: true }
 }
 
 /** A card's lines, from `{ field_sign: label }`. */

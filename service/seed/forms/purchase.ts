@@ -1,9 +1,11 @@
 import {
+  approvers,
   dictionary,
   field,
   fills,
   lines,
   projectFields,
+  readers,
   readOnly,
   required,
   starterFields,
@@ -80,4 +82,15 @@ export const purchaseRequest: ServedForm = {
     ...lines({ leibie: '类别', caigouzonge: '总额', source_prj_name: '项目', daohuoriqi: '到货' }),
   },
   searchedBy: ['source_prj_name', 'shiyou', 'leibie', 'daohuoriqi'],
+  flow: [
+    approvers('purchase_site', '现场核实', { isChosen: true }),
+    approvers('purchase_joint', '物资财务会签', {
+      act_type: 'and',
+      jobs: ['材料员', '财务经理'],
+      from: ['caigouzonge', 50_000],
+    }),
+    approvers('purchase_head', '领导审批', { act_type: 'or', jobs: ['总经理', '项目经理'] }),
+    readers('purchase_copy', ['资料员']),
+  ],
+  approversEdit: ['daohuoriqi', 'mingxi', 'caigouzonge', 'beizhu', 'fujian'],
 }

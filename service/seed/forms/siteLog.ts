@@ -7,6 +7,7 @@ import {
   idOf,
   lines,
   projectFields,
+  readers,
   readOnly,
   required,
   single,
@@ -109,4 +110,5 @@ export const siteLog: ServedForm = {
     ...lines({ riqi: '日期', tianqi: '天气', renshu: '出勤', chanzhi: '产值' }),
   },
   searchedBy: ['bianhao', 'riqi', 'tianqi', 'chanzhi'],
+  flow: [readers('log_copy', ['项目经理'])],
 }

@@ -5,6 +5,14 @@ import type { Cell } from './model/cell'
 
 export type FlowConditions = Record<string, unknown>
 
+/** Whose edit log it is. The approval page knows the flow instead of the application. */
+export interface EditedRecord {
+  dataId?: string
+  ca_id?: string
+  app_id?: string
+  runFlowId?: string
+}
+
 /** What a page says about its form. All of it is optional. */
 export interface FormOptions {
   /** For the uniqueness test. A loaded record brings its own. */

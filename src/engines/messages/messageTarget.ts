@@ -16,6 +16,9 @@ const BUILT_IN = new Map<string, { pageDataType: string; idIn?: 'id' | 'customDa
   ['pages/custom/bond/bondIndex', { pageDataType: 'depositDe', idIn: 'customData' }],
 ])
 
+/** Of the page that owns a record. An ordinary application has none. */
+export const pageDataTypeOf = (path: string) => BUILT_IN.get(path)?.pageDataType
+
 /** The links of system messages that are no plain path. Those with a `question` work in the message's company only. */
 const SYSTEM_LINKS = new Map<string, Partial<Address> & { question?: string }>([
   ['pages/home/enterprise', { path: 'pages/home/companySet', question: '进行企业信息修改？' }],

@@ -1,11 +1,36 @@
+import type { MessageReport } from '@/engines/messages'
+import type { FlowStep } from '@/server'
 import type { Page } from '@/shell'
+import type { RequestLink } from './requests/families'
+import type { ActionQuery } from './step/stepActions'
+
+export interface ExamineQuery extends FlowStep {
+  /** The record's. */
+  id?: string
+  /** Names a built-in application's own detail, which gets `customData`. */
+  pageDataType?: string
+  customData?: object
+}
+
+type BatchPage = Page<Record<string, never>, undefined, Pick<RequestLink, 'refresh'>>
+/** A request from the list comes whole in the message; any other is fetched by `searchId`. */
+type DetailPage = Page<{ searchId?: string }, undefined, Partial<MessageReport & RequestLink>>
 
 declare module '@/shell' {
   interface PageTable {
+    'pages/home/examine': Page<ExamineQuery, undefined, MessageReport>
+    /** `onDone` is called as soon as the server has taken the action. */
+    'pages/workbench/approvalTemplates': Page<ActionQuery, undefined, { onDone(): void }>
     /** With `text`, it opens on the tab after `Active`. */
-    'pages/mine/process': Page<{ type: 'myFlow' | 'recycle'; Active?: number; text?: string }>
+    'pages/mine/process': Page<{ type?: 'myFlow' | 'recycle'; Active?: number; text?: string }>
     'pages/mine/approval': Page
+    'pages/mine/approvalBatch': BatchPage
+    'pages/mine/approvalDetail': DetailPage
     'pages/mine/report': Page
+    'pages/mine/reportBatch': BatchPage
+    'pages/mine/reportDetail': DetailPage
     'pages/mine/application': Page
+    'pages/mine/applicationBatch': BatchPage
+    'pages/mine/applicationDetail': DetailPage
   }
 }

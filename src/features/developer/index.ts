@@ -19,7 +19,7 @@ declare module '@/shell' {
     'pages/developer/forms': Page
     'pages/developer/record': Page<FormApplication & { id?: string; isReadOnly?: boolean }>
     'pages/developer/records': Page<FormApplication & { list_type: string }>
-    'pages/developer/longForm': Page<{ isTable: boolean }>
+    'pages/developer/longForm': Page<{ length?: number }>
     'pages/developer/filter': Page
     'pages/developer/tabs': Page
     'pages/developer/files': Page
@@ -33,9 +33,6 @@ declare module '@/shell' {
 /** What messages and application tiles open. */
 const TARGETS = [
   'pages/developer/message',
-  'pages/home/examine',
-  'pages/mine/approvalDetail',
-  'pages/mine/applicationDetail',
   'pages/mine/catalog',
   'pages/workbench/details',
   'pages/workbench/noticeDetail',

@@ -10,5 +10,6 @@ declare module '@/shell' {
     'pages/mine/valueAddedService/valueAddedService': Page
     'pages/mine/pcUrl': Page
     'pages/mine/invInfo': Page
+    'pages/workbench/personInfo': Page<{ id: string }>
   }
 }

@@ -1,10 +1,13 @@
 import { get, post, postWithOptions } from '../bindings'
 import type {
+  Approval,
+  ApprovalView,
   CompanyAppealForm,
   CompanyAppealRecord,
   CompanyForm,
   CompanyInfo,
   CompanyRecord,
+  FlowStep,
   JoinApplication,
   ListPage,
   MessageListForm,
@@ -13,6 +16,7 @@ import type {
   MsgPageQuery,
   MsgRecord,
   PageQuery,
+  StepAction,
   SysMsgRecord,
 } from '../records'
 
@@ -38,9 +42,9 @@ export const companyApi = {
   api_msg_sys: get<{ uid: string; page_size: number; log_id: string }, SysMsgRecord[] | null>('/ms/msg/sys'),
 
   // Approvals and report subscriptions
-  api_companyApplication_approve: postWithOptions('/api/companyApplication/approve', 'loading'),
-  api_companyApplication_doApprove: post('/api/companyApplication/doApprove', 'loading', 'restoast'),
-  api_runFlow_defer: post('/api/runFlow/defer', 'loading', 'restoast'),
+  api_companyApplication_approve: postWithOptions<FlowStep & { uid: string }, ApprovalView>('/api/companyApplication/approve', 'loading'),
+  api_companyApplication_doApprove: post<Approval>('/api/companyApplication/doApprove', 'loading', 'restoast'),
+  api_runFlow_defer: post<StepAction>('/api/runFlow/defer', 'loading', 'restoast'),
   api_subscribe_lists: get('/api/subscribe/lists', 'loading'),
   api_subscribe_scribe: post('/api/subscribe/scribe'),
 }

@@ -1,7 +1,8 @@
 import { get, getWithOptions, post, postWithOptions } from '../bindings'
 import type { AddressEntry, ApplicationCatalog, ApplicationDefinition, AssociationList, AssociationQuery, AssociationRecord } from '../records'
 import type { BringbackQuery, BringbackResult, Caller, DictItem, DictQuery, LinkedRowsQuery, RecordList, RecordListQuery } from '../records'
-import type { RecordSave, RelationList, RelationQuery } from '../records'
+import type { CodeDict, Countersign, FlowNode, FlowQuery, Handover, RecordSave, RelationList, RelationQuery } from '../records'
+import type { ReplySave, StepAction } from '../records'
 
 /** Workbench applications, their records and their flows. */
 export const companyApplicationApi = {
@@ -19,7 +20,7 @@ export const companyApplicationApi = {
   api_companyApplication_save: post<RecordSave>('/api/companyApplication/save', 'loading', 'restoast'),
   api_companyApplication_repeal: post('/api/companyApplication/repeal', 'loading', 'restoast'),
   api_companyApplication_delete: post('/api/companyApplication/delete', 'loading', 'restoast'),
-  api_recycle_restore: post('/api/recycle/restore', 'loading', 'restoast'),
+  api_recycle_restore: post<{ id: string[] }>('/api/recycle/restore', 'loading', 'restoast'),
   api_companyApplication_verify: postWithOptions<{ ca_id?: string; company_id: string; field_sign: string; field_value: string; id: '' }>(
     '/api/companyApplication/verify',
   ),
@@ -27,16 +28,16 @@ export const companyApplicationApi = {
   api_user_detail: getWithOptions('/api/user/detail', 'otherBase', 'loading'),
 
   // Approval flow
-  api_runFlow_flow: post('/api/runFlow/flow'),
-  api_runFlow_back: post('/api/runFlow/back', 'loading', 'restoast'),
-  api_runFlow_read: post('/api/runFlow/read', 'loading', 'restoast'),
-  api_runFlow_turn: post('/api/runFlow/turn', 'loading', 'restoast'),
-  api_runFlow_before: post('/api/runFlow/before', 'loading', 'restoast'),
-  api_runFlow_after: post('/api/runFlow/after', 'loading', 'restoast'),
-  api_reply_save: post('/application/reply/save', 'loading', 'restoast'),
+  api_runFlow_flow: post<FlowQuery, FlowNode[] | null>('/api/runFlow/flow'),
+  api_runFlow_back: post<StepAction & { run_flow_id: string; back_node_id: string }>('/api/runFlow/back', 'loading', 'restoast'),
+  api_runFlow_read: post<Handover>('/api/runFlow/read', 'loading', 'restoast'),
+  api_runFlow_turn: post<Handover & { node_id: string }>('/api/runFlow/turn', 'loading', 'restoast'),
+  api_runFlow_before: post<Countersign>('/api/runFlow/before', 'loading', 'restoast'),
+  api_runFlow_after: post<Countersign>('/api/runFlow/after', 'loading', 'restoast'),
+  api_reply_save: post<ReplySave>('/application/reply/save', 'loading', 'restoast'),
 
   // Dictionaries, forms, relations and pickers
-  api_code_dict: post('/api/code/dict'),
+  api_code_dict: post<Caller & { code: string[]; ca_id?: string }, Partial<CodeDict> | null>('/api/code/dict'),
   api_dict_list: get<DictQuery, DictItem[]>('/api/dict/list', 'loading'),
   api_dict_h5_list: get<DictQuery & { company_id: string }, DictItem[]>('/api/dict_h5/list', 'loading'),
   api_dict_add: post<Required<DictQuery>>('/api/dict/add', 'loading', 'restoast'),

@@ -1,5 +1,6 @@
 // Forms as the server defines them, and as they are saved and loaded.
 import type { SiteValue } from './common'
+import type { FlowLogEntry, FlowNode, ReplyRecord } from './flows'
 
 /** On when it is 1, "1" or true. */
 export type FormFlag = boolean | number | string
@@ -183,7 +184,10 @@ export interface ApplicationDefinition extends FormDefinition {
 
 export interface RecordView {
   /** `main`, and the rows of each List field under its `field_sign`. */
-  data: { [field_sign: string]: unknown; main: Record<string, unknown> & { ca_id?: string } }
+  data: {
+    [field_sign: string]: unknown
+    main: Record<string, unknown> & { ca_id?: string; project_sn?: string }
+  }
   config: FormDefinition & {
     app_type: AppType
     code: string[]
@@ -191,6 +195,9 @@ export interface RecordView {
     application: { app_name: string }
     app_table: { table_name: string }
   }
+  flow?: FlowNode[] | null
+  log?: FlowLogEntry[] | null
+  reply?: ReplyRecord | null
 }
 
 export interface SubmitField {
@@ -213,6 +220,7 @@ export interface RecordSave extends Caller {
   id?: string
   table_field: SubmitField[]
   expedite_status: 0 | 1
+  flow?: FlowNode[]
 }
 
 export interface ValueChange {
@@ -280,6 +288,7 @@ export interface RecordListEntry {
   ca_id: string
   /** 100 approved, 10 voided. */
   status?: number | string
+  reply?: ReplyRecord | null
   /** Ours: ticked in the selection mode. */
   check?: boolean
 }
@@ -296,6 +305,9 @@ export interface RecordListQuery extends Caller {
 }
 
 export interface RecordList {
+  /** On: the cards of list_img take replies. */
+  reply_status?: FormFlag
+  reply_title?: string
   config?: RecordListConfig
   content: { list: RecordListEntry[]; last_page: number }
 }

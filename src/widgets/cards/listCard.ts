@@ -1,5 +1,5 @@
 import { timeFormatFn, type Time } from '@/lib'
-import type { Flag } from '@/server'
+import type { Flag } from '@/server/records'
 
 export interface CardLine {
   key?: string

@@ -63,3 +63,5 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, pageSize = 1) {
   void reload()
   return { rows, state, more, loadMore, refresh, reload }
 }
+
+export type PagedRows<Row> = ReturnType<typeof usePagedList<Row>>

@@ -24,7 +24,7 @@ export function useUniqueTest(form: Form) {
       if (cell.text !== field_value || !isOpen()) return true
       if (isRefusal(error)) cell.set('')
       if (error.msg === '已存在') showToast(`"${field.title}"已存在请重新输入！`, { duration: 2000 })
-      else popup.openFailure({ title: '错误！', content: error.message, showCancel: false })
+      else void popup.openFailure({ title: '错误！', content: error.message, showCancel: false })
       return false
     } finally {
       form.options.cusBlur?.(field)

@@ -1,0 +1,29 @@
+import { entriesOf } from '@/engines/forms'
+import type { AddressEntry } from '@/server'
+import { openForResult } from '@/shell'
+
+export interface Person {
+  id: string
+  username: string
+  avatar?: string
+}
+
+/** The first of each, in their order. */
+export function withoutRepeats<Item>(items: readonly Item[], idOf: (item: Item) => string | number): Item[] {
+  const ids = new Set<string>()
+  return items.filter((item) => !ids.has(String(idOf(item))) && ids.add(String(idOf(item))))
+}
+
+/** The ticked people, and all those in the ticked departments. */
+export function peopleOf(ticked: readonly AddressEntry[]): Person[] {
+  const people = entriesOf(ticked).flatMap(({ id, username, avatar }) =>
+    username ? [{ id, username, avatar }] : [],
+  )
+  return withoutRepeats(people, ({ id }) => id)
+}
+
+/** Opens the address book. Gives nothing when the user just comes back. */
+export async function choosePeople(): Promise<Person[] | undefined> {
+  const answer = await openForResult('pages/workbench/bringbackList')
+  return answer?.value && peopleOf(answer.value)
+}

@@ -1,0 +1,55 @@
+// The nodes whose people the submitter picks. The picks are kept beside the server's nodes, by `node_id`.
+import { deepCloneByJSON, isObject } from '@/lib'
+import type { FlowChoice, FlowMember, FlowNode } from '@/server'
+import { withoutRepeats, type Person } from '../choosePeople'
+import { idOf, isNotifier, isStart } from '../flow/flowNodes'
+
+export type Picks = Partial<Record<string, FlowMember[]>>
+
+export function choiceOf({ mem }: FlowNode): FlowChoice | undefined {
+  return mem && !Array.isArray(mem) && mem.multi ? mem : undefined
+}
+
+/** Servers put them beside `range`, or into it. */
+function presetsOf(choice: FlowChoice): FlowMember[] {
+  const entries = [choice, choice.range ?? {}].flatMap((holder) => Object.values<unknown>({ ...holder }))
+  const people = entries.filter((entry): entry is FlowMember => isObject(entry) && Boolean(entry.user_id))
+  return people.map((person) => ({ ...person, workNo: person.user_id }))
+}
+
+/** What a node starts with: the picks of last time, then its preset readers. Nothing while there is neither. */
+export function firstPicks(node: FlowNode, remembered: Picks): FlowMember[] | undefined {
+  const choice = choiceOf(node)
+  if (!choice) return undefined
+  const picks = remembered[node.node_id] ?? choice.range?.approvals
+  const presets = isNotifier(node) ? presetsOf(choice) : []
+  return presets.length > 0 ? withoutRepeats([...(picks ?? []), ...presets], idOf) : picks
+}
+
+export function withPeople(picks: readonly FlowMember[], people: readonly Person[]): FlowMember[] {
+  const added = people.map(({ id, username, avatar }): FlowMember => ({
+    personalPhoto: '',
+    userName: username,
+    workNo: id,
+    avatar,
+  }))
+  return withoutRepeats([...picks, ...added], idOf)
+}
+
+function nodeClassOf(node: FlowNode): string {
+  if (isStart(node)) return ' card-start'
+  return isNotifier(node) ? ' card-read' : ''
+}
+
+/** The `flow` of a save. A node on which nobody was ever picked goes without `mem`. */
+export function flowToSend(
+  nodes: readonly FlowNode[],
+  picksOf: (node: FlowNode) => FlowMember[] | undefined,
+): FlowNode[] {
+  const sent = nodes.map((node) => ({
+    ...node,
+    nodeClass: nodeClassOf(node),
+    mem: choiceOf(node) ? picksOf(node) : node.mem,
+  }))
+  return deepCloneByJSON(sent)
+}

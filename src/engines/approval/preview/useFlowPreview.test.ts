@@ -1,0 +1,107 @@
+import { expect, test, vi } from 'vitest'
+import type { FlowNode, UserInfoAnswer } from '@/server'
+import { storage } from '@/shell'
+import { useMineStore } from '@/store'
+import { settle, startApp } from '@/testing'
+import { useFlowPreview, type FlowPreview } from './useFlowPreview'
+
+const node = (node_id: string, mem: FlowNode['mem'], step_type = 'approver') => ({
+  node_id,
+  step_name: '',
+  step_type,
+  mem,
+})
+const route = (name: string) => ({ code: 1, data: [node(name, [])] })
+const SUBJECT = {
+  company_id: '11',
+  uid: '7',
+  ca_id: '5',
+  app_type: 2,
+  flow_condition: { amount: 1 },
+} as const
+
+async function startPreview() {
+  let preview!: FlowPreview
+  const app = await startApp(() => {
+    useMineStore().setUserInfo({ user: { id: '7' }, company: { id: '11' } } as UserInfoAnswer)
+    preview = useFlowPreview()
+  })
+  return { app, preview }
+}
+
+test('only the request waits, and only the newest answer counts', async () => {
+  const { app, preview } = await startPreview()
+  preview.start(SUBJECT)
+  preview.refeFlow({ amount: 2 })
+  await vi.advanceTimersByTimeAsync(400)
+  preview.refeFlow({ amount: 3 })
+  await vi.advanceTimersByTimeAsync(499)
+  expect(app.sent).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(app.last().body).toMatchObject({ flow_condition: { amount: 3 } })
+
+  await app.last().answer(route('new'))
+  await app.sent[0]?.answer(route('old'))
+  expect(await preview.flowForSave()).toMatchObject([{ node_id: 'new' }])
+  expect(app.sent).toHaveLength(2)
+})
+
+test('a save gets the flow of the present conditions, or none', async () => {
+  const { app, preview } = await startPreview()
+  preview.start(SUBJECT)
+  await app.last().answer(route('small'))
+
+  preview.refeFlow({ amount: 9 })
+  const refused = preview.flowForSave()
+  await settle()
+  expect(app.hasMask()).toBe(true)
+  await app.last().fail()
+  expect([await refused, app.hasMask(), app.dialogs().length]).toEqual([false, false, 1])
+
+  const second = preview.flowForSave()
+  preview.refeFlow({ amount: 10 })
+  await app.last().answer(route('outdated'))
+  await app.last().answer(route('large'))
+  expect(await second).toMatchObject([{ node_id: 'large' }])
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(app.sent).toHaveLength(4)
+})
+
+test('a circulation is never recomputed', async () => {
+  const { app, preview } = await startPreview()
+  preview.start({ ...SUBJECT, app_type: 1 })
+  await app.last().answer(route('readers'))
+  preview.refeFlow({ amount: 2 })
+  expect(await preview.flowForSave()).toMatchObject([{ node_id: 'readers' }])
+})
+
+test('remembered people return to open nodes only; what was removed stays removed', async () => {
+  const { app, preview } = await startPreview()
+  const [known, preset, fixed] = [{ workNo: '1' }, { user_id: '2' }, { user_id: '3' }]
+  const remembered = { range: { approvals: [known], 0: { user_id: 'former' } } }
+  storage.set('11flowStorge', { open: remembered, fixed: remembered, readers: remembered })
+  const readers = node('readers', { multi: '0', 0: { user_id: '1' }, range: { 1: preset } }, 'notifier')
+  const data = [
+    node('open', { multi: true }),
+    node('fixed', [fixed]),
+    node('new', { multi: true, range: {} }),
+    readers,
+  ]
+
+  preview.start(SUBJECT)
+  await app.last().answer({ code: 1, data })
+  const peopleSent = async () => ((await preview.flowForSave()) || []).map(({ mem }) => mem)
+  expect(await peopleSent()).toEqual([[known], [fixed], undefined, [known, { ...preset, workNo: '2' }]])
+
+  preview.deleApprovals(readers, 1)
+  preview.deleApprovals(readers, 0)
+  preview.refeFlow({ amount: 2 })
+  const sent = peopleSent()
+  await app.last().answer({ code: 1, data })
+  expect((await sent).at(-1)).toEqual([])
+  expect(storage.get('11flowStorge')).toMatchObject({
+    open: remembered,
+    readers: { range: { approvals: [] } },
+  })
+  expect(preview.nodes.value).toEqual(data)
+})

@@ -1,0 +1,79 @@
+import { onScopeDispose, readonly, ref, shallowRef } from 'vue'
+import type { FlowConditions } from '@/engines/forms'
+import { debounce } from '@/lib'
+import { companyApplicationApi, reportUnhandled, type AppType, type FlowNode, type FlowQuery } from '@/server'
+import { holdMask } from '@/shell'
+import { isCirculation } from '../flow/flowNodes'
+
+const WAIT = 500
+
+/** Whose flow it is, and the conditions that the form starts with. */
+export interface FlowSubject extends FlowQuery {
+  app_type: AppType
+}
+
+/** The flow that the server computes for a form's conditions. Give `refeFlow` to the form as its `refeFlowFun`. */
+export function useRecomputedFlow() {
+  /** The newest answer; none until there is one. */
+  const nodes = shallowRef<FlowNode[]>()
+  const hasFailed = ref(false)
+  let question: FlowQuery | undefined
+  let followsConditions = false
+  /** `nodes` are not the answer to `question`. */
+  let isStale = false
+  /** The request for `question`, while it runs. */
+  let running: Promise<boolean> | undefined
+
+  async function request(asked: FlowQuery): Promise<boolean> {
+    hasFailed.value = false
+    try {
+      const { data } = await companyApplicationApi.api_runFlow_flow(asked)
+      if (asked === question) [nodes.value, isStale] = [data ?? [], false]
+      return true
+    } catch (error) {
+      reportUnhandled(error)
+      if (asked === question) hasFailed.value = true
+      return false
+    } finally {
+      if (asked === question) running = undefined
+    }
+  }
+
+  /** Asks now. Tells whether an answer came; a failure has been shown. */
+  async function getFlow(): Promise<boolean> {
+    getFlowSoon.cancel()
+    if (!question) return false
+    isStale = true
+    return (running ??= request(question))
+  }
+
+  const getFlowSoon = debounce(() => void getFlow(), WAIT)
+
+  /** Begins anew, and asks nothing yet. */
+  function follow({ app_type, ...query }: FlowSubject): void {
+    getFlowSoon.cancel()
+    ;[question, running, isStale] = [query, undefined, false]
+    followsConditions = !isCirculation(app_type)
+    nodes.value = undefined
+    hasFailed.value = false
+  }
+
+  function refeFlow(flow_condition: FlowConditions): void {
+    if (!question || !followsConditions) return
+    ;[question, running, isStale] = [{ ...question, flow_condition }, undefined, true]
+    getFlowSoon()
+  }
+
+  /** For a save, after the form has settled. False when the flow for the present conditions cannot be had. */
+  async function whenCurrent(): Promise<boolean> {
+    const mask = isStale ? holdMask() : undefined
+    let isAnswered = true
+    while (isStale && isAnswered) isAnswered = await getFlow()
+    mask?.release()
+    return isAnswered
+  }
+
+  onScopeDispose(getFlowSoon.cancel)
+
+  return { nodes, hasFailed: readonly(hasFailed), follow, getFlow, refeFlow, whenCurrent }
+}

@@ -1,0 +1,117 @@
+// One step of a flow: the record as this user sees it, and the two decisions that are made on its page.
+import { computed, inject, shallowRef } from 'vue'
+import { BUILT_IN_DETAILS, isCirculation, loadBuiltInDetail, useRecomputedFlow } from '@/engines/approval'
+import { isOn, useForm } from '@/engines/forms'
+import { afterPaint, deepCloneByJSON, delay } from '@/lib'
+import { companyApi, formRecordApi, isRefusal, reportUnhandled, type ApprovalView } from '@/server'
+import { useOwnPage, usePage } from '@/shell'
+import { useMineStore } from '@/store'
+import { useLoad, useSubmit } from '@/widgets'
+import { onLoadFailure } from '../onLoadFailure'
+
+/** The success can be read before the page leaves. */
+export const LEAVE_DELAY = 1000
+
+const isOwnTurn = ({ base, config }: ApprovalView) => isOn(base.approve) && !isCirculation(config.app_type)
+
+export function useApproval() {
+  const { query, message: report, close, back } = usePage('pages/home/examine')
+  const { isOpen } = useOwnPage()
+  const { caller } = useMineStore()
+  const details = inject(BUILT_IN_DETAILS, {})
+  const { run_flow_id, run_flow_step_id } = query
+  const step = { run_flow_id, run_flow_step_id, uid: caller.uid }
+
+  const newFlow = useRecomputedFlow()
+  const form = useForm({ refeFlowFun: newFlow.refeFlow })
+  /** Its flow and log are the newest. The form keeps what was loaded first. */
+  const reloaded = shallowRef<ApprovalView>()
+
+  const fetchView = () => companyApi.api_companyApplication_approve(step, { noErrTip: true })
+
+  const giveUp = onLoadFailure((failure) => {
+    // After a lost connection, nobody knows whether there is still something to decide.
+    if (isRefusal(failure)) {
+      report?.infoGenreChange()
+      report?.infoReadChange()
+    }
+    close()
+  })
+
+  const {
+    state,
+    data: loaded,
+    reload,
+  } = useLoad(async () => {
+    const [{ data: view }, detail] = await Promise.all([
+      fetchView().catch(giveUp),
+      loadBuiltInDetail(details, query),
+    ])
+    if (!isOpen()) return undefined
+    const { ca_id = '', project_sn } = view.data.main
+    form.load(view, !isOn(view.base.approve))
+    newFlow.follow({
+      ...caller,
+      ca_id,
+      project_sn,
+      app_type: view.config.app_type,
+      flow_condition: form.conditions.value,
+    })
+    void afterPaint().then(() => {
+      report?.infoReadChange()
+      if (!isOwnTurn(view)) report?.infoGenreChange()
+    })
+    return { view, detail }
+  })
+
+  const view = computed(() => reloaded.value ?? loaded.value?.view)
+  const isDue = computed(() => !loaded.value || isOwnTurn(loaded.value.view))
+  /** Nobody decides on a record that cannot be shown. */
+  const canDecide = computed(() => {
+    const detail = loaded.value?.detail
+    return state.value === 'ready' && isDue.value && (!detail || detail.part !== undefined)
+  })
+
+  async function reloadFlow(): Promise<void> {
+    reloaded.value = (await fetchView().catch(onLoadFailure(() => back(2)))).data
+  }
+
+  async function pass(attr_info: string): Promise<boolean> {
+    if (!(await form.settle()) || !(await newFlow.whenCurrent()) || !isOpen()) return false
+    const content = form.getChanges()
+    const table_field = deepCloneByJSON(form.fields.value.filter(({ status }) => isOn(status)))
+    const new_flow = newFlow.nodes.value
+    const flows = new_flow?.length ? { flow: loaded.value?.view.flow ?? [], new_flow } : {}
+    await companyApi.api_companyApplication_doApprove({ ...step, attr_info, table_field, ...flows })
+    report?.infoGenreChange()
+    form.deleteRemovedFiles()
+    // The step has passed, whatever becomes of its log.
+    if (content.length > 0)
+      await formRecordApi
+        .api_saveFormEditLogs({ data_id: query.id, run_flow_id, run_flow_step_id, content })
+        .catch(reportUnhandled)
+    return true
+  }
+
+  // One guard for both, held until the page has left.
+  const { busy, submit: decide } = useSubmit(async (decision: () => Promise<unknown>) => {
+    if ((await decision()) === false) return
+    await delay(LEAVE_DELAY)
+    close()
+  })
+
+  return {
+    state,
+    reload,
+    view,
+    detail: computed(() => loaded.value?.detail),
+    form,
+    isDue,
+    canDecide,
+    busy,
+    reloadFlow,
+    confirmPass: (opinion: string) => decide(() => pass(opinion)),
+    confirmDefer: (memo: string) =>
+      decide(() => companyApi.api_runFlow_defer({ run_flow_step_id, uid: caller.uid, memo })),
+  }
+}

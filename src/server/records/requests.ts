@@ -1,0 +1,38 @@
+// What people ask of a company's administrators.
+import type { ListPage, PageQuery } from './common'
+
+export interface AdminRequest {
+  /** Also the `skip_id` of its to-do. */
+  id: string
+  status: number
+}
+
+/** 1 open, 2 agreed, 3 refused. */
+export interface MemberJoinRequest extends AdminRequest {
+  username?: string
+  avatar?: string
+  phone?: string
+  company?: { name: string } | null
+  apply_reason?: string
+  inviter?: { username: string } | null
+}
+
+/** 0 open, 100 agreed, 200 refused. */
+export interface AppPermissionRequest extends AdminRequest {
+  user_name?: string
+  avatar?: string
+  phone?: string
+  app_name?: string
+  apply_reason?: string
+}
+
+/** 0 open, 100 agreed, 200 refused. */
+export interface ReportSubscriptionRequest extends AdminRequest {
+  user?: { username: string; avatar?: string; phone?: string } | null
+  info?: { report_name: string; report_intro?: string } | null
+}
+
+export type RequestQuery = PageQuery | { type: 'edit' }
+
+/** A page with the number of open requests; for the type "edit", all the open ones. */
+export type RequestList<Request> = (ListPage<Request> & { audit_num: number }) | Request[]
