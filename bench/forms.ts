@@ -1,51 +1,9 @@
 import type { Page } from '@playwright/test'
-import { issueToken } from '../service/areas/signIn.ts'
 import { DEMO_PEOPLE } from '../service/seed/index.ts'
 import { newUser, type World } from '../service/world.ts'
-import { medians, openPhone, rest, type Bench, type Row } from './harness.ts'
+import { medians, openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
 
-const TOP = '[data-page]:not([inert]), #app > main'
 const MEMBERS = 5000
-
-/**
- * Taps a button. Gives the ms until `first` and until `last` have been painted, and the longest that a tap
- * would have had to wait in between.
- */
-function timeOpening(page: Page, name: string, first: string, last: string) {
-  return page.evaluate(
-    async ([top = '', button, firstText = '', lastText = '']) => {
-      const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
-      const opener = [...document.querySelectorAll('button')].find(
-        (node) => node.textContent.trim() === button,
-      )
-      const times = { usable: 0, whole: 0, pause: 0 }
-
-      function probe() {
-        const asked = performance.now()
-        setTimeout(() => {
-          times.pause = Math.max(times.pause, performance.now() - asked)
-          if (times.whole === 0) probe()
-        })
-      }
-
-      await painted()
-      const start = performance.now()
-      opener?.click()
-      while (times.whole === 0) {
-        await painted()
-        const [elapsed, text = ''] = [performance.now() - start, document.querySelector(top)?.textContent]
-        if (times.usable === 0 && text.includes(firstText)) {
-          times.usable = elapsed
-          probe()
-        }
-        if (text.includes(lastText)) times.whole = elapsed
-        if (elapsed > 10_000) throw new Error(`${lastText} never showed`)
-      }
-      return times
-    },
-    [TOP, name, first, last],
-  )
-}
 
 /** The ms from a letter in the input at `index` to the paint, as the mean of four letters. */
 function timeKeystroke(page: Page, index: number): Promise<number> {
@@ -103,9 +61,7 @@ function addMembers(world: World): void {
 export async function measureForms({ browser, developer, formFloor }: Bench): Promise<Row[]> {
   const [phone, floorPhone] = [await openPhone(browser), await openPhone(browser)]
   const { page } = phone
-  const token = issueToken(developer.world, DEMO_PEOPLE.master.id)
-  const stored = JSON.stringify({ ...token, newDate: Date.now() + token.expires })
-  await page.addInitScript((text) => localStorage.setItem('token', text), stored)
+  await signIn(page, developer, DEMO_PEOPLE.master)
   const fetched: string[] = []
   page.on('request', (request) => fetched.push(request.url()))
   await page.goto(`${developer.url}#/pages/developer/forms`, { waitUntil: 'networkidle' })

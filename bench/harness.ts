@@ -1,9 +1,12 @@
-import { setTimeout } from 'node:timers/promises'
-import type { Browser, BrowserContextOptions } from '@playwright/test'
+import { setTimeout as sleep } from 'node:timers/promises'
+import type { Browser, BrowserContextOptions, Page } from '@playwright/test'
+import { issueToken } from '../service/areas/signIn.ts'
 import type { TestServer } from '../service/testServer.ts'
 
 const ROUNDS = 21
 const SLOWDOWN = 4
+
+export const TOP = '[data-page]:not([inert]), #app > main'
 
 export interface Bench {
   browser: Browser
@@ -26,7 +29,7 @@ export interface Row {
 }
 
 /** Lets the work that the last step left behind run out, so that it is not charged to the next. */
-export const rest = () => setTimeout(300)
+export const rest = () => sleep(300)
 
 /** A phone with an empty cache and a slow processor. */
 export async function openPhone(browser: Browser, storageState?: BrowserContextOptions['storageState']) {
@@ -42,6 +45,52 @@ export async function openPhone(browser: Browser, storageState?: BrowserContextO
   const devTools = await context.newCDPSession(page)
   await devTools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
   return { page, devTools, close: () => context.close() }
+}
+
+export async function signIn(page: Page, { world }: TestServer, { id }: { id: string }): Promise<void> {
+  const token = issueToken(world, id)
+  const stored = JSON.stringify({ ...token, newDate: Date.now() + token.expires })
+  await page.addInitScript((text) => localStorage.setItem('token', text), stored)
+}
+
+/**
+ * Taps the button whose text begins with `name`. Gives the ms until `first` and until `last` have been painted, and the longest that a tap
+ * would have had to wait in between.
+ */
+export function timeOpening(page: Page, name: string, first: string, last: string) {
+  return page.evaluate(
+    async ([top = '', button, firstText = '', lastText = '']) => {
+      const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+      const opener = [...document.querySelectorAll('button')].find(
+        (node) => !node.closest('[inert]') && node.textContent.trim().startsWith(button ?? ''),
+      )
+      const times = { usable: 0, whole: 0, pause: 0 }
+
+      function probe() {
+        const asked = performance.now()
+        setTimeout(() => {
+          times.pause = Math.max(times.pause, performance.now() - asked)
+          if (times.whole === 0) probe()
+        })
+      }
+
+      await painted()
+      const start = performance.now()
+      opener?.click()
+      while (times.whole === 0) {
+        await painted()
+        const [elapsed, text = ''] = [performance.now() - start, document.querySelector(top)?.textContent]
+        if (times.usable === 0 && text.includes(firstText)) {
+          times.usable = elapsed
+          probe()
+        }
+        if (text.includes(lastText)) times.whole = elapsed
+        if (elapsed > 10_000) throw new Error(`${lastText} never showed`)
+      }
+      return times
+    },
+    [TOP, name, first, last],
+  )
 }
 
 /** Runs `round` again and again, and gives the median of each number it returns. A round measures floor and value. */

@@ -4,6 +4,7 @@ import { chromium } from '@playwright/test'
 import { build } from 'vite'
 import { findChromium } from '../scripts/findChromium.js'
 import { startTestServer } from '../service/testServer.ts'
+import { measureApproval } from './approval.ts'
 import { measureForms } from './forms.ts'
 import { printRow } from './harness.ts'
 import { measureMessages } from './messages.ts'
@@ -20,6 +21,7 @@ const MEASURES = {
   photos: measurePhotos,
   messages: measureMessages,
   forms: measureForms,
+  approval: measureApproval,
 }
 
 // `npm run bench -- start moves` measures only those.

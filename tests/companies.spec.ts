@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { decideJoinRequest } from '../service/areas/companies.ts'
+import { decideJoinRequest } from '../service/areas/requests.ts'
 import { decideAppeal } from '../service/areas/registration.ts'
 import { sendMessage } from '../service/post.ts'
 import type { TestServer } from '../service/testServer.ts'
@@ -61,8 +61,8 @@ test('a switch shows the other company and nothing of the first, though its answ
   await expect(app.button(CHENGJIANG)).toBeVisible()
   sendMessage(server.world, master.id, 'backlog', { company_id: '11', title: '青岭的新待办' })
   await Promise.all([page.waitForResponse(/msg\/lists\?cid=11/), Promise.resolve().then(answerOld)])
-  await app.row('待办事项 3').click()
-  await expect(app.screen).toContainText('望湖大道改造')
+  await app.row('待办事项 1').click()
+  await expect(app.screen).toContainText('小区道路雨水井')
   await expect(page.locator('#app')).not.toContainText(/云杉路|青岭/)
   expect(await page.evaluate(() => localStorage.getItem('project_sn'))).toBe('{"title":"","sn":""}')
 
@@ -97,7 +97,7 @@ test('a switch that fails half-way is run again by any tap, or finished on leavi
   await app.dismiss('网络连接失败')
   await app.tap('返回')
   await expect(app.button(CHENGJIANG)).toBeVisible()
-  await expect(app.row('待办事项 3')).toBeVisible()
+  await expect(app.row('待办事项 1')).toBeVisible()
 })
 
 test('a newcomer is welcomed, applies, is shown around, is admitted, and leaves again', async ({
@@ -127,7 +127,7 @@ test('a newcomer is welcomed, applies, is shown around, is admitted, and leaves 
   expect(server.requests('/api/company/apply').map(({ fields }) => fields)).toEqual(
     Array(2).fill({ cid: '12', username: '何小川', apply_reason: '测量员' }),
   )
-  await expect(otherApp.row('待办事项 4 何小川申请加入企业')).toBeVisible()
+  await expect(otherApp.row('待办事项 1 何小川申请加入企业')).toBeVisible()
   await app.tap('返回')
   await expect(app.button('待审批')).toHaveCount(2)
   await app.tap('返回')

@@ -23,7 +23,7 @@ test('the board counts, searches, and keeps a handled card until it is shown aga
   sendMessage(server.world, foreman.id, 'backlog', {
     company_id: '11',
     title: 'PVC管采购',
-    url: '/pages/custom/bond/bondIndex',
+    url: '/pages/developer/message',
     skip_id: '12',
   })
   await expect(app.tab('待办理(4)')).toBeVisible()
@@ -36,7 +36,7 @@ test('the board counts, searches, and keeps a handled card until it is shown aga
   await expect(app.heading(foreman.username)).toBeInViewport()
 
   await app.row('PVC管采购').click()
-  await expect(page.getByRole('log')).toContainText('pageDataType "depositDe"customData {"id":"12"}')
+  await expect(page.getByRole('log')).toContainText('id "12"')
   await app.tap('处理')
   await expect(app.tab('待办理(3)')).toBeVisible()
   await expect(cards.first()).toContainText('已处理')
@@ -78,7 +78,9 @@ test('an application is opened, asked for, sorted and taken off the board', asyn
   await app.dismiss('网络连接失败')
   await app.button('提交申请').dblclick()
   await expect(app.toast).toHaveText('提交成功')
-  expect(server.world.rightRequests).toMatchObject([{ reason: '要登记分包合同' }])
+  expect(server.world.rightRequests.filter(({ userId }) => userId === foreman.id)).toMatchObject([
+    { reason: '要登记分包合同' },
+  ])
 
   await chooseByHolding('费用报销', '取消常用')
   await expect(app.button('费用报销')).toBeHidden()

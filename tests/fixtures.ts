@@ -44,10 +44,10 @@ function driveApp(page: Page, server: TestServer) {
 
     /** Signed in, with the socket open and nothing left to wait for. */
     async startAs(person: { id: string; phone: string }) {
-      const socketsBefore = server.world.sockets.size
+      const before = new Set(server.world.sockets)
       await this.storeSession(person)
       await this.open()
-      await expect.poll(() => server.world.sockets.size).toBeGreaterThan(socketsBefore)
+      await expect.poll(() => [...server.world.sockets].some((socket) => !before.has(socket))).toBe(true)
       await expect(page.getByRole('progressbar')).toHaveCount(0)
     },
 

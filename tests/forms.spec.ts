@@ -602,7 +602,7 @@ test('a designer’s markup, an unknown kind and a file’s address can do nothi
   await app.tap('查看')
   await expect
     .poll(() => app.deviceCalls('openUrl'))
-    .toEqual([[expect.stringMatching(/^https:\/\/preview\.test\/show\?url=http%3A.*contract\.txt$/)]])
+    .toEqual([[expect.stringMatching(/^https:\/\/preview\.test\/show\?url=http%3A.*\.txt$/)]])
   expect(server.requests('/stolen')).toHaveLength(0)
 })
 

@@ -1,0 +1,297 @@
+import { sendMessage } from '../service/post.ts'
+import { isDue, pass, turnsOf } from '../service/runFlow.ts'
+import { contract, purchase } from '../service/seed/records.ts'
+import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import {
+  decide,
+  FLOW,
+  openFromMe,
+  openTodo,
+  openTodos,
+  PASS,
+  seedOnly,
+  step,
+  tickPeople,
+  todo,
+} from './flowDriver.ts'
+
+const { master, manager, foreman, storekeeper } = DEMO_PEOPLE
+const VIEW = '/api/companyApplication/approve'
+const EDIT_LOG = '/api/form_record/set_record'
+const LOST = '网络连接失败'
+
+const crane = { ...contract('塔吊租赁', 'HT-9', '96000.00'), by: storekeeper.id }
+const steel = { ...purchase('柱墙钢筋', '螺纹钢', 36, foreman.id), by: storekeeper.id }
+
+const expectDone = (app: App) => expect(app.screen).toContainText('您已完成全部待办事项')
+
+async function openAction(app: App, action: string) {
+  await app.tap('更多')
+  await app.tap(action)
+  await app.expectPage('workbench/approvalTemplates')
+}
+
+async function actWith(app: App, action: string, person: string, reason = '') {
+  await openAction(app, action)
+  await app.row(/：请选择$/).click()
+  await tickPeople(app, person)
+  await app.field(`${action}原因`).fill(reason)
+  await app.button('提交').dblclick()
+}
+
+async function expectLog(app: App, ...lines: string[]) {
+  await app.tab('流程日志').click()
+  await expect(app.screen.getByRole('region', { name: '流程日志' }).getByRole('article')).toContainText(lines)
+  await app.tab('流程审批').click()
+}
+
+test('a record passes an "and" node and an "or" node; each is asked at once, and the second is refused', async ({
+  app,
+  otherApp,
+  server,
+}) => {
+  test.slow()
+  const record = seedOnly(server, steel)
+  await openTodos(app, foreman)
+  await openTodos(otherApp, manager)
+  await expectDone(otherApp)
+  await openTodo(app, '柱墙钢筋')
+  await expect(app.screen.locator('[aria-current=step]')).toContainText(/赵铁柱.*现场核实.*审批中/)
+  await decide(app, '通过', '数量属实')
+  await expectDone(app)
+
+  await openTodo(otherApp, '柱墙钢筋')
+  await expect(step(otherApp, '现场核实')).toContainText('意见：数量属实')
+  await decide(otherApp, '通过')
+  await expectDone(otherApp)
+
+  for (const user of server.world.users) user.password ||= 'Other1234'
+  await openTodos(app, storekeeper)
+  await openTodos(otherApp, master)
+  await openTodo(app, '柱墙钢筋')
+  await expect(app.screen.locator('[aria-current=step]')).toContainText(/林晓雯\s*已审批.*孙丽华\s*审批中/)
+  await expectDone(otherApp)
+  await decide(app, '通过')
+  await expectDone(app)
+
+  await openTodo(otherApp, '柱墙钢筋')
+  const colleague = turnsOf(server.world, record).filter(isDue).at(-1)
+  if (colleague) pass(colleague, '')
+  await decide(otherApp, '通过')
+  await otherApp.dismiss('该步骤已处理')
+  await otherApp.tap('返回')
+  await openTodo(otherApp, '柱墙钢筋')
+  await expect(otherApp.screen.getByRole('banner')).toContainText('查看')
+  await expect(otherApp.button('通过')).toBeHidden()
+  await expect(otherApp.screen.getByRole('textbox')).toHaveCount(0)
+  await expect(step(otherApp, '结束审批').getByRole('img', { name: '已审批' })).toBeVisible()
+  await otherApp.tap('返回')
+  await expectDone(otherApp)
+
+  expect(record.status).toBe(100)
+  expect(server.requests(PASS)).toHaveLength(4)
+  expect([...server.requests(FLOW), ...server.requests(EDIT_LOG)]).toEqual([])
+})
+
+test('a changed amount goes along its new route, whatever fails on the way', async ({
+  app,
+  otherApp,
+  server,
+}) => {
+  test.slow()
+  const record = seedOnly(server, crane)
+  await openTodos(app, manager)
+  await openTodo(app, '塔吊租赁')
+  await decide(app, '通过')
+  await expect(app.toast).toHaveText('审批意见不可为空！')
+  await app.tap('取消')
+
+  server.spoil(FLOW, { drop: true })
+  await app.field('合同金额').fill('120000')
+  await app.field('合同金额').blur()
+  await app.dismiss(LOST)
+  server.spoil(FLOW, { drop: true })
+  await decide(app, '通过', '按实际台班调整')
+  await app.dismiss(LOST)
+  expect(server.requests(PASS)).toEqual([])
+
+  server.spoil(PASS, { drop: true })
+  await decide(app, '通过')
+  await app.dismiss(LOST)
+  await expect(app.field('合同金额')).toHaveValue(/120,?000\.00/)
+
+  server.spoil(EDIT_LOG, { refuse: { code: 0, msg: '日志服务繁忙' } })
+  await decide(app, '通过')
+  await app.dismiss('日志服务繁忙')
+  await expectDone(app)
+  expect(server.requests(PASS)).toHaveLength(2)
+  expect(server.requests(EDIT_LOG)[0]?.fields).toMatchObject({
+    data_id: record.id,
+    content: [{ value: '120000.00' }],
+  })
+
+  await openTodos(otherApp, master)
+  await openTodo(otherApp, '塔吊租赁')
+  await expect(step(otherApp, '财务审核')).toContainText('意见：按实际台班调整')
+  await otherApp.field('合同金额').fill('0')
+  await decide(otherApp, '通过', '不再租赁')
+  await expectDone(otherApp)
+  expect(record).toMatchObject({ status: 100, main: { hetongjine: '0.00' } })
+
+  await otherApp.tab('已处理').click()
+  await openTodo(otherApp, '塔吊租赁')
+  await otherApp.tab('修改日志').click()
+  await expect(otherApp.screen.getByRole('region', { name: '修改日志' })).toContainText(/周建国.*合同金额/)
+})
+
+test('a pass whose answer is lost is never sent again by itself', async ({ app, server }) => {
+  const record = seedOnly(server, crane)
+  await openTodos(app, manager)
+  await openTodo(app, '塔吊租赁')
+  server.spoil(PASS, { drop: true, afterEffect: true })
+  await decide(app, '通过', '同意')
+  await app.dismiss(LOST)
+  await app.tap('通过')
+  await expect(app.dialog.getByRole('textbox')).toHaveValue('同意')
+  expect([record.status, server.requests(PASS).length]).toEqual([100, 1])
+})
+
+test('a step is deferred, countersigned after and before, sent to read and handed over', async ({
+  app,
+  otherApp,
+  server,
+}) => {
+  test.slow()
+  seedOnly(server, crane)
+  await openTodos(app, manager)
+  await openTodos(otherApp, foreman)
+  await openTodo(app, '塔吊租赁')
+  server.spoil('/api/runFlow/defer', { refuse: { code: 0, msg: '系统繁忙' } })
+  await decide(app, '暂缓', '等报价')
+  await app.dismiss('系统繁忙')
+  await decide(app, '暂缓')
+  await app.expectPage('home/listDetail')
+  await openTodo(app, '塔吊租赁')
+  await expect(step(app, '财务审核')).toContainText('暂缓，等报价')
+
+  await app.field('合同金额').fill('95000')
+  server.spoil('/api/runFlow/after', { drop: true, afterEffect: true })
+  await actWith(app, '后加签', '周建国', '请领导过目')
+  await app.dismiss(LOST)
+  await app.tap('提交')
+  await expect(step(app, '财务审核下一步')).toContainText(/周建国.*未审批/)
+  await expect(app.field('合同金额')).toHaveValue(/95,?000\.00/)
+
+  await actWith(app, '前加签', '赵铁柱')
+  await expectDone(app)
+  await openTodo(otherApp, '塔吊租赁')
+  await expect(otherApp.screen.locator('[aria-current=step]')).toContainText('财务审核上一步')
+  await decide(otherApp, '通过', '现场需要')
+
+  await openTodo(app, '塔吊租赁')
+  await actWith(app, '送阅', '孙丽华')
+  await app.expectPage('home/listDetail')
+  await openTodo(app, '塔吊租赁')
+  await expect(step(app, '送阅')).toContainText(/孙丽华.*未阅读/)
+
+  await actWith(app, '移办', '赵铁柱')
+  await expect(app.toast).toHaveText('请填写移办原因！')
+  await app.field('移办原因').fill('休假')
+  await app.button('提交').dblclick()
+  await expectDone(app)
+  await openTodo(otherApp, '塔吊租赁')
+  await expect(step(otherApp, '财务审核')).toContainText(/林晓雯\s*已移办.*赵铁柱\s*审批中.*意见：休假/)
+  await expectLog(
+    otherApp,
+    '暂缓了审批：等报价',
+    '后加签给周建国：请领导过目',
+    '前加签给赵铁柱',
+    '送阅至孙丽华',
+    '移办给赵铁柱：休假',
+  )
+  const counts = ['defer', 'after', 'before', 'read', 'turn'].map(
+    (name) => server.requests(`/api/runFlow/${name}`).length,
+  )
+  expect(counts).toEqual([2, 2, 1, 1, 1])
+})
+
+test('a rejection goes to the node that was tapped, also when the user hurries back', async ({
+  app,
+  otherApp,
+  page,
+  server,
+}) => {
+  const record = seedOnly(server, { ...steel, passes: 3 })
+  for (const node of record.flow.slice(1, 3)) node.step_name = '审核'
+  await openTodos(app, master)
+  await openTodos(otherApp, manager)
+  await openTodo(app, '柱墙钢筋')
+  await openAction(app, '驳回')
+  await app.tap('提交')
+  await expect(app.toast).toHaveText('请先选择要驳回至哪里！')
+  await app.row('驳回至').click()
+  await expect(app.screen.getByRole('radio')).toHaveText(['发起人', '审核（1）', '审核（2）'])
+  await app.screen.getByRole('radio').last().click()
+  await app.field('驳回原因').fill('单价偏高')
+  let answer: (value?: unknown) => void = () => undefined
+  server.spoil('/api/runFlow/back', { delay: new Promise((resolve) => (answer = resolve)) })
+  await app.button('提交').dblclick()
+  await page.goBack()
+  await app.expectPage('home/examine')
+  answer()
+  await expectDone(app)
+  expect(server.requests('/api/runFlow/back')).toMatchObject([{ fields: { back_node_id: 'purchase_joint' } }])
+
+  await otherApp.screen
+    .getByRole('article')
+    .filter({ has: otherApp.screen.page().getByRole('img', { name: '未读' }) })
+    .first()
+    .click()
+  await expect(step(otherApp, '领导审批').first()).toContainText(/已驳回.*意见：单价偏高/)
+  await expectLog(otherApp, '周建国 驳回至【审核】：单价偏高')
+})
+
+test('a to-do that does not open is handled only when the server has refused it', async ({ app, server }) => {
+  seedOnly(server, crane)
+  await openTodos(app, manager)
+  server.spoil(VIEW, { garble: true })
+  await todo(app, '塔吊租赁').click()
+  await app.dismiss('错误')
+  await app.expectPage('home/listDetail')
+  expect(server.requests('/ms/msg/status')).toEqual([])
+
+  server.spoil(VIEW, { refuse: { code: 0, msg: '流程已撤销' } })
+  await todo(app, '塔吊租赁').click()
+  await app.dismiss('流程已撤销')
+  await expectDone(app)
+})
+
+test('a page opened from my flows marks no message, and a record that cannot be shown is not decided', async ({
+  app,
+  server,
+}) => {
+  seedOnly(server, crane)
+  const [{ record: first } = { record: undefined }] = server.world.messages
+  const { log_id, msg_id, ...fields } = first ?? { log_id: '', msg_id: '' }
+  sendMessage(server.world, manager.id, 'backlog', {
+    ...fields,
+    company_id: '11',
+    title: '保证金',
+    content: [],
+    url: '/pages/custom/bond/bondIndex',
+  })
+  await openTodos(app, manager)
+  await openTodo(app, '保证金')
+  await expect(app.screen).toContainText('功能暂未开放')
+  await expect(app.button('通过')).toBeHidden()
+  await app.tap('返回')
+  await app.tap('返回')
+
+  await openFromMe(app, '我的流程')
+  await app.tab('由我审批').click()
+  await openTodo(app, '塔吊租赁')
+  await decide(app, '通过', '同意')
+  await app.expectPage('mine/process')
+  expect(server.requests('/ms/msg/read')).toHaveLength(1)
+  expect(server.requests('/ms/msg/status')).toEqual([])
+})

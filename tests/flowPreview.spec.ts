@@ -1,0 +1,77 @@
+import { DEMO_PEOPLE, expect, test } from './fixtures.ts'
+import { openTodos, step, tickPeople, todo } from './flowDriver.ts'
+import { driveForms, SAVE } from './formDriver.ts'
+import { qrPicture } from './pictures.ts'
+
+const { master, foreman } = DEMO_PEOPLE
+
+test.use({ build: 'developer' })
+
+test('picked people are remembered, outlast a new route, and get the record', async ({
+  app,
+  otherApp,
+  page,
+  server,
+}) => {
+  const forms = driveForms(app, page)
+  await openTodos(otherApp, foreman)
+  await forms.start(master)
+  await forms.open('采购申请')
+  await expect(step(app, '物资财务会签')).toBeHidden()
+  await app.tap('添加现场核实人员')
+  await tickPeople(app, '吴志强', '赵铁柱')
+  await app.tap('移除吴志强')
+  await app.tap('返回')
+
+  await forms.open('采购申请')
+  await expect(step(app, '现场核实')).toContainText('赵铁柱')
+  await app.button('移除郑文静').dblclick()
+  await forms.pick('项目名称', '云杉路综合管廊')
+  await app.field('采购事由').fill('桩基钢筋')
+  await forms.pick('材料类别', '钢材')
+  await app.tap('打开采购明细')
+  await app.tap('增加一行')
+  await forms.pick('材料名称', '螺纹钢')
+  await app.field('数量').fill('20')
+  await app.field('单价').fill('4000')
+  await page.goBack()
+  await app.button('保存').dblclick()
+
+  await todo(otherApp, '桩基钢筋').click()
+  await expect(step(otherApp, '物资财务会签')).toBeVisible()
+  await expect(step(otherApp, '抄送')).toBeHidden()
+  expect(server.requests(SAVE)).toHaveLength(1)
+})
+
+test('a reply needs a text or a picture, and survives a cancel and a lost connection', async ({
+  app,
+  page,
+  server,
+}) => {
+  const REPLY = '/application/reply/save'
+  const forms = driveForms(app, page)
+  await forms.start(foreman)
+  await forms.open('质量&安全#1', '记录')
+  const card = app.screen.getByRole('article').filter({ hasText: '配电箱未上锁' })
+  await app.tap('回复')
+  await app.tap('提交回复')
+  await expect(app.toast).toHaveText('请填写回复内容或添加图片')
+
+  for (const count of [1, 2]) {
+    await app.tap('添加图片')
+    await app.choosePicture('选择图片', qrPicture('锁'))
+    await expect(card.getByRole('button', { name: `查看第${count}张` })).toBeVisible()
+  }
+  await app.tap('删除第1张')
+  await app.dismiss('确认删除图片吗？')
+  await app.field('回复内容').fill('已加锁')
+  await app.tap('取消')
+  await app.tap('回复')
+  server.spoil(REPLY, { drop: true })
+  await app.tap('提交回复')
+  await app.dismiss('网络连接失败')
+  await app.button('提交回复').dblclick()
+  await expect(card).toContainText(/已加锁\s*刚刚.*已整改/)
+  await expect(card.getByRole('button', { name: /查看第/ })).toHaveCount(1)
+  expect(server.requests(REPLY)).toHaveLength(2)
+})
