@@ -7,7 +7,7 @@ import { fieldsOf } from '../src/features/developer/benchFields.ts'
 import { medians, openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
 
 const { master, foreman } = DEMO_PEOPLE
-const APP_NAME = '付款申请'
+const APP_NAME = '结算申请'
 
 /** 30 fields that the approver may all change, and 10 nodes, of which every third has two people. */
 function addApplication(world: World): void {

@@ -94,10 +94,13 @@ export function timeOpening(page: Page, name: string, first: string, last: strin
 }
 
 /** Runs `round` again and again, and gives the median of each number it returns. A round measures floor and value. */
-export async function medians<Name extends string>(round: () => Promise<Record<Name, number>>) {
+export async function medians<Name extends string>(
+  round: () => Promise<Record<Name, number>>,
+  rounds = ROUNDS,
+) {
   const results: Record<Name, number>[] = []
-  for (let count = 0; count < ROUNDS; count++) results.push(await round())
-  const medianOf = (name: Name) => results.map((result) => result[name]).sort((a, b) => a - b)[ROUNDS >> 1]
+  for (let count = 0; count < rounds; count++) results.push(await round())
+  const medianOf = (name: Name) => results.map((result) => result[name]).sort((a, b) => a - b)[rounds >> 1]
   const names = Object.keys(results[0] ?? {}) as Name[]
   return Object.fromEntries(names.map((name) => [name, medianOf(name)])) as Record<Name, number>
 }

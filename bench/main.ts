@@ -12,6 +12,7 @@ import { measureLeaks, measureMoves } from './moves.ts'
 import { measurePhotos } from './photos.ts'
 import { measurePickers } from './pickers.ts'
 import { measureStart } from './start.ts'
+import { measureWorkbench } from './workbench.ts'
 
 const MEASURES = {
   start: measureStart,
@@ -22,6 +23,7 @@ const MEASURES = {
   messages: measureMessages,
   forms: measureForms,
   approval: measureApproval,
+  workbench: measureWorkbench,
 }
 
 // `npm run bench -- start moves` measures only those.

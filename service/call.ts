@@ -98,6 +98,9 @@ export function signedInUser({ world, token }: Call): User {
   return user
 }
 
+/** `uid`, which must be the token's owner. */
+export const ownId = (call: Call) => oneOf(call, 'uid', [signedInUser(call).id])
+
 /** The caller's place in the company that a field names. */
 export function ownMembership(call: Call, field = 'cid'): Membership {
   const membership = findMembership(call.world, signedInUser(call).id, text(call, field))
@@ -107,7 +110,7 @@ export function ownMembership(call: Call, field = 'cid'): Membership {
 
 /** Whom `uid` and `company_id` name, which must be the token's owner in one of their companies. */
 export function caller(call: Call): Membership {
-  oneOf(call, 'uid', [signedInUser(call).id])
+  ownId(call)
   return ownMembership(call, 'company_id')
 }
 

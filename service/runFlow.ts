@@ -223,6 +223,14 @@ export function handOver(turn: Turn, people: string[], memo: string): void {
   advance(world, record)
 }
 
+/** Its submitter may modify or void a record until somebody has passed it, and again when it has come back. */
+export function mayChange(world: World, record: SavedRecord, userId: string): boolean {
+  const decisions = turnsOf(world, record).filter(({ node }) => node.step_type === 'approver')
+  const hasComeBack = decisions.some((turn) => isDue(turn) && turn.node.node_id === START.node_id)
+  const isUndecided = decisions.every(({ step }) => step.status !== STATUS.passed)
+  return record.userId === userId && record.status !== STATUS.voided && (isUndecided || hasComeBack)
+}
+
 /** The submitter takes the record back. Whoever was to decide no longer has to. */
 export function repeal(world: World, record: SavedRecord): void {
   const turns = turnsOf(world, record)

@@ -16,7 +16,7 @@ import { timeFormatFn } from '../src/lib/time.ts'
 import { oneOf, records, Refusal, signedInUser, text, texts, type Call } from './call.ts'
 import { flowNodesOf } from './flowViews.ts'
 import type { ServedForm } from './seed/forms/fields.ts'
-import { hasRight, nextId, type Application, type SavedRecord, type World } from './world.ts'
+import { hasRight, nextId, usernameOf, type Application, type SavedRecord, type World } from './world.ts'
 
 export type FormApplication = Application & { form: ServedForm }
 
@@ -132,6 +132,13 @@ export function takeEdits(
 export function addEditLog(record: SavedRecord, entry: Omit<FormEditLog, 'create_time'>): void {
   const { y, m, d, h, ms, ss } = timeFormatFn(Date.now())
   record.editLogs.unshift({ ...entry, create_time: `${y}-${m}-${d} ${h}:${ms}:${ss}` })
+}
+
+/** Puts a record into the recycle bin of whoever deletes it. */
+export function discard(world: World, record: SavedRecord, userId = record.userId): void {
+  addEditLog(record, { type: 'del', username: usernameOf(world, userId) })
+  world.records = world.records.filter((held) => held !== record)
+  world.recycled.unshift({ id: nextId(world), record, userId, time: Date.now() })
 }
 
 export function filesWith(world: World, ids: unknown): FormFile[] {

@@ -34,6 +34,7 @@ function mountApp(): void {
     if (isHandledFailure(event.reason)) event.preventDefault()
   })
   app.provide(TAB_WIDGETS, {
+    WORKBENCH: () => import('@/features/workbench/pages/workbench/index.vue'),
     MINE: () => import('@/features/mine/pages/mine/index.vue'),
     DINGDINGHOMEPAGE: () => import('@/features/dingtalk/DingDingHomePage.vue'),
   })

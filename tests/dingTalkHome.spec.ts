@@ -67,8 +67,8 @@ test('an application is opened, asked for, sorted and taken off the board', asyn
     await page.mouse.up()
     await page.getByRole('menuitem', { name: item }).click()
   }
-  await app.button('质量&安全#1').dblclick()
-  await expect(page.getByRole('log')).toContainText(/name "质量&安全#1".*htmltext "<p>/)
+  await app.button('质量&安全').dblclick()
+  await expect(app.heading('质量&安全')).toBeVisible()
   await app.tap('返回')
 
   await app.row('合同登记 无权限').click()

@@ -51,7 +51,7 @@ test('a reply needs a text or a picture, and survives a cancel and a lost connec
   const REPLY = '/application/reply/save'
   const forms = driveForms(app, page)
   await forms.start(foreman)
-  await forms.open('质量&安全#1', '记录')
+  await forms.open('质量&安全', '记录')
   const card = app.screen.getByRole('article').filter({ hasText: '配电箱未上锁' })
   await app.tap('回复')
   await app.tap('提交回复')

@@ -1,7 +1,9 @@
 import { test as base, DEMO_PEOPLE, expect } from './fixtures.ts'
+import { seedOnly } from './flowDriver.ts'
 import { driveForms, formOf, lastSave, SAVE } from './formDriver.ts'
 import { DEMO_CONSOLE_FIELD } from '../service/seed/index.ts'
 import { field } from '../service/seed/forms/fields.ts'
+import { expense, purchase } from '../service/seed/records.ts'
 import { newUser } from '../service/world.ts'
 
 const test = base.extend<{ forms: ReturnType<typeof driveForms> }>({
@@ -266,6 +268,7 @@ test('a form whose script could not be fetched is not saved with wrong sums', as
   server,
 }) => {
   await page.context().route('**/*.wasm', (route) => route.abort())
+  seedOnly(server, { ...expense('赴上海', '差旅费', '1286.50'), by: DEMO_PEOPLE.foreman.id })
   await forms.start(DEMO_PEOPLE.foreman)
   await forms.open('费用报销', '记录')
   await app.row('赴上海').click()
@@ -289,6 +292,7 @@ test('rows that were typed before the interpreter came are computed before the s
   server,
 }) => {
   await page.context().route('**/*.wasm', (route) => route.abort())
+  seedOnly(server, { ...purchase('管廊外墙', '防水卷材', 240, '102'), by: DEMO_PEOPLE.foreman.id })
   await forms.start(DEMO_PEOPLE.foreman)
   await forms.open('采购申请', '记录')
   await app.row('管廊外墙').click()

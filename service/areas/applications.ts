@@ -1,31 +1,72 @@
-import type { ApplicationEntry } from '@/server/records'
-import { oneOf, Refusal, signedInUser, text, type Area } from '../call.ts'
-import { hasRight, type Application, type User, type World } from '../world.ts'
+import type { ApplicationCatalog, ApplicationEntry, ProjectCard } from '@/server/records'
+import { caller, oneOf, paged, Refusal, signedInUser, text, texts, type Area, type Call } from '../call.ts'
+import { GROUPS } from '../seed/applications.ts'
+import { hasRight, nextId, type Application } from '../world.ts'
 
-function entryFor(world: World, user: User, application: Application): ApplicationEntry {
+/** In the caller's own order. */
+function ownCommons(call: Call) {
+  const { id, currentCompanyId } = signedInUser(call)
+  return call.world.commonApplications.filter(
+    ({ userId, companyId }) => userId === id && companyId === currentCompanyId,
+  )
+}
+
+function entryFor(call: Call, application: Application): ApplicationEntry {
   const { companyId, isRestricted, form, ...entry } = application
-  return { ...entry, author_status: hasRight(world, user.id, application) }
+  const common_id = ownCommons(call).find(({ ca_id }) => ca_id === entry.ca_id)?.id
+  return { ...entry, common_id, author_status: hasRight(call.world, signedInUser(call).id, application) }
+}
+
+function companyApplications(call: Call): Application[] {
+  const user = signedInUser(call)
+  oneOf(call, 'uid', [user.id])
+  const companyId = oneOf(call, 'company_id', [user.currentCompanyId])
+  return call.world.applications.filter((held) => held.companyId === companyId)
 }
 
 export const applicationsArea: Area = {
   'POST /api/companyApplication/companyApp'(call) {
-    const [{ world }, user] = [call, signedInUser(call)]
-    oneOf(call, 'uid', [user.id])
-    const companyId = oneOf(call, 'company_id', [user.currentCompanyId])
-    const app_common = world.commonApplications
-      .filter((common) => common.userId === user.id && common.companyId === companyId)
-      .map(({ id, ca_id }) => {
-        const application = world.applications.find((held) => held.ca_id === ca_id)
-        return application ? { ...entryFor(world, user, application), common_id: id } : null
-      })
-    return { data: { app_common } }
+    const app = companyApplications(call).map((application) => entryFor(call, application))
+    const app_common = ownCommons(call).map(({ ca_id }) => app.find((entry) => entry.ca_id === ca_id) ?? null)
+    const all = call.fields.common ? {} : { app, app_group: GROUPS }
+    return { data: { ...all, app_common } satisfies ApplicationCatalog }
+  },
+
+  'POST /api/companyApplication/addCommon'(call) {
+    const application = companyApplications(call).find(({ app_id }) => app_id === text(call, 'app_id'))
+    if (!application) throw new Refusal('应用不存在')
+    const { ca_id, companyId } = application
+    if (ownCommons(call).some((common) => common.ca_id === ca_id)) throw new Refusal('该应用已是常用应用')
+    const id = nextId(call.world)
+    call.world.commonApplications.push({ id, userId: signedInUser(call).id, companyId, ca_id })
+    return { data: [id], msg: '已设为常用' }
   },
 
   'POST /api/companyApplication/delCommon'(call) {
-    const [{ world }, user, id] = [call, signedInUser(call), text(call, 'common_id')]
-    const common = world.commonApplications.find((held) => held.id === id && held.userId === user.id)
+    const common = ownCommons(call).find(({ id }) => id === text(call, 'common_id'))
     if (!common) throw new Refusal('该常用应用不存在')
-    world.commonApplications = world.commonApplications.filter((held) => held !== common)
+    call.world.commonApplications = call.world.commonApplications.filter((held) => held !== common)
     return { msg: '已取消常用' }
+  },
+
+  'POST /api/companyApplication/sortCommon'(call) {
+    const [{ world }, ids] = [call, texts(call, 'common_id')]
+    const sorted = [...new Set(ids)].flatMap(
+      (wanted) => ownCommons(call).find(({ id }) => id === wanted) ?? [],
+    )
+    if (sorted.length < ids.length) throw new Refusal('该常用应用不存在')
+    world.commonApplications = [
+      ...sorted,
+      ...world.commonApplications.filter((held) => !sorted.includes(held)),
+    ]
+    return { msg: '排序成功' }
+  },
+
+  'POST /api/project/list'(call) {
+    const [{ companyId }, name] = [caller(call), text(call, 'project_name')]
+    const cards = call.world.projects
+      .filter((project) => project.companyId === companyId && project.title.includes(name))
+      .map(({ title, sn }): ProjectCard => ({ xiangmumingcheng: title, project_sn: sn }))
+    return { data: paged(call, cards, 10) }
   },
 }

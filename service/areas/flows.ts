@@ -1,6 +1,6 @@
 import type { ApprovalView, CodeDict, FormField } from '@/server/records'
 import { isObject } from '../../src/lib/checks.ts'
-import { caller, oneOf, records, Refusal, signedInUser, text, texts, type Area, type Call } from '../call.ts'
+import { caller, oneOf, ownId, records, Refusal, text, texts, type Area, type Call } from '../call.ts'
 import { colleaguesIn, expectRoute, routeOf, START } from '../flowRoutes.ts'
 import { previewOf } from '../flowViews.ts'
 import { countersign, defer, findStep, handOver, isDue, markRead, pass, reject } from '../runFlow.ts'
@@ -25,7 +25,7 @@ const DICTIONARIES: CodeDict = {
 }
 
 function ownTurn(call: Call): Turn {
-  oneOf(call, 'uid', [signedInUser(call).id])
+  ownId(call)
   return findStep(call)
 }
 

@@ -3,21 +3,24 @@ import { SECOND } from '../../src/lib/time.ts'
 import {
   caller,
   oneOf,
+  ownId,
   ownMembership,
   paged,
   records,
   Refusal,
   signedInUser,
   text,
+  texts,
   type Area,
   type Call,
 } from '../call.ts'
 import { expectRoute, picksOf, routeOf } from '../flowRoutes.ts'
-import { findNode, startFlow } from '../runFlow.ts'
+import { findNode, mayChange, repeal, startFlow } from '../runFlow.ts'
 import {
   addEditLog,
   applicationOf,
   definitionOf,
+  discard,
   filesWith,
   isTaken,
   listConfig,
@@ -28,7 +31,7 @@ import {
   takeFields,
   type FormApplication,
 } from '../savedRecords.ts'
-import { nextId, type SavedRecord } from '../world.ts'
+import { findMembership, nextId, type SavedRecord } from '../world.ts'
 
 /** A list of attachments names a record once for each of its files. */
 function cardsOf({ form: { head } }: FormApplication, entry: RecordListEntry): RecordListEntry[] {
@@ -36,9 +39,24 @@ function cardsOf({ form: { head } }: FormApplication, entry: RecordListEntry): R
   return typeof key === 'string' ? [entry[key]].flat().map((file) => ({ ...entry, [key]: [file] })) : [entry]
 }
 
+/** One in the caller's recycle bin can still be looked at. */
+function recordOrDeleted(call: Call, field = 'id'): SavedRecord {
+  const [application, { id: userId }] = [applicationOf(call), signedInUser(call)]
+  const deleted = call.world.recycled.find(
+    (entry) => entry.userId === userId && entry.record.id === call.fields[field],
+  )
+  return deleted?.record.ca_id === application.ca_id ? deleted.record : recordOf(call, application, field)
+}
+
 /** An approver names the record by its flow, and needs no right to its application. */
 function loggedRecord(call: Call): SavedRecord {
-  return call.fields.run_flow_id ? findNode(call).record : recordOf(call, applicationOf(call), 'data_id')
+  return call.fields.run_flow_id ? findNode(call).record : recordOrDeleted(call, 'data_id')
+}
+
+function changeableRecord(call: Call): SavedRecord {
+  const record = recordOf(call, applicationOf(call))
+  if (!mayChange(call.world, record, ownId(call))) throw new Refusal('该数据已不能修改或作废')
+  return record
 }
 
 export const formsArea: Area = {
@@ -60,8 +78,7 @@ export const formsArea: Area = {
 
   'POST /api/companyApplication/save'(call) {
     const [{ userId }, application] = [caller(call), applicationOf(call)]
-    const edited = call.fields.id === undefined ? undefined : recordOf(call, application)
-    if (edited && edited.userId !== userId) throw new Refusal('只能修改自己发起的数据')
+    const edited = call.fields.id === undefined ? undefined : changeableRecord(call)
     const content = {
       ...takeFields(call, application, edited),
       isUrgent: oneOf(call, 'expedite_status', [0, 1]) === 1,
@@ -80,9 +97,29 @@ export const formsArea: Area = {
   },
 
   'POST /api/companyApplication/edit'(call) {
-    oneOf(call, 'uid', [signedInUser(call).id])
-    const application = applicationOf(call)
-    return { data: recordView(call.world, application, recordOf(call, application)) }
+    const [{ world }, userId, application] = [call, ownId(call), applicationOf(call)]
+    const record = recordOrDeleted(call)
+    const view = recordView(world, application, record)
+    const lock = mayChange(world, record, userId) ? 0 : 1
+    Object.assign(view.data.main, { is_edit: lock, is_repeal: lock })
+    return { data: view }
+  },
+
+  'POST /api/companyApplication/repeal'(call) {
+    repeal(call.world, changeableRecord(call))
+    return { msg: '作废成功' }
+  },
+
+  'POST /api/companyApplication/delete'(call) {
+    const [userId, application] = [ownId(call), applicationOf(call)]
+    const chosen = [...new Set(texts(call, 'id'))].map((id) =>
+      recordOf({ ...call, fields: { id } }, application),
+    )
+    const isMember = findMembership(call.world, userId, application.companyId)?.role === 'member'
+    if (isMember && chosen.some((record) => record.userId !== userId))
+      throw new Refusal('只能删除自己发起的数据')
+    for (const record of chosen) discard(call.world, record, userId)
+    return { msg: '删除成功' }
   },
 
   'POST /api/companyApplication/list'(call) {

@@ -1,6 +1,7 @@
 import type { MsgBatch, MsgMethod, MsgRecord } from '@/server/records'
 import {
   oneOf,
+  ownId,
   readFilter,
   Refusal,
   signedInUser,
@@ -33,8 +34,6 @@ export function unreadCount(world: World, userId: string, companyId: string): nu
     ),
   ).length
 }
-
-const ownId = (call: Call) => oneOf(call, 'uid', [signedInUser(call).id])
 
 /** Somebody without a company asks with an empty one. */
 function askedMessages(call: Call, method: MsgMethod): MsgRecord[] {

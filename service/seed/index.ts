@@ -81,7 +81,7 @@ function seedMemberships(): Membership[] {
 }
 
 /** Only the newcomer is shown around. */
-const SEEN_GUIDES = (['mainIndex', 'mainMine'] as const).map((guide_name) => ({
+const SEEN_GUIDES = (['mainIndex', 'mainWorkbench', 'mainMine'] as const).map((guide_name) => ({
   device: 'seed',
   guide_type: 'common' as const,
   guide_name,

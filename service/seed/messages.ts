@@ -98,16 +98,6 @@ function samplesFor(project: string): Sample[] {
       }),
     ],
     [
-      'project',
-      6 * DAY,
-      {
-        ...onSite('reply', '整改回复', '基坑临边防护已整改', '/pages/workbench/details', {
-          整改人: '赵铁柱',
-        }),
-        is_read: 1,
-      },
-    ],
-    [
       'notice',
       5 * HOUR,
       notice(

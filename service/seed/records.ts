@@ -2,8 +2,9 @@
 import type { ListRow } from '@/server/records'
 import { DAY, getLocalTime, HOUR, MINUTE, SECOND } from '../../src/lib/time.ts'
 import type { Picks } from '../flowRoutes.ts'
-import { isDue, markRead, pass, repeal, startFlow, STATUS, turnsOf } from '../runFlow.ts'
-import { addEditLog, filesWith } from '../savedRecords.ts'
+import { sendMessage } from '../post.ts'
+import { isDue, markRead, pass, reject, repeal, startFlow, STATUS, turnsOf } from '../runFlow.ts'
+import { discard, filesWith } from '../savedRecords.ts'
 import { nextId, usernameOf, type SavedRecord, type World } from '../world.ts'
 
 const [MASTER, MANAGER, FOREMAN, STOREKEEPER, OTHER_MASTER, PROJECT_HEAD] = [
@@ -138,7 +139,7 @@ function siteLog(bianhao: string, days: number) {
 }
 
 function finding(wenti: string, buwei: string, zhaopian: string[]) {
-  return { app_name: '质量&安全#1', main: { wenti, buwei, dengji: '一般', qixian: dayIn(2), zhaopian } }
+  return { app_name: '质量&安全', main: { wenti, buwei, dengji: '一般', qixian: dayIn(2), zhaopian } }
 }
 
 const drawing = (sky: string) =>
@@ -153,11 +154,38 @@ function addFile(world: World, title: string, type: 'png' | 'txt', content: stri
   return id
 }
 
-/** Puts a record into its submitter's recycle bin. */
-export function discard(world: World, record: SavedRecord): void {
-  addEditLog(record, { type: 'del', username: usernameOf(world, record.userId) })
-  world.records = world.records.filter((held) => held !== record)
-  world.recycled.unshift({ id: nextId(world), record, userId: record.userId, time: Date.now() })
+function sendBack(world: World, record: SavedRecord, memo: string): void {
+  const [turn, start] = [turnsOf(world, record).find(isDue), record.flow[0]]
+  if (turn && start) reject(turn, start, memo)
+  backdate(world, record, 3.5 * DAY)
+}
+
+/** The reply to a finding, of which the whole company has been told. */
+function mend(world: World, record: SavedRecord, reply_content: string, pictures: string[]): void {
+  const send_time = Date.now() - 6 * DAY
+  record.reply = {
+    create_time: Math.floor(send_time / SECOND),
+    reply_content,
+    reply_file: filesWith(world, pictures),
+  }
+  for (const { userId, companyId: company_id } of world.memberships.filter(
+    ({ companyId }) => companyId === '11',
+  )) {
+    sendMessage(world, userId, 'project', {
+      company_id,
+      send_time,
+      is_read: 1,
+      name: String(record.main.source_prj_name),
+      type: 'reply',
+      icon: 'reply',
+      app_name: '整改回复',
+      title: '基坑临边防护已整改',
+      content: [{ key: '整改人', value: usernameOf(world, FOREMAN), is_row: 1 }],
+      url: '/pages/workbench/details',
+      ca_id: record.ca_id,
+      skip_id: record.id,
+    })
+  }
 }
 
 export function seedRecords(world: World): void {
@@ -166,15 +194,30 @@ export function seedRecords(world: World): void {
     skies.map((sky, index) => addFile(world, `现场${index + 1}`, 'png', drawing(sky)))
   const paper = (title: string) => [addFile(world, title, 'txt', `${title}（示例）`)]
   const done = { passes: Infinity }
+  const voided = { isVoided: true } as const
 
+  add({
+    ...expense('重复提交的加油费', '车辆费', '420.00', photos('#e8e1ff')),
+    ...voided,
+    by: FOREMAN,
+    age: 26 * DAY,
+  })
+  add({
+    ...contract('砂石供应意向书', 'HT-2026-003', '48000.00', paper('砂石供应意向书')),
+    ...voided,
+    by: MASTER,
+    age: 25 * DAY,
+  })
+  add({ ...siteLog('RZ-000', 24), ...voided, by: FOREMAN })
+  add({
+    ...contract('脚手架租赁合同', 'HT-2026-004', '72000.00', paper('脚手架租赁合同')),
+    by: PROJECT_HEAD,
+    age: 22 * DAY,
+  })
+  add({ ...expense('工地临时用电维修', '零星材料', '460.00', photos('#d9f2e3')), by: FOREMAN, age: 21 * DAY })
   add({ ...purchase('地下室底板钢筋', '螺纹钢', 42, PROJECT_HEAD), ...done, by: FOREMAN, age: 20 * DAY })
   add({ ...purchase('二层梁板混凝土', '商品混凝土', 180, PROJECT_HEAD), ...done, by: FOREMAN, age: 16 * DAY })
-  add({
-    ...purchase('标准层模板周转', '覆膜模板', 600, PROJECT_HEAD),
-    by: FOREMAN,
-    age: 15 * DAY,
-    isVoided: true,
-  })
+  add({ ...purchase('标准层模板周转', '覆膜模板', 600, PROJECT_HEAD), ...voided, by: FOREMAN, age: 15 * DAY })
   add({
     ...expense('赴上海考察盾构设备', '差旅费', '1286.50', photos('#cfe3ff', '#ffe6c7')),
     ...done,
@@ -192,12 +235,14 @@ export function seedRecords(world: World): void {
     by: PROJECT_HEAD,
     age: 7 * DAY,
   })
-  mended.reply = {
-    create_time: Math.floor((Date.now() - 6 * DAY) / SECOND),
-    reply_content: '已补装防护栏杆并挂设密目网。',
-    reply_file: filesWith(world, photos('#d9f2e3')),
-  }
+  mend(world, mended, '已补装防护栏杆并挂设密目网。', photos('#d9f2e3'))
   add({ ...purchase('外架安全网更换', '安全网', 200, FOREMAN), ...done, by: STOREKEEPER, age: 4 * DAY })
+  const costly = add({
+    ...purchase('屋面防水卷材', '防水卷材', 120, PROJECT_HEAD),
+    by: STOREKEEPER,
+    passes: 1,
+  })
+  sendBack(world, costly, '单价高于上月，请重新询价')
   add({ ...siteLog('RZ-001', 3), by: FOREMAN })
   add({
     ...finding('配电箱未上锁', '钢筋加工棚', photos('#cfe3ff', '#e8e1ff')),
@@ -231,6 +276,11 @@ export function seedRecords(world: World): void {
     companyId: '12',
     age: 5 * HOUR,
   })
+
+  const payment = { shoukuanfang: '余杭永固混凝土有限公司', jine: '83700.00', yongtu: '11月混凝土款' }
+  add({ app_name: '付款申请', main: payment, ...done, by: STOREKEEPER, age: 5 * DAY })
+  const machine = { jixie: '25t 汽车吊', neirong: '钢筋吊运', taiban: '1.50', riqi: dayIn(-1) }
+  add({ app_name: '机械台班', main: machine, ...done, by: FOREMAN, age: DAY })
 
   for (const by of [MASTER, FOREMAN]) {
     discard(world, add({ ...siteLog(`RZ-${by}`, 11), by }))

@@ -2,6 +2,7 @@ import 'dingtalk-jsapi/entry/union'
 import { openAuthMiniApp } from 'dingtalk-design-libs/biz/openAuthMiniApp'
 import { close$ as close } from 'dingtalk-jsapi/api/biz/navigation/close'
 import { openLink$ as openLink } from 'dingtalk-jsapi/api/biz/util/openLink'
+import { saveImage$ as saveImage } from 'dingtalk-jsapi/api/biz/util/saveImage'
 import { scan$ as scan } from 'dingtalk-jsapi/api/biz/util/scan'
 import { requestAuthCode$ as requestAuthCode } from 'dingtalk-jsapi/api/runtime/permission/requestAuthCode'
 import core from 'dingtalk-jsapi/core'
@@ -10,6 +11,11 @@ import type { AuthPanelAnswer, Device } from './types'
 
 async function quitPage(): Promise<void> {
   await close({})
+}
+
+/** Its web view downloads nothing. */
+async function dingtalkSaveFile(url: string): Promise<void> {
+  await saveImage({ image: url })
 }
 
 function openAuthPanel(clientId: string): Promise<AuthPanelAnswer> {
@@ -25,6 +31,7 @@ export const dingTalkDevice: Device = {
   ...browserDevice,
 
   quitApp: quitPage,
+  savePicture: dingtalkSaveFile,
 
   async openUrl(url) {
     await (url.startsWith('tel:') ? browserDevice.openUrl(url) : openLink({ url }))

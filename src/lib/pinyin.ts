@@ -9,14 +9,19 @@ export interface PinyinGroup<Item> {
 export async function paixu<Item extends object>(
   items: readonly Item[],
   key?: keyof Item,
+  /** As a surname, 单 is "shan" and 查 is "zha". */
+  arePeople = true,
 ): Promise<PinyinGroup<Item>[]> {
-  // The table is larger than the rest of the app's start; only the address books need it.
+  // The table is larger than the rest of the app's start; only the lists with a letter index need it.
   const { pinyin } = await import('pinyin-pro')
   const groups = new Map<string, Item[]>()
   for (const item of items) {
     const { name, username } = item as { name?: string; username?: string }
     const text = key === undefined ? name || username : item[key]
-    const first = pinyin(typeof text === 'string' ? text : '', { toneType: 'none', surname: 'head' })
+    const first = pinyin(typeof text === 'string' ? text : '', {
+      toneType: 'none',
+      surname: arePeople ? 'head' : 'off',
+    })
     const letter = /^[a-z]/i.exec(first)?.[0].toUpperCase() ?? '#'
     const contacts = groups.get(letter) ?? []
     contacts.push(deepCloneByJSON(item))

@@ -7,6 +7,9 @@ interface ToastOptions {
   mask?: boolean
 }
 
+/** How long a page stays after a success, so that its toast is read there. */
+export const LEAVE_DELAY = 1000
+
 export const toast = shallowRef<ToastOptions & { title: string }>()
 
 let timer: ReturnType<typeof setTimeout> | undefined

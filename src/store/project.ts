@@ -1,16 +1,25 @@
 import { storage } from '@/shell'
 
+/** Both texts are empty when there is none. */
+export interface CurrentProject {
+  title: string
+  sn: string
+}
+
 declare module '@/shell' {
   interface StorageTable {
-    /** The current project; both texts are empty when there is none. */
-    project_sn: { title: string; sn: string }
+    project_sn: CurrentProject
     /** The company of the supply order that was opened last. */
     h5_company_id: string
   }
 }
 
+export const currentProject = (): CurrentProject => ({ title: '', sn: '', ...storage.get('project_sn') })
+
+export const setCurrentProject = (project: CurrentProject) => storage.set('project_sn', project)
+
 /** What was chosen under one company or account means nothing under the next. */
 export function forgetCompanyChoices(): void {
-  storage.set('project_sn', { title: '', sn: '' })
+  setCurrentProject({ title: '', sn: '' })
   storage.remove('h5_company_id')
 }

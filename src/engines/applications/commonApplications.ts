@@ -1,8 +1,13 @@
-import { companyApplicationApi, type ApplicationEntry } from '@/server'
+import { companyApplicationApi, type ApplicationEntry, type CallerOptions } from '@/server'
+import { useMineStore } from '@/store'
 
-export function removeCommon({ common_id = '' }: ApplicationEntry): Promise<unknown> {
-  return companyApplicationApi.api_companyApplication_delCommon(
-    { common_id },
-    { loading: true, restoast: true },
-  )
+export function addCommon({ app_id }: ApplicationEntry) {
+  return companyApplicationApi.api_companyApplication_addCommon({ ...useMineStore().caller, app_id })
+}
+
+export function removeCommon(
+  { common_id = '' }: ApplicationEntry,
+  options: CallerOptions = { loading: true, restoast: true },
+) {
+  return companyApplicationApi.api_companyApplication_delCommon({ common_id }, options)
 }

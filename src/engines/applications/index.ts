@@ -1,5 +1,6 @@
 export { default as ApplicationGrid } from './ApplicationGrid.vue'
+export { default as ApplicationIcon } from './ApplicationIcon.vue'
 export { default as ApplicationOrder } from './ApplicationOrder.vue'
 export type { TileAction } from './ApplicationMenu.vue'
 export { linksAmong, type CusFormExplain } from './applicationTarget'
-export { removeCommon } from './commonApplications'
+export { addCommon, removeCommon } from './commonApplications'

@@ -1,13 +1,18 @@
 // Some applications show their records with a part of their own in place of a field list. Those parts live in
 // their features, which no engine may import: `main.ts` provides them.
 import type { Component, InjectionKey } from 'vue'
-import type { FlowStep } from '@/server'
+import type { BusinessRecord, FlowStep } from '@/server'
 
 interface Subject extends Partial<FlowStep> {
   customData?: object
+  /** Hears of the record that the part has loaded. */
+  onKwCustomRepairData?: (answer: { data: BusinessRecord }) => void
 }
 
-const byRecord = ({ customData = {} }: Subject) => ({ mainData: customData })
+const byRecord = ({ customData = {}, onKwCustomRepairData }: Subject) => ({
+  mainData: customData,
+  onKwCustomRepairData,
+})
 const byStep = ({ run_flow_step_id }: Subject) => ({ isModule: true, run_flow_step_id })
 
 /** What each part gets. */

@@ -1,11 +1,10 @@
 import { companyApplicationApi, type FormField, type ListRow } from '@/server'
-import { storage } from '@/shell'
-import { useMineStore } from '@/store'
+import { currentProject, useMineStore } from '@/store'
 import { Cell } from './model/cell'
 
 /** Asks for the value of a new form's field, and tells it if the field has taken it. */
 async function fillFromSource(field: FormField, formId: string, stored: ListRow): Promise<unknown> {
-  const project_sn = storage.get('project_sn')?.sn
+  const project_sn = currentProject().sn
   const query = { ...useMineStore().caller, formId, project_sn }
   const source = (await companyApplicationApi.api_systemSource_source(query)).data?.source
   if (!source || new Cell(field).isTouched || stored[field.field_sign] != null) return undefined

@@ -53,7 +53,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     script.take(table_js)
   }
 
-  /** Shows a new record, or a card with its `stored` cells. */
+  /** Shows a new record or a card, with the `stored` values that it starts with. */
   function start(definition: FormDefinition, stored?: ListRow): void {
     const next = startFields(definition.table_field, stored)
     origin = stored ? deepCloneByJSON(next) : []

@@ -24,20 +24,16 @@ declare module '@/shell' {
     'pages/developer/tabs': Page
     'pages/developer/files': Page
     'pages/developer/guide': Page
-    'pages/developer/order': Page
     'pages/developer/message': Page<Record<string, unknown>, undefined, Partial<MessageReport>>
     'pages/developer/people': Page<{ titleText: string }, BroughtBack>
   }
 }
 
-/** What messages and application tiles open. */
+/** What messages open. */
 const TARGETS = [
   'pages/developer/message',
   'pages/mine/catalog',
-  'pages/workbench/details',
   'pages/workbench/noticeDetail',
-  'pages/workbench/indexForm',
-  'pages/workbench/worktableSet',
   'pages/reportForms/index',
   'pages/object/prj_attend/replacement',
   'pages/custom/h5CorrectiveSupply',
@@ -49,7 +45,6 @@ export function addDeveloperPages(): void {
     definePages({ [path]: { settings: {}, load: () => import('./pages/developer/message.vue') } })
   }
   definePages({
-    'pages/developer/order': { settings: byLink, load: () => import('./pages/developer/order.vue') },
     'pages/developer/index': { settings: byLink, load: () => import('./pages/developer/index.vue') },
     'pages/developer/step': { settings: {}, load: () => import('./pages/developer/step.vue') },
     'pages/developer/list': {

@@ -2,7 +2,7 @@ import { get, getWithOptions, post, postWithOptions } from '../bindings'
 import type { AddressEntry, ApplicationCatalog, ApplicationDefinition, AssociationList, AssociationQuery, AssociationRecord } from '../records'
 import type { BringbackQuery, BringbackResult, Caller, DictItem, DictQuery, LinkedRowsQuery, RecordList, RecordListQuery } from '../records'
 import type { CodeDict, Countersign, FlowNode, FlowQuery, Handover, RecordSave, RelationList, RelationQuery } from '../records'
-import type { ReplySave, StepAction } from '../records'
+import type { ListPage, ProjectCard, ReplySave, StepAction } from '../records'
 
 /** Workbench applications, their records and their flows. */
 export const companyApplicationApi = {
@@ -11,20 +11,20 @@ export const companyApplicationApi = {
     '/api/companyApplication/companyApp',
     'loading',
   ),
-  api_companyApplication_addCommon: postWithOptions('/api/companyApplication/addCommon'),
+  api_companyApplication_addCommon: postWithOptions<Caller & { app_id: string }, string[]>('/api/companyApplication/addCommon'),
   api_companyApplication_delCommon: postWithOptions<{ common_id: string }>('/api/companyApplication/delCommon'),
-  api_companyApplication_sortCommon: post('/api/companyApplication/sortCommon', 'loading', 'restoast'),
+  api_companyApplication_sortCommon: post<{ common_id: string[] }>('/api/companyApplication/sortCommon', 'loading', 'restoast'),
   application_permission_request: post<{ app_id: string; apply_reason: string }>('/api/companyApplication/apply_app'),
   api_companyApplication_getApp: post<Caller & { ca_id: string }, ApplicationDefinition>('/api/companyApplication/getApp', 'loading'),
   api_companyApplication_list: post<RecordListQuery, RecordList>('/api/companyApplication/list', 'loading'),
   api_companyApplication_save: post<RecordSave>('/api/companyApplication/save', 'loading', 'restoast'),
-  api_companyApplication_repeal: post('/api/companyApplication/repeal', 'loading', 'restoast'),
-  api_companyApplication_delete: post('/api/companyApplication/delete', 'loading', 'restoast'),
+  api_companyApplication_repeal: post<{ uid: string; ca_id: string; id: string }>('/api/companyApplication/repeal', 'loading', 'restoast'),
+  api_companyApplication_delete: post<{ uid: string; ca_id: string; id: string[] }>('/api/companyApplication/delete', 'loading', 'restoast'),
   api_recycle_restore: post<{ id: string[] }>('/api/recycle/restore', 'loading', 'restoast'),
   api_companyApplication_verify: postWithOptions<{ ca_id?: string; company_id: string; field_sign: string; field_value: string; id: '' }>(
     '/api/companyApplication/verify',
   ),
-  api_project_info: postWithOptions('/api/project/list', 'loading'),
+  api_project_info: postWithOptions<Caller & { project_name: string; page: number }, ListPage<ProjectCard>>('/api/project/list', 'loading'),
   api_user_detail: getWithOptions('/api/user/detail', 'otherBase', 'loading'),
 
   // Approval flow

@@ -4,6 +4,9 @@ export interface ApplicationEntry {
   ca_id: string
   app_id: string
   app_name: string
+  describe?: string
+  /** A group's `dict_value`, as a text or as a number. */
+  app_group?: string | number
   /** The path of its picture under `APP_ADMIN`. Without one, `icon_url` names an icon. */
   app_style?: string
   icon_url?: string
@@ -20,7 +23,19 @@ export interface ApplicationEntry {
   common_id?: string
 }
 
+export interface ApplicationGroup {
+  dict_label: string
+  dict_value: string | number
+}
+
+export interface ProjectCard {
+  xiangmumingcheng: string
+  project_sn: string
+}
+
 export interface ApplicationCatalog {
+  app?: ApplicationEntry[]
+  app_group?: ApplicationGroup[]
   /** The server leaves a null where an application has been withdrawn. */
   app_common?: (ApplicationEntry | null)[]
 }

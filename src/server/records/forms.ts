@@ -182,11 +182,26 @@ export interface ApplicationDefinition extends FormDefinition {
   application: { app_detail?: string }
 }
 
+/** A flag that is SET forbids it: the record can no longer be modified, or voided. */
+export interface RecordLocks {
+  is_edit?: FormFlag
+  is_repeal?: FormFlag
+}
+
+export type RecordValues = Record<string, unknown> &
+  RecordLocks & { ca_id?: string; company_id?: string; project_sn?: string }
+
+/** The record of a built-in application. Some have no `main`, and their locks at the top. */
+export interface BusinessRecord extends Pick<RecordView, 'flow' | 'log'> {
+  data: RecordLocks & { main?: RecordValues }
+  config?: { expedite_status?: FormFlag }
+}
+
 export interface RecordView {
   /** `main`, and the rows of each List field under its `field_sign`. */
   data: {
     [field_sign: string]: unknown
-    main: Record<string, unknown> & { ca_id?: string; project_sn?: string }
+    main: RecordValues
   }
   config: FormDefinition & {
     app_type: AppType
@@ -220,6 +235,8 @@ export interface RecordSave extends Caller {
   id?: string
   table_field: SubmitField[]
   expedite_status: 0 | 1
+  /** The delivery that is taken into stock. */
+  supply_id?: string
   flow?: FlowNode[]
 }
 

@@ -3,9 +3,13 @@ import { afterPaint } from '@/lib'
 
 /**
  * Hands out a long list `step` items first, and as many more after each paint, so that the page takes taps at once
- * and never pauses. Another array starts anew; what is added to one that is whole shows at once.
+ * and never pauses. Another array starts anew, unless `keepsCount`; what is added to one that is whole shows at once.
  */
-export function useGradually<Item>(getItems: () => readonly Item[], step: number) {
+export function useGradually<Item>(
+  getItems: () => readonly Item[],
+  step: number,
+  { keepsCount = false } = {},
+) {
   const count = ref(step)
 
   watch(
@@ -13,7 +17,7 @@ export function useGradually<Item>(getItems: () => readonly Item[], step: number
     async (items) => {
       const left = new AbortController()
       onWatcherCleanup(() => left.abort())
-      count.value = step
+      if (!keepsCount) count.value = step
       while (count.value < items.length) {
         await afterPaint()
         if (left.signal.aborted) return

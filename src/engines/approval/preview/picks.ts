@@ -2,7 +2,7 @@
 import { deepCloneByJSON, isObject } from '@/lib'
 import type { FlowChoice, FlowMember, FlowNode } from '@/server'
 import { withoutRepeats, type Person } from '../choosePeople'
-import { idOf, isNotifier, isStart } from '../flow/flowNodes'
+import { idOf, isNotifier, isStart, membersOf, nameOf } from '../flow/flowNodes'
 
 export type Picks = Partial<Record<string, FlowMember[]>>
 
@@ -34,6 +34,16 @@ export function withPeople(picks: readonly FlowMember[], people: readonly Person
     avatar,
   }))
   return withoutRepeats([...picks, ...added], idOf)
+}
+
+/** The people of a running flow, as picks. Of a node that has come round again, the last turn counts. */
+export function picksIn(flow: readonly FlowNode[]): Picks {
+  const personOf = (member: FlowMember) => ({
+    id: idOf(member),
+    username: nameOf(member),
+    avatar: member.avatar,
+  })
+  return Object.fromEntries(flow.map((node) => [node.node_id, withPeople([], membersOf(node).map(personOf))]))
 }
 
 function nodeClassOf(node: FlowNode): string {

@@ -1,29 +1,45 @@
 // The flow that a form's record is going to take, with the people picked for it. `ProcessNodeBegin` draws it.
 import { markRaw, ref, shallowReactive } from 'vue'
-import type { AppType, FlowMember, FlowNode } from '@/server'
+import type { AppType, FlowMember, FlowNode, FlowQuery } from '@/server'
 import { useMineStore } from '@/store'
 import { choosePeople } from '../choosePeople'
-import { firstPicks, flowToSend, withPeople, type Picks } from './picks'
+import { idOf, isCirculation } from '../flow/flowNodes'
+import { choiceOf, firstPicks, flowToSend, picksIn, withPeople, type Picks } from './picks'
 import { recallPicks, rememberPicks } from './rememberedPicks'
-import { useRecomputedFlow, type FlowSubject } from './useRecomputedFlow'
+import { useRecomputedFlow } from './useRecomputedFlow'
 
 export function useFlowPreview() {
   const { company_id } = useMineStore().caller
-  const { nodes, hasFailed, follow, getFlow, refeFlow, whenCurrent } = useRecomputedFlow()
+  const { nodes, hasFailed, follow, getFlow, refeFlow, whenCurrent, hasMoved } = useRecomputedFlow()
   const appStyle = ref<AppType>()
   /** What the user has picked or removed on this form. It outlasts every recomputation. */
   const picked = shallowReactive(new Map<string, FlowMember[]>())
   let remembered: Picks = {}
+  /** Of a record that is being modified: the people of its running flow. */
+  let submitted: Picks | undefined
 
-  const picksOf = (node: FlowNode) => picked.get(node.node_id) ?? firstPicks(node, remembered)
+  function picksOf(node: FlowNode): FlowMember[] | undefined {
+    return picked.get(node.node_id) ?? submitted?.[node.node_id] ?? firstPicks(node, remembered)
+  }
 
-  /** Begins with a form that has just been started or loaded. */
-  function start(subject: FlowSubject): void {
+  /** Begins with a form that has just been started, or loaded with its running `flow`. */
+  function start(
+    { app_type, ...query }: FlowQuery & { app_type: AppType },
+    flow?: readonly FlowNode[],
+  ): void {
     picked.clear()
     remembered = recallPicks(company_id)
-    appStyle.value = subject.app_type
-    follow(subject)
+    submitted = flow && picksIn(flow)
+    appStyle.value = app_type
+    follow(query, flow !== undefined || !isCirculation(app_type))
     void getFlow()
+  }
+
+  /** The running flow is still what is shown, so an edit need not send one, which would start it anew. */
+  function isAsSubmitted(): boolean {
+    const idsOf = (people: FlowMember[] = []) => people.map(idOf).join()
+    const isKept = (node: FlowNode) => idsOf(picksOf(node)) === idsOf(submitted?.[node.node_id])
+    return submitted !== undefined && !hasMoved() && (nodes.value ?? []).filter(choiceOf).every(isKept)
   }
 
   function setPicks({ node_id }: FlowNode, picks: FlowMember[]): void {
@@ -49,6 +65,7 @@ export function useFlowPreview() {
     start,
     refeFlow,
     flowForSave,
+    isAsSubmitted,
     nodes,
     hasFailed,
     appStyle,

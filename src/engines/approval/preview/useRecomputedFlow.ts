@@ -1,22 +1,17 @@
 import { onScopeDispose, readonly, ref, shallowRef } from 'vue'
 import type { FlowConditions } from '@/engines/forms'
 import { debounce } from '@/lib'
-import { companyApplicationApi, reportUnhandled, type AppType, type FlowNode, type FlowQuery } from '@/server'
+import { companyApplicationApi, reportUnhandled, type FlowNode, type FlowQuery } from '@/server'
 import { holdMask } from '@/shell'
-import { isCirculation } from '../flow/flowNodes'
 
 const WAIT = 500
-
-/** Whose flow it is, and the conditions that the form starts with. */
-export interface FlowSubject extends FlowQuery {
-  app_type: AppType
-}
 
 /** The flow that the server computes for a form's conditions. Give `refeFlow` to the form as its `refeFlowFun`. */
 export function useRecomputedFlow() {
   /** The newest answer; none until there is one. */
   const nodes = shallowRef<FlowNode[]>()
   const hasFailed = ref(false)
+  let firstQuestion: FlowQuery | undefined
   let question: FlowQuery | undefined
   let followsConditions = false
   /** `nodes` are not the answer to `question`. */
@@ -49,18 +44,22 @@ export function useRecomputedFlow() {
 
   const getFlowSoon = debounce(() => void getFlow(), WAIT)
 
-  /** Begins anew, and asks nothing yet. */
-  function follow({ app_type, ...query }: FlowSubject): void {
+  /** Begins anew with the conditions that the form starts with, and asks nothing yet. */
+  function follow(query: FlowQuery, isRecomputed: boolean): void {
     getFlowSoon.cancel()
-    ;[question, running, isStale] = [query, undefined, false]
-    followsConditions = !isCirculation(app_type)
+    question = firstQuestion = query
+    running = undefined
+    isStale = false
+    followsConditions = isRecomputed
     nodes.value = undefined
     hasFailed.value = false
   }
 
   function refeFlow(flow_condition: FlowConditions): void {
     if (!question || !followsConditions) return
-    ;[question, running, isStale] = [{ ...question, flow_condition }, undefined, true]
+    question = { ...question, flow_condition }
+    running = undefined
+    isStale = true
     getFlowSoon()
   }
 
@@ -75,5 +74,13 @@ export function useRecomputedFlow() {
 
   onScopeDispose(getFlowSoon.cancel)
 
-  return { nodes, hasFailed: readonly(hasFailed), follow, getFlow, refeFlow, whenCurrent }
+  return {
+    nodes,
+    hasFailed: readonly(hasFailed),
+    follow,
+    getFlow,
+    refeFlow,
+    whenCurrent,
+    hasMoved: () => question !== firstQuestion,
+  }
 }

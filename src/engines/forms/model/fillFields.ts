@@ -33,22 +33,26 @@ function fill(fields: FormField[], stored: Record<string, unknown>, isStart: boo
   return fields
 }
 
-/** The fields of a new record, or of a card with its `stored` cells. */
-export function startFields(definition: readonly FormField[], stored: ListRow = {}): FormField[] {
-  const fields = deepCloneByJSON([...definition])
+/** A table's rows stand under its `field_sign`. Tells whether there were any. */
+function takeRows(field: Field<'List'>, stored: Record<string, unknown>): boolean {
+  const rows = stored[field.field_sign]
+  if (Array.isArray(rows)) field.listData.rowData = rows.filter(isObject)
+  return Array.isArray(rows)
+}
+
+/** The fields of a new record or a card, with the values that are `given` for it. */
+export function startFields(definition: readonly FormField[], given: ListRow = {}): FormField[] {
+  const [fields, stored] = [deepCloneByJSON([...definition]), deepCloneByJSON(given)]
   for (const field of fields) {
-    if (field.element === 'List' && layoutOf(field) === 'inline')
+    if (field.element === 'List' && !takeRows(field, stored) && layoutOf(field) === 'inline')
       field.listData.rowData.push(blankRow(field.listData))
   }
-  return fill(fields, deepCloneByJSON(stored), true)
+  return fill(fields, stored, true)
 }
 
 /** The fields of a saved record. */
 export function fillFields(definition: readonly FormField[], record: RecordView['data']): FormField[] {
   const [fields, data] = [deepCloneByJSON([...definition]), deepCloneByJSON(record)]
-  for (const field of fields) {
-    const rows = data[field.field_sign]
-    if (field.element === 'List' && Array.isArray(rows)) field.listData.rowData = rows.filter(isObject)
-  }
+  for (const field of fields) if (field.element === 'List') takeRows(field, data)
   return fill(fields, data.main, false)
 }

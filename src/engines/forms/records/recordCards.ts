@@ -4,7 +4,11 @@ import type { FormFile, RecordListConfig, RecordListEntry } from '@/server'
 import { filesOf, textOf } from '../model/values'
 import { fillTitle, linesOf } from './templates'
 
-export type ListType = 'list_text' | 'list_img' | 'list_down' | 'list_shop'
+const LIST_TYPES = ['list_text', 'list_img', 'list_down', 'list_shop'] as const
+
+export type ListType = (typeof LIST_TYPES)[number]
+
+export const listTypeOf = (list_type: unknown) => LIST_TYPES.find((type) => type === list_type) ?? 'list_text'
 
 /** Where the menu of an attachment is to open, in px of the window, and for what. */
 export interface FileMenu {

@@ -20,11 +20,15 @@ export function useListSearch(reload: () => unknown) {
     criterion.options = data.map(labelOf)
   }
 
-  /** Only the first configuration counts. */
-  function configure(config: RecordListConfig): void {
+  /** Only the first configuration counts. `presets` are searched for at once, by the titles of their criteria. */
+  function configure(config: RecordListConfig, presets: Partial<Record<string, string>> = {}): void {
     if (isConfigured) return
     isConfigured = true
-    criteria.value = criteriaOf(config)
+    criteria.value = criteriaOf(config).map((criterion) => ({
+      ...criterion,
+      value: presets[criterion.field.title] ?? '',
+    }))
+    applied.value = deepCloneByJSON(criteria.value)
     for (const criterion of criteria.value) loadOptions(criterion).catch(reportUnhandled)
   }
 
@@ -32,6 +36,14 @@ export function useListSearch(reload: () => unknown) {
     applied.value = deepCloneByJSON(criteria.value)
     isOpen.value = false
     reload()
+  }
+
+  /** Opens the drawer without what was left in it unconfirmed. */
+  function openAsApplied(): void {
+    applied.value.forEach(({ labels, value, value2 }, index) =>
+      Object.assign(criteria.value[index] ?? {}, { labels, value, value2 }),
+    )
+    isOpen.value = true
   }
 
   function clearResult({ key }: FilterChip): void {
@@ -54,6 +66,7 @@ export function useListSearch(reload: () => unknown) {
     value: computed(() => getResult(applied.value)),
     configure,
     open: () => void (isOpen.value = true),
+    openAsApplied,
     close: () => void (isOpen.value = false),
     searchConfirm,
     searchReset: () => criteria.value.forEach((criterion) => Object.assign(criterion, emptied(criterion))),

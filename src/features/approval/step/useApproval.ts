@@ -1,16 +1,13 @@
 // One step of a flow: the record as this user sees it, and the two decisions that are made on its page.
 import { computed, inject, shallowRef } from 'vue'
 import { BUILT_IN_DETAILS, isCirculation, loadBuiltInDetail, useRecomputedFlow } from '@/engines/approval'
-import { isOn, useForm } from '@/engines/forms'
+import { isOn, saveEditLog, useForm } from '@/engines/forms'
 import { afterPaint, deepCloneByJSON, delay } from '@/lib'
-import { companyApi, formRecordApi, isRefusal, reportUnhandled, type ApprovalView } from '@/server'
-import { useOwnPage, usePage } from '@/shell'
+import { companyApi, isRefusal, type ApprovalView } from '@/server'
+import { LEAVE_DELAY, useOwnPage, usePage } from '@/shell'
 import { useMineStore } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 import { onLoadFailure } from '../onLoadFailure'
-
-/** The success can be read before the page leaves. */
-export const LEAVE_DELAY = 1000
 
 const isOwnTurn = ({ base, config }: ApprovalView) => isOn(base.approve) && !isCirculation(config.app_type)
 
@@ -50,13 +47,10 @@ export function useApproval() {
     if (!isOpen()) return undefined
     const { ca_id = '', project_sn } = view.data.main
     form.load(view, !isOn(view.base.approve))
-    newFlow.follow({
-      ...caller,
-      ca_id,
-      project_sn,
-      app_type: view.config.app_type,
-      flow_condition: form.conditions.value,
-    })
+    newFlow.follow(
+      { ...caller, ca_id, project_sn, flow_condition: form.conditions.value },
+      !isCirculation(view.config.app_type),
+    )
     void afterPaint().then(() => {
       report?.infoReadChange()
       if (!isOwnTurn(view)) report?.infoGenreChange()
@@ -85,11 +79,7 @@ export function useApproval() {
     await companyApi.api_companyApplication_doApprove({ ...step, attr_info, table_field, ...flows })
     report?.infoGenreChange()
     form.deleteRemovedFiles()
-    // The step has passed, whatever becomes of its log.
-    if (content.length > 0)
-      await formRecordApi
-        .api_saveFormEditLogs({ data_id: query.id, run_flow_id, run_flow_step_id, content })
-        .catch(reportUnhandled)
+    await saveEditLog({ data_id: query.id, run_flow_id, run_flow_step_id }, content)
     return true
   }
 

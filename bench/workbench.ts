@@ -1,0 +1,135 @@
+import type { Page } from '@playwright/test'
+import { DEMO_PEOPLE } from '../service/seed/index.ts'
+import { addRecord, purchase } from '../service/seed/records.ts'
+import type { World } from '../service/world.ts'
+import { medians, openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
+
+const { foreman, otherMaster } = DEMO_PEOPLE
+const PAGES = 50
+const FRAME = 1000 / 60
+/** A round of the list takes a quarter of a minute. */
+const LIST_ROUNDS = 7
+
+function fillCatalog(world: World, companyId: string, total: number): void {
+  for (
+    let count = world.applications.filter((held) => held.companyId === companyId).length;
+    count < total;
+    count++
+  ) {
+    const [id, app_group] = [`${companyId}-${count}`, (count % 4) + 1]
+    world.applications.push({ ca_id: id, app_id: id, companyId, app_group, app_name: `应用${count + 1}` })
+  }
+}
+
+/** Scrolls to the list's end again and again. Gives the ms until each page, from the second on, has been painted. */
+function timePages(page: Page): Promise<number[]> {
+  return page.evaluate(
+    async ([top, pages]) => {
+      const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+      const scroller = [...(document.querySelector(top)?.querySelectorAll('.scroll-view') ?? [])].at(-1)
+      const cards = scroller?.getElementsByTagName('article') ?? []
+      const times: number[] = []
+      for (let number = 2; number <= pages; number++) {
+        await new Promise((resolve) => setTimeout(resolve, 60))
+        await painted()
+        const start = performance.now()
+        scroller?.scrollTo(0, scroller.scrollHeight)
+        do await painted()
+        while (cards.length < number * 10)
+        times.push(performance.now() - start)
+      }
+      return times
+    },
+    [TOP, PAGES] as const,
+  )
+}
+
+/** Scrolls through the whole of the last scroller in 300 steps. Gives the frames that took, the dropped ones included. */
+async function countFrames(page: Page): Promise<number> {
+  const ms = await page.evaluate(async () => {
+    const frame = () => new Promise<number>((resolve) => requestAnimationFrame(resolve))
+    const scroller = [...document.querySelectorAll('.scroll-view')].at(-1)
+    const start = await frame()
+    let end = start
+    for (let step = 0; step < 300; step++) {
+      scroller?.scrollTo(0, (scroller.scrollHeight * step) / 300)
+      end = await frame()
+    }
+    return end - start
+  })
+  return Math.round(ms / FRAME)
+}
+
+/** As high as the cards, with a line of text each. */
+function showPlainRows(page: Page): Promise<void> {
+  return page.evaluate((length) => {
+    const rows = Array.from({ length }, (_, index) => `<p style="height:130px">材料${index}号</p>`)
+    document.body.innerHTML = `<div class="scroll-view" style="height:100vh;overflow:auto">${rows.join('')}</div>`
+  }, PAGES * 10)
+}
+
+export async function measureWorkbench({ browser, developer, floor }: Bench): Promise<Row[]> {
+  const { world } = developer
+  const [large, small, plain] = [await openPhone(browser), await openPhone(browser), await openPhone(browser)]
+  const back = (page: Page) => page.locator(TOP).getByRole('button', { name: '返回' }).tap().then(rest)
+  for (const [{ page }, person] of [
+    [large, foreman],
+    [small, otherMaster],
+  ] as const) {
+    await signIn(page, developer, person)
+    await page.goto(`${developer.url}#/pages/developer/forms`, { waitUntil: 'networkidle' })
+  }
+
+  fillCatalog(world, '11', 300)
+  fillCatalog(world, '12', 20)
+  async function timeWorkbench(page: Page, last: string): Promise<number> {
+    const { usable } = await timeOpening(page, '工作台', '全部应用', last)
+    // The page has no arrow, and gets its place in the history only after a touch.
+    await page.getByRole('heading', { name: '工作台' }).tap()
+    await page.goBack().then(rest)
+    return usable
+  }
+  const catalog = await medians(async () => ({
+    few: await timeWorkbench(small.page, '应用20'),
+    many: await timeWorkbench(large.page, '应用300'),
+  }))
+
+  await small.close()
+
+  world.records = []
+  for (let count = 0; count < PAGES * 10; count++)
+    addRecord(world, { ...purchase(`材料${count}号`, '安全网', 1, '202'), by: '203' })
+  await plain.page.goto(floor.url)
+  await showPlainRows(plain.page)
+  const { page } = large
+  await page.getByRole('button', { name: '工作台' }).tap()
+  const list = await medians(async () => {
+    await page.locator(TOP).getByRole('button', { name: '采购申请' }).first().tap()
+    await page.getByRole('tab', { name: '全部申请' }).tap()
+    await page.locator(TOP).getByRole('article').first().waitFor().then(rest)
+    const times = await timePages(page)
+    await rest()
+    const frames = { frames: await countFrames(page), plainFrames: await countFrames(plain.page) }
+    await back(page)
+    return { ...frames, second: times[0] ?? NaN, last: times.at(-1) ?? NaN }
+  }, LIST_ROUNDS)
+  await Promise.all([large, plain].map(({ close }) => close()))
+
+  return [
+    { name: '300 applications, against 20', value: catalog.many, unit: 'ms', floor: catalog.few, limit: 2 },
+    {
+      name: 'Page 50 of records, against page 2',
+      value: list.last,
+      unit: 'ms',
+      floor: list.second,
+      limit: 2,
+    },
+    {
+      name: '500 cards: frames for 300 steps',
+      value: list.frames,
+      unit: '',
+      floor: list.plainFrames,
+      limit: 1.1,
+    },
+  ]
+}

@@ -1,0 +1,29 @@
+import { isSameId } from '@/lib'
+import { companyApplicationApi, type ApplicationEntry, type ApplicationGroup } from '@/server'
+import { useMineStore } from '@/store'
+
+export interface Catalog {
+  app: ApplicationEntry[]
+  app_group: ApplicationGroup[]
+  app_common: ApplicationEntry[]
+}
+
+export async function fetchCatalog(only?: { common: true }): Promise<Catalog> {
+  const { data } = await companyApplicationApi.api_companyApplication_companyApp({
+    ...useMineStore().caller,
+    ...only,
+  })
+  return {
+    app: data.app ?? [],
+    app_group: data.app_group ?? [],
+    app_common: data.app_common?.filter((entry) => entry !== null) ?? [],
+  }
+}
+
+/** An entry of an unknown group is in none. */
+export function groupsOf({ app, app_group }: Pick<Catalog, 'app' | 'app_group'>) {
+  return app_group.map(({ dict_label: title, dict_value }) => ({
+    title,
+    appArr: app.filter((entry) => isSameId(entry.app_group, dict_value)),
+  }))
+}

@@ -1,0 +1,21 @@
+import { onScopeDispose, ref, watch } from 'vue'
+import { debounce, SECOND } from '@/lib'
+
+/** A keyword for the server, which is asked once the typing has paused for `wait` ms. */
+export function useLateKeyword(search: () => unknown, wait = SECOND) {
+  const typed = ref('')
+  /** What the list is about. A next page must not go with a keyword that is still being typed. */
+  const keyword = ref('')
+
+  function searchNow(): void {
+    searchSoon.cancel()
+    keyword.value = typed.value
+    search()
+  }
+
+  const searchSoon = debounce(searchNow, wait)
+
+  watch(typed, () => searchSoon(), { flush: 'sync' })
+  onScopeDispose(searchSoon.cancel)
+  return { typed, keyword, searchNow }
+}

@@ -1,0 +1,350 @@
+import { sendMessage } from '../service/post.ts'
+import { addRecord, expense, purchase } from '../service/seed/records.ts'
+import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { decide, FLOW, openFromMe, openTodo, openTodos, seedOnly, step, tickPeople } from './flowDriver.ts'
+import { driveForms, lastSave, SAVE } from './formDriver.ts'
+import { qrPicture } from './pictures.ts'
+
+const { master, manager, foreman, storekeeper } = DEMO_PEOPLE
+const LIST = '/api/companyApplication/list'
+const LOST = '网络连接失败'
+const BUSY = { refuse: { code: 0, msg: '系统繁忙' } }
+
+const cards = (app: App) => app.screen.getByRole('article')
+const card = (app: App, words: string) => cards(app).filter({ hasText: words })
+
+async function openApplication(app: App, name: string) {
+  await app.tab('工作台').click()
+  await app.screen.getByRole('region', { name: '全部应用' }).getByRole('button', { name }).click()
+  await app.expectPage('workbench/indexForm')
+}
+
+async function openList(app: App, person: typeof master, name: string) {
+  await app.startAs(person)
+  await openApplication(app, name)
+  await app.tab('全部申请').click()
+  await expect(cards(app).first()).toBeVisible()
+}
+
+async function openRecord(app: App, title: string) {
+  await app.button(title).click()
+  await expect(step(app, '发起人')).toBeAttached()
+}
+
+async function saveEdit(app: App) {
+  await app.tap('保存')
+  await app.dialog.getByRole('button', { name: '确定' }).dblclick()
+}
+
+test('the main road: a purchase is filled, sent, changed and passed, and found again, whatever fails on the way', async ({
+  app,
+  otherApp,
+  page,
+  server,
+}) => {
+  test.slow()
+  const forms = driveForms(app, page)
+  server.world.messages = []
+  await openTodos(otherApp, master)
+  await app.startAs(foreman)
+  await app.tab('工作台').click()
+  server.spoil('/api/project/list', BUSY)
+  await app.tap('请选择项目')
+  await app.dismiss('系统繁忙')
+  await app.tap('重试')
+  await app.row('望湖花园二期').click()
+  await app.expectPage('index')
+
+  server.spoil('/api/companyApplication/getApp', { drop: true })
+  await openApplication(app, '采购申请')
+  await app.dismiss(LOST)
+  await app.tap('重试')
+  await expect(forms.picker('项目名称')).toContainText('望湖花园二期')
+  await app.field('采购事由').fill('地库垫层')
+  await forms.pick('材料类别', '砂石')
+  await app.tap('打开采购明细')
+  await app.tap('增加一行')
+  await forms.pick('材料名称', '中砂')
+  await app.field('数量').fill('30')
+  await app.field('单价').fill('95')
+  await page.goBack()
+  await app.choosePicture('添加附件', qrPicture('现场'))
+  await expect(app.button('删除picture')).toBeVisible()
+  await app.tap('添加现场核实人员')
+  await tickPeople(app, '周建国')
+
+  await app.tab('全部申请').click()
+  await expect(app.button('移除望湖花园二期')).toBeVisible()
+  await expect(app.screen).toContainText('哎呀,是空的~')
+  await app.tab('发起').click()
+  await app.screen.getByRole('switch', { name: '加急' }).click()
+  for (const fault of [BUSY, { drop: true }] as const) {
+    server.spoil(SAVE, fault)
+    await app.button('发起').dblclick()
+    await app.dismiss('drop' in fault ? LOST : '系统繁忙')
+    await expect(app.field('采购事由')).toHaveValue('地库垫层')
+  }
+  await app.button('发起').dblclick()
+  await expect(card(app, '地库垫层')).toContainText('2850.00')
+  expect(server.requests(SAVE)).toHaveLength(3)
+  expect(server.world.records[0]).toMatchObject({ isUrgent: true, main: { project_sn: 'XM1102' } })
+
+  await openTodo(otherApp, '地库垫层')
+  await otherApp.field('备注').fill('分两批进场')
+  await decide(otherApp, '通过', '属实')
+  await otherApp.expectPage('home/listDetail')
+  await openTodo(otherApp, '地库垫层')
+  await decide(otherApp, '通过')
+  await otherApp.expectPage('home/listDetail')
+
+  await app.tab('发起').click()
+  await expect(app.field('采购事由')).toBeEmpty()
+  await expect(step(app, '现场核实')).toContainText('周建国')
+  await expect(app.screen.getByRole('switch', { name: '加急' })).toBeChecked()
+  server.spoil(LIST, { drop: true })
+  await app.tab('全部申请').click()
+  await app.dismiss(LOST)
+  await app.tab('发起').click()
+  await app.tab('全部申请').click()
+  await expect(card(app, '地库垫层')).toContainText('已审')
+  server.spoil('/api/companyApplication/edit', { drop: true })
+  await app.tap('地库垫层')
+  await app.dismiss(LOST)
+  await app.tap('重试')
+  await expect(step(app, '现场核实')).toContainText('意见：属实')
+  await expect(app.button('修改')).toBeHidden()
+  await app.tab('流程日志').click()
+  await expect(app.screen).toContainText('周建国 通过了【领导审批】')
+  await app.tab('修改日志').click()
+  await expect(app.screen.getByRole('region', { name: '修改日志' })).toContainText(/周建国.*备注.*分两批进场/)
+})
+
+test('an amount that is typed just before "发起" decides the route, and without its flow nothing is sent', async ({
+  app,
+  page,
+  server,
+}) => {
+  await app.startAs(foreman)
+  await openApplication(app, '付款申请')
+  await driveForms(app, page).pick('项目名称', '云杉路综合管廊')
+  await app.field('收款单位').fill('宏达钢材')
+  await app.field('款项用途').fill('钢筋款')
+  await app.field('付款金额').fill('100')
+  await expect
+    .poll(() => server.requests(FLOW).at(-1)?.fields)
+    .toMatchObject({ flow_condition: { jine: '100' } })
+
+  server.spoil(FLOW, { drop: true })
+  await app.field('付款金额').fill('50000')
+  await app.tap('发起')
+  await app.dismiss(LOST)
+  expect(server.requests(SAVE)).toEqual([])
+  await app.tap('发起')
+  await expect(card(app, '宏达钢材')).toBeVisible()
+  expect(server.world.records[0]?.flow.map(({ step_name }) => step_name)).toEqual([
+    '发起人',
+    '财务审核',
+    '总经理审批',
+  ])
+  await app.tab('发起').click()
+  await expect(step(app, '财务审核')).toBeVisible()
+  await expect(step(app, '总经理审批')).toBeHidden()
+})
+
+test('a record is modified with and without a new flow, and voided', async ({ app, server }) => {
+  test.slow()
+  const record = seedOnly(server, { ...purchase('楼梯模板', '覆膜模板', 80, manager.id), by: foreman.id })
+  const lastFlow = () => (server.requests(SAVE).at(-1)?.fields as { flow?: unknown }).flow
+  await openList(app, foreman, '采购申请')
+  await openRecord(app, '楼梯模板')
+  await app.tap('修改')
+  await app.field('采购事由').fill('楼梯间模板')
+  await expect(step(app, '现场核实')).toContainText('林晓雯')
+  server.spoil('/api/form_record/set_record', BUSY)
+  await saveEdit(app)
+  await app.dismiss('系统繁忙')
+  await expect(app.button('楼梯间模板')).toBeVisible()
+  expect([server.requests(SAVE).length, lastFlow()]).toEqual([1, undefined])
+
+  await openRecord(app, '楼梯间模板')
+  await app.tap('修改')
+  await app.tap('移除林晓雯')
+  server.spoil(SAVE, BUSY)
+  await saveEdit(app)
+  await app.dismiss('系统繁忙')
+  await app.tap('添加现场核实人员')
+  await tickPeople(app, '孙丽华')
+  await saveEdit(app)
+  await app.expectPage('workbench/indexForm')
+  expect(record.flow[1]?.steps).toMatchObject([{ userId: storekeeper.id, status: 0 }])
+
+  await openRecord(app, '楼梯间模板')
+  await app.tap('作废')
+  server.spoil('/api/companyApplication/repeal', { drop: true })
+  await app.tap('确定')
+  await app.dismiss(LOST)
+  await app.button('确定').dblclick()
+  await app.expectPage('workbench/indexForm')
+  await expect(card(app, '楼梯间模板')).toContainText('作废')
+  expect(server.requests('/api/companyApplication/repeal')).toHaveLength(2)
+})
+
+test('a stored 0 is shown and saved, not the default', async ({ app, server }) => {
+  const main = { jixie: '挖掘机', riqi: '2026-05-01', taiban: 0 }
+  seedOnly(server, { app_name: '机械台班', by: foreman.id, main })
+  await openList(app, foreman, '机械台班')
+  await openRecord(app, '挖掘机')
+  await app.tap('修改')
+  await saveEdit(app)
+  await app.expectPage('workbench/indexForm')
+  expect(lastSave(server)).toMatchObject(main)
+})
+
+test('records are searched by each kind of criterion; a chip removes its own, and a closed drawer forgets', async ({
+  app,
+  page,
+  server,
+}) => {
+  const drawer = page.getByRole('dialog', { name: '列表搜索' })
+  async function search(fill: () => Promise<unknown>, ...titles: string[]) {
+    await app.tap('搜索')
+    await fill()
+    await drawer.getByRole('button', { name: '确定' }).click()
+    await expect(cards(app)).toContainText(titles)
+    await expect(cards(app)).toHaveCount(titles.length)
+  }
+  await openList(app, foreman, '采购申请')
+  await search(() => drawer.getByText('钢材').click(), '三层柱墙钢筋', '地下室底板钢筋')
+  await search(() => drawer.getByRole('textbox', { name: '采购事由' }).fill('地下室'), '地下室底板钢筋')
+  await app.tap('搜索')
+  await app.tap('重置')
+  await page.goBack()
+  await search(() => Promise.resolve(), '地下室底板钢筋')
+  await app.tap('移除地下室')
+  await expect(cards(app)).toHaveCount(2)
+  await app.tap('返回')
+
+  addRecord(server.world, { ...expense('今天的打车费', '车辆费', '86.00'), by: foreman.id }).main.faqirq =
+    '2099-01-01'
+  await openApplication(app, '费用报销')
+  await app.tab('全部申请').click()
+  await search(() => drawer.getByRole('textbox', { name: '报销金额下限' }).fill('500'), '赴上海')
+  await app.tap('移除大于500')
+  await search(async () => {
+    await drawer.getByRole('button', { name: '起始时间' }).click()
+    await page
+      .getByRole('dialog')
+      .last()
+      .getByRole('button', { name: /^确[定认]$/ })
+      .click()
+  }, '今天的打车费')
+})
+
+test('a list pages past a failure; records are deleted in a batch, and one is restored from its page', async ({
+  app,
+  server,
+}) => {
+  server.world.records = []
+  server.world.recycled = []
+  for (let count = 1; count <= 12; count++)
+    addRecord(server.world, { ...purchase(`材料${count}号`, '安全网', 1, manager.id), by: foreman.id })
+  await openList(app, foreman, '采购申请')
+  server.spoil(LIST, { drop: true })
+  await cards(app).last().scrollIntoViewIfNeeded()
+  await app.dismiss(LOST)
+  await app.tap('加载失败，点击重试')
+  await expect(cards(app)).toHaveCount(12)
+
+  await app.button('操作').dblclick()
+  await expect(app.toast).toBeEmpty()
+  await app.tap('删除')
+  await expect(app.toast).toHaveText('请选择需要删除的数据!')
+  await app.tap('全选')
+  await app.screen.getByRole('checkbox', { name: '材料12号' }).click()
+  await expect(app.screen.getByRole('banner')).toContainText('已选11个')
+  await app.tap('删除')
+  await app.button('确认').dblclick()
+  await expect(cards(app)).toHaveText([/材料12号/])
+  await app.tap('取消')
+  await app.tap('返回')
+
+  await openFromMe(app, '回收站')
+  await app.row('材料3号').click()
+  await app.tab('修改日志').click()
+  await expect(app.screen).toContainText('将该表单删除了')
+  await app.tap('恢复')
+  await app.dismiss('确定要恢复该流程吗？')
+  await app.expectPage('mine/process')
+  await expect(card(app, '材料3号')).toBeHidden()
+  expect(server.world.records.map(({ main }) => main.shiyou)).toEqual(['材料12号', '材料3号'])
+})
+
+test('an attachment is viewed, downloaded and deleted from its menu', async ({ app, page, server }) => {
+  await app.useSettings({ device: 'double', doubleSystem: { isWrapper: false } })
+  const choose = (item: string) => page.getByRole('menuitem', { name: item }).click()
+  const openMenu = () => card(app, '塔吊租赁合同').getByRole('button', { name: '操作' }).click()
+  await openList(app, master, '合同登记')
+  await openMenu()
+  await choose('查看')
+  await expect.poll(() => app.deviceCalls('openUrl')).toHaveLength(1)
+  await choose('下载')
+  await expect.poll(() => app.deviceCalls('openUrl')).toHaveLength(2)
+  await openMenu()
+  await choose('删除')
+  await app.dismiss('确认删除文件？')
+  await expect(card(app, '塔吊租赁合同')).toBeHidden()
+  expect(server.requests('/api/form_record/set_record')).toMatchObject([
+    { fields: { content: [{ type: 'File', title: '移交文件', dels: [{ title: '塔吊租赁合同' }] }] } },
+  ])
+
+  await app.screen.getByRole('banner').getByRole('button', { name: '操作' }).click()
+  await app.dismiss('勾选删除会将对应申请单据全部删除')
+})
+
+test('a message shows its record with the reply; a link can only look', async ({ app, server }) => {
+  const message = server.world.messages.find(
+    ({ userId, record }) => userId === foreman.id && record.type === 'reply',
+  )?.record
+  const { ca_id = '', skip_id = '' } = message ?? {}
+  const unread = sendMessage(server.world, foreman.id, 'project', {
+    company_id: '11',
+    type: 'reply',
+    title: '请查收',
+    url: message?.url,
+    ca_id,
+    skip_id,
+  })
+  await app.startAs(foreman)
+  await app.row('项目消息').click()
+  await app.expectPage('home/listDetail')
+  await app.row('请查收').click()
+  await expect(app.screen.getByRole('region', { name: '整改回复' })).toContainText('已补装防护栏杆')
+  await expect.poll(() => unread.is_read).toBe(1)
+
+  await app.open(
+    `#/pages/workbench/details?type=look&ca_id=${ca_id}&id=${skip_id}&pageDataType=depositDe&recycleId=1&url=/api/companyApplication/repeal`,
+  )
+  await expect(app.screen).toContainText('功能暂未开放')
+  await expect(app.screen.getByRole('button')).toHaveText(['', '恢复'])
+  expect(server.requests('/api/companyApplication/repeal')).toEqual([])
+})
+
+test('a delivery prefills its record; a save whose answer is lost is not sent again by itself', async ({
+  app,
+  server,
+}) => {
+  const ca_id = server.world.applications.find(({ app_name }) => app_name === '机械台班')?.ca_id
+  const storageData = { list: [], from: { id: '77', project_name: '东塘河', jixie: '压路机' } }
+  const url = `/pages/workbench/indexForm?data=${JSON.stringify({ ca_id, name: '入库登记', storageData })}`
+  sendMessage(server.world, foreman.id, 'backlog', { company_id: '11', title: '请登记', url })
+  await openTodos(app, foreman)
+  await app.row('请登记').click()
+  server.spoil(SAVE, { drop: true, afterEffect: true })
+  await app.tap('发起')
+  await app.dismiss(LOST)
+  await expect(app.field('机械名称')).toHaveValue('压路机')
+  expect(server.requests(SAVE)).toMatchObject([{ fields: { supply_id: '77' } }])
+  expect(lastSave(server).source_prj_name).toBe('东塘河')
+  await app.tap('发起')
+  await app.expectPage('index')
+})
