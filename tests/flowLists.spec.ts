@@ -76,7 +76,7 @@ test('ticked records come back from the recycle bin; Back only ends the ticking'
   await app.button('确定').dblclick()
   await expect(app.screen).toContainText('哎呀,是空的~')
   expect(server.requests(RESTORE)).toHaveLength(2)
-  expect(server.world.records.filter(({ userId }) => userId === master.id)).toHaveLength(2)
+  expect(server.world.records.filter(({ editLogs }) => editLogs[0]?.type === 'recovery')).toHaveLength(2)
 })
 
 test('rights are granted in the list, refused on their page and granted in a batch', async ({
