@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import type { ResponseEnvelope, SignInRecord } from '@/server/records'
+import type { ResponseEnvelope, SignInRecord } from '@/server/types'
 import { createService } from './app.ts'
 import { addRecord, expense } from './seed/records.ts'
 import { createWorld, DEMO_PASSWORD, DEMO_PEOPLE } from './seed/index.ts'

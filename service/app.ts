@@ -2,7 +2,7 @@
 import { Hono, type Context } from 'hono'
 import { cors } from 'hono/cors'
 import encodeQR from 'qr'
-import type { ResponseEnvelope } from '@/server/records'
+import type { ResponseEnvelope } from '@/server/types'
 import { isObject, parseJson } from '../src/lib/checks.ts'
 import { accountArea } from './areas/account.ts'
 import { applicationsArea } from './areas/applications.ts'

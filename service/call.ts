@@ -1,5 +1,5 @@
 // What every area answers with, and the checks that a real server would make.
-import type { ListPage } from '@/server/records'
+import type { ListPage } from '@/server/types'
 import { isObject, parseJson } from '../src/lib/checks.ts'
 import { findMembership, type Membership, type User, type World } from './world.ts'
 
@@ -47,7 +47,7 @@ export function texts({ fields }: Call, name: string): string[] {
 }
 
 /** A list of records, each as a call of its own, for the readers above and below. */
-export function records(call: Call, name: string): Call[] {
+export function objects(call: Call, name: string): Call[] {
   const value = call.fields[name]
   if (!Array.isArray(value) || !value.every(isObject)) throw badField(name)
   return value.map((fields) => ({ ...call, fields }))

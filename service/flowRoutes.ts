@@ -1,5 +1,5 @@
 // Which nodes a record has to pass, and who stands at them.
-import { records, Refusal, signedInUser, text, type Call } from './call.ts'
+import { objects, Refusal, signedInUser, text, type Call } from './call.ts'
 import type { NodeDefinition, ServedForm } from './seed/forms/fields.ts'
 import { findMembership, type World } from './world.ts'
 
@@ -31,7 +31,7 @@ export function holdersOf(world: World, companyId: string, { jobs = [] }: NodeDe
 
 /** The ids under `key` in a call's `mem`, all of the caller's company. */
 export function colleaguesIn(call: Call, key: 'user_id' | 'workNo'): string[] {
-  const ids = records(call, 'mem').map((person) => text(person, key))
+  const ids = objects(call, 'mem').map((person) => text(person, key))
   const { currentCompanyId } = signedInUser(call)
   if (!ids.every((id) => findMembership(call.world, id, currentCompanyId)))
     throw new Refusal('所选人员不在本企业')
@@ -40,7 +40,7 @@ export function colleaguesIn(call: Call, key: 'user_id' | 'workNo'): string[] {
 
 /** The picks in a save's `flow`. A node on which nobody was ever picked comes without `mem`. */
 export function picksOf(call: Call, { flow }: ServedForm): Picks {
-  const chosen = records(call, 'flow').filter(
+  const chosen = objects(call, 'flow').filter(
     ({ fields }) =>
       fields.mem !== undefined && flow.some((node) => node.isChosen && node.node_id === fields.node_id),
   )

@@ -1,5 +1,5 @@
 // Flows as the phones get them.
-import type { FlowMember, FlowNode, MsgLine } from '@/server/records'
+import type { FlowMember, FlowNode, MsgLine } from '@/server/types'
 import { SECOND } from '../src/lib/time.ts'
 import { holdersOf, routeOf, START } from './flowRoutes.ts'
 import type { ServedForm } from './seed/forms/fields.ts'

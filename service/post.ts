@@ -1,5 +1,5 @@
 // How the service writes to its users: a message is kept, and sent at once to whoever is listening.
-import type { MsgMethod, MsgRecord, SocketFrame, SysMsgRecord } from '@/server/records'
+import type { MsgMethod, MsgRecord, SocketFrame, SysMsgRecord } from '@/server/types'
 import { administratorsOf, nextId, type HeldRequest, type World } from './world.ts'
 
 export function sendFrame(world: World, userId: string, frame: SocketFrame): void {

@@ -10,10 +10,10 @@ import type {
   RecordListConfig,
   RecordListEntry,
   RecordView,
-} from '@/server/records'
+} from '@/server/types'
 import { isObject } from '../src/lib/checks.ts'
 import { timeFormatFn } from '../src/lib/time.ts'
-import { oneOf, records, Refusal, signedInUser, text, texts, type Call } from './call.ts'
+import { oneOf, objects, Refusal, signedInUser, text, texts, type Call } from './call.ts'
 import { flowNodesOf } from './flowViews.ts'
 import type { ServedForm } from './seed/forms/fields.ts'
 import { hasRight, nextId, usernameOf, type Application, type SavedRecord, type World } from './world.ts'
@@ -69,7 +69,7 @@ export function isTaken(others: SavedRecord[], field_sign: string, value: unknow
 
 function takeRows(entry: Call, held: ListRow[] = []): ListRow[] {
   const { listData } = entry.fields
-  return records({ ...entry, fields: isObject(listData) ? listData : {} }, 'rowData').map(
+  return objects({ ...entry, fields: isObject(listData) ? listData : {} }, 'rowData').map(
     ({ fields: row }) => {
       if ('up' in row || 'action' in row || typeof row.pk_id !== 'string') throw new Refusal('明细格式不正确')
       const id = row.id ? held.find((known) => known.id === row.id)?.id : nextId(entry.world)
@@ -93,7 +93,7 @@ export function takeFields(
   application: FormApplication,
   edited?: SavedRecord,
 ): Pick<SavedRecord, 'main' | 'tables'> {
-  const entries = records(call, 'table_field')
+  const entries = objects(call, 'table_field')
   const others = recordsOf(call.world, application).filter((record) => record !== edited)
   const taken: Pick<SavedRecord, 'main' | 'tables'> = { main: {}, tables: {} }
   for (const field of application.form.table_field) {
@@ -116,12 +116,12 @@ export function takeEdits(
   record: SavedRecord,
 ): Pick<SavedRecord, 'main' | 'tables'> {
   const { main, tables } = structuredClone(record)
-  for (const entry of records(call, 'table_field')) {
+  for (const entry of objects(call, 'table_field')) {
     const field = open.find(({ id }) => id === entry.fields.id)
     if (!field) throw new Refusal(`您不能修改${text(entry, 'title')}`)
     const { field_sign, element } = field
     let { value } = entry.fields
-    if (element === 'File') value = records(entry, 'value').map(({ fields }) => fields.id)
+    if (element === 'File') value = objects(entry, 'value').map(({ fields }) => fields.id)
     if (field.type === 'multiple') value = texts(entry, 'value').join(',')
     if (element === 'List') tables[field_sign] = takeRows(entry, tables[field_sign])
     else main[field_sign] = takeValue({ ...entry, fields: { value } }, field)

@@ -2,7 +2,7 @@
 import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { WebSocketServer } from 'ws'
-import type { SocketFrame } from '@/server/records'
+import type { SocketFrame } from '@/server/types'
 import { SERVICE_ROOT } from './app.ts'
 import type { OpenSocket, World } from './world.ts'
 

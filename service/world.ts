@@ -21,7 +21,7 @@ import type {
   UserRecord,
   VersionRecord,
   VideoRecord,
-} from '@/server/records'
+} from '@/server/types'
 import type { Bucket } from './bucket/bucket.ts'
 import type { ServedForm } from './seed/forms/fields.ts'
 import { seedGroups } from './seed/home.ts'

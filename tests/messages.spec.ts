@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import type { MsgMethod, MsgRecord } from '@/server/records'
+import type { MsgMethod, MsgRecord } from '@/server/types'
 import { messagesOf } from '../service/areas/messages.ts'
 import { sendFrame, sendMessage, sendSystemMessage } from '../service/post.ts'
 import type { TestServer } from '../service/testServer.ts'

@@ -1,4 +1,4 @@
-import type { ApplicationCatalog, ApplicationEntry, ProjectCard } from '@/server/records'
+import type { ApplicationCatalog, ApplicationEntry, ProjectCard } from '@/server/types'
 import { caller, oneOf, paged, Refusal, signedInUser, text, texts, type Area, type Call } from '../call.ts'
 import { GROUPS } from '../seed/applications.ts'
 import { hasRight, nextId, type Application } from '../world.ts'

@@ -1,6 +1,6 @@
-import type { CompanyRecord } from '@/server/records'
+import type { CompanyRecord } from '@/server/types'
 import { oneOf, ownMembership, paged, Refusal, signedInUser, text, type Area } from '../call.ts'
-import { companyRecord } from '../records.ts'
+import { companyRecord } from '../accountViews.ts'
 import { findMembership, nextId, type World } from '../world.ts'
 import { unreadCount } from './messages.ts'
 import { askToJoin } from './requests.ts'

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { posix } from 'node:path'
-import type { StoredFile } from '@/server/records'
+import type { StoredFile } from '@/server/types'
 import { BUCKET_NAME, issueCredentials } from '../bucket/bucket.ts'
 import { oneOf, Refusal, signedInUser, text, type Area, type Call } from '../call.ts'
 import type { FileRecord, User } from '../world.ts'

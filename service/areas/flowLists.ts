@@ -1,5 +1,5 @@
 // A user's own flows, and their recycle bin.
-import type { FlowCounts, FlowList, FlowListConfig, FlowListItem, RecycleEntry } from '@/server/records'
+import type { FlowCounts, FlowList, FlowListConfig, FlowListItem, RecycleEntry } from '@/server/types'
 import { caller, paged, readFilter, Refusal, signedInUser, texts, type Area, type Call } from '../call.ts'
 import { summaryOf } from '../flowViews.ts'
 import { isDue, STATUS, turnsOf, type Turn } from '../runFlow.ts'

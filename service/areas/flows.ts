@@ -1,6 +1,6 @@
-import type { ApprovalView, CodeDict, FormField } from '@/server/records'
+import type { ApprovalView, CodeDict, FormField } from '@/server/types'
 import { isObject } from '../../src/lib/checks.ts'
-import { caller, oneOf, ownId, records, Refusal, text, texts, type Area, type Call } from '../call.ts'
+import { caller, oneOf, ownId, objects, Refusal, text, texts, type Area, type Call } from '../call.ts'
 import { colleaguesIn, expectRoute, routeOf, START } from '../flowRoutes.ts'
 import { previewOf } from '../flowViews.ts'
 import { countersign, defer, findStep, handOver, isDue, markRead, pass, reject } from '../runFlow.ts'
@@ -96,7 +96,7 @@ export const flowsArea: Area = {
     const edited = takeEdits(call, openFields(turn), record)
     const isRerouted = call.fields.new_flow !== undefined
     const sent = isRerouted
-      ? records(call, 'new_flow').map(({ fields }) => fields)
+      ? objects(call, 'new_flow').map(({ fields }) => fields)
       : routeOf(form, record.main)
     expectRoute(form, edited.main, sent)
 

@@ -1,4 +1,4 @@
-import type { ApplicationDefinition, FieldChange, RecordList, RecordListEntry } from '@/server/records'
+import type { ApplicationDefinition, FieldChange, RecordList, RecordListEntry } from '@/server/types'
 import { SECOND } from '../../src/lib/time.ts'
 import {
   caller,
@@ -6,7 +6,7 @@ import {
   ownId,
   ownMembership,
   paged,
-  records,
+  objects,
   Refusal,
   signedInUser,
   text,
@@ -85,7 +85,7 @@ export const formsArea: Area = {
     }
     const { form, ca_id } = application
     const keepsFlow = edited && call.fields.flow === undefined
-    const sent = keepsFlow ? routeOf(form, edited.main) : records(call, 'flow').map(({ fields }) => fields)
+    const sent = keepsFlow ? routeOf(form, edited.main) : objects(call, 'flow').map(({ fields }) => fields)
     expectRoute(form, content.main, sent)
     const picks = keepsFlow ? undefined : picksOf(call, form)
 
@@ -159,7 +159,7 @@ export const formsArea: Area = {
 
   'POST /api/form_record/set_record'(call) {
     const record = loggedRecord(call)
-    const content = records(call, 'content').map(({ fields }) => fields as unknown as FieldChange)
+    const content = objects(call, 'content').map(({ fields }) => fields as unknown as FieldChange)
     if (content.length === 0) throw new Refusal('参数 content 不正确')
     addEditLog(record, { username: signedInUser(call).username, content })
     return {}
@@ -169,7 +169,7 @@ export const formsArea: Area = {
     caller(call)
     const application = applicationOf(call)
     const [record, reply_content] = [recordOf(call, application), text(call, 'reply_content')]
-    const ids = records(call, 'reply_file').map((file) => text(file, 'id'))
+    const ids = objects(call, 'reply_file').map((file) => text(file, 'id'))
     const reply_file = filesWith(call.world, ids)
     if (!application.form.reply_title || record.reply) throw new Refusal('该数据已回复或无需回复')
     if (reply_content.length > 300) throw new Refusal('回复内容不能超过300字')

@@ -1,8 +1,8 @@
-import type { MessageGroup } from '@/server/records'
+import type { MessageGroup } from '@/server/types'
 import {
   oneOf,
   ownMembership,
-  records,
+  objects,
   Refusal,
   signedInUser,
   text,
@@ -31,7 +31,7 @@ export const homeArea: Area = {
 
   'POST /api/app/sort'(call) {
     const user = signedInUser(call)
-    const sorted = records(call, 'param')
+    const sorted = objects(call, 'param')
       .sort((a, b) => wholeNumber(a, 'sort', 0) - wholeNumber(b, 'sort', 0))
       .map(ownGroup)
     user.messageGroups = [...new Set([...sorted, ...user.messageGroups])]

@@ -1,4 +1,4 @@
-import type { MsgBatch, MsgMethod, MsgRecord } from '@/server/records'
+import type { MsgBatch, MsgMethod, MsgRecord } from '@/server/types'
 import {
   oneOf,
   ownId,

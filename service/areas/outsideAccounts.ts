@@ -1,6 +1,6 @@
 // There is no provider to ask here, so an account is who it says it is, and DingTalk's code is its user's id.
 import { randomUUID } from 'node:crypto'
-import type { BindingRow, UnboundAccount } from '@/server/records'
+import type { BindingRow, UnboundAccount } from '@/server/types'
 import { isObject } from '../../src/lib/checks.ts'
 import { oneOf, Refusal, signedInUser, text, type Area, type Call } from '../call.ts'
 import { findUserByPhone, type OutsideAccount, type User, type World } from '../world.ts'

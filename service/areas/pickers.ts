@@ -1,4 +1,4 @@
-import type { AddressEntry, AssociationList, BringbackResult, DictItem, RelationList } from '@/server/records'
+import type { AddressEntry, AssociationList, BringbackResult, DictItem, RelationList } from '@/server/types'
 import { caller, ownMembership, paged, Refusal, signedInUser, text, type Area, type Call } from '../call.ts'
 import { applicationOf, listConfig, recordsOf, searchRecords } from '../savedRecords.ts'
 import { RELATION_COLUMNS } from '../seed/basics.ts'

@@ -1,14 +1,14 @@
 // Creating and editing companies, and the appeals against one that is registered already.
-import type { CompanyAppealForm, CompanyClash, CompanyForm, CompanyInfo } from '@/server/records'
+import type { CompanyAppealForm, CompanyClash, CompanyForm, CompanyInfo } from '@/server/types'
 import { isObject } from '../../src/lib/checks.ts'
-import { oneOf, ownMembership, records, Refusal, signedInUser, text, type Area, type Call } from '../call.ts'
+import { oneOf, ownMembership, objects, Refusal, signedInUser, text, type Area, type Call } from '../call.ts'
 import { sendSystemMessage } from '../post.ts'
-import { companyRecord } from '../records.ts'
+import { companyRecord } from '../accountViews.ts'
 import { SCALES } from '../seed/home.ts'
 import { nextId, type Company, type World } from '../world.ts'
 
 function readPictures(call: Call) {
-  return records(call, 'business_license').map((picture) => {
+  return objects(call, 'business_license').map((picture) => {
     const id = oneOf(
       picture,
       'id',
@@ -29,7 +29,7 @@ function readForm(call: Call): CompanyForm {
       'scale_id',
       SCALES.map(({ id }) => id),
     ),
-    site_data: records(call, 'site_data').map((level) => ({
+    site_data: objects(call, 'site_data').map((level) => ({
       code: text(level, 'code'),
       name: text(level, 'name'),
     })),

@@ -1,5 +1,5 @@
 // The three queues of a company's administrators: who wants to join, to use an application, or to get a report.
-import type { AppPermissionRequest, MemberJoinRequest, ReportSubscriptionRequest } from '@/server/records'
+import type { AppPermissionRequest, MemberJoinRequest, ReportSubscriptionRequest } from '@/server/types'
 import {
   administrator,
   oneOf,

@@ -1,9 +1,9 @@
 import { randomBytes, randomInt } from 'node:crypto'
-import type { SignInRecord, TokenRecord } from '@/server/records'
+import type { SignInRecord, TokenRecord } from '@/server/types'
 import { isMobileNumber } from '../../src/lib/rules.ts'
 import { oneOf, Refusal, signedInUser, text, type Area, type Call } from '../call.ts'
 import { signOutElsewhere } from '../post.ts'
-import { companyRecord, currentCompany, userRecord } from '../records.ts'
+import { companyRecord, currentCompany, userRecord } from '../accountViews.ts'
 import { findUserByPhone, type User, type World } from '../world.ts'
 
 const CODE_LIFE_SECONDS = 60

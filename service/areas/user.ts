@@ -1,6 +1,6 @@
-import type { Profile, UserInfoAnswer } from '@/server/records'
+import type { Profile, UserInfoAnswer } from '@/server/types'
 import { oneOf, Refusal, signedInUser, text, type Area, type Call } from '../call.ts'
-import { companyRecord, currentCompany, userRecord } from '../records.ts'
+import { companyRecord, currentCompany, userRecord } from '../accountViews.ts'
 import { findMembership, type User, type World } from '../world.ts'
 
 function userInfo(world: World, user: User): UserInfoAnswer {

@@ -1,6 +1,6 @@
 // The object storage's data, and how it refuses.
 import { createHmac, randomBytes } from 'node:crypto'
-import type { StsCredentials } from '@/server/records'
+import type { StsCredentials } from '@/server/types'
 import { HOUR } from '../../src/lib/time.ts'
 
 export const BUCKET_NAME = 'local-bucket'

@@ -1,4 +1,4 @@
-import type { ApplicationGroup } from '@/server/records'
+import type { ApplicationGroup } from '@/server/types'
 import { nextId, type Application, type World } from '../world.ts'
 import { contract } from './forms/contract.ts'
 import { expenseClaim } from './forms/expense.ts'

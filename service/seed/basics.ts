@@ -1,5 +1,5 @@
 // What a company's forms pick from: departments and colleagues, projects, dictionaries, suppliers and the like.
-import type { RelationColumn } from '@/server/records'
+import type { RelationColumn } from '@/server/types'
 import { newUser, nextId, type World } from '../world.ts'
 
 const DEPARTMENTS: [name: string, parent?: string][] = [

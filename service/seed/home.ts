@@ -1,6 +1,6 @@
 // What the home pages show beside the messages. The pictures are drawn here, so that the app ships none of them.
 import { readFileSync } from 'node:fs'
-import type { Banner, CompanyScale, MessageGroup, VideoRecord } from '@/server/records'
+import type { Banner, CompanyScale, MessageGroup, VideoRecord } from '@/server/types'
 
 export const SCALES: CompanyScale[] = [
   { id: '1', name: '微型企业', min: 1, max: 20 },

@@ -1,4 +1,4 @@
-import type { MessageListForm, MsgLine, MsgMethod, MsgRecord } from '@/server/records'
+import type { MessageListForm, MsgLine, MsgMethod, MsgRecord } from '@/server/types'
 import { DAY, HOUR, MINUTE } from '../../src/lib/time.ts'
 import { sendMessage, sendSystemMessage } from '../post.ts'
 import type { Membership, World } from '../world.ts'

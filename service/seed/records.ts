@@ -1,5 +1,5 @@
 // Records of each form, at all stages of their flows. They have really gone through them, so their to-dos open.
-import type { ListRow } from '@/server/records'
+import type { ListRow } from '@/server/types'
 import { DAY, getLocalTime, HOUR, MINUTE, SECOND } from '../../src/lib/time.ts'
 import type { Picks } from '../flowRoutes.ts'
 import { sendMessage } from '../post.ts'

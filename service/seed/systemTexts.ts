@@ -1,4 +1,4 @@
-import type { SystemTexts } from '@/server/records'
+import type { SystemTexts } from '@/server/types'
 
 const SAMPLE = '<p style="color: #666">本文为演示文本，不具有法律效力。更新日期：2026年12月1日</p>'
 

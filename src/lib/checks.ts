@@ -7,6 +7,11 @@ export function isEmptyObject(value: unknown): boolean {
   return isObject(value) && Object.keys(value).length === 0
 }
 
+/** The servers write a flag as 1, "1" or true. */
+export function isOn(flag: unknown): boolean {
+  return flag === 1 || flag === '1' || flag === true
+}
+
 /** Compares lists of plain values, also nested ones. Records and nulls never count as equal. */
 export function isArraysAreEqual(a: unknown, b: unknown): boolean {
   if (!Array.isArray(a) || !Array.isArray(b) || a.length !== b.length) return false

@@ -3,7 +3,7 @@ import { device, judgeSystemEnv } from '@/device'
 import { appEnv, push, relaunch, showToast } from '@/shell'
 import { RequestFailure } from './failure'
 import { ports } from './ports'
-import type { ResponseEnvelope } from './records'
+import type { ResponseEnvelope } from './types'
 import { sendRequest, toUploadForm, type Outcome, type Upload } from './sendRequest'
 
 /** What the caller of a binding may decide. */

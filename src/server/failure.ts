@@ -1,4 +1,4 @@
-import type { ResponseEnvelope } from './records'
+import type { ResponseEnvelope } from './types'
 
 /** Why a request did not succeed: a refusal has the envelope's fields, a lost request has `errMsg`. */
 export class RequestFailure extends Error {

@@ -4,7 +4,7 @@ import { MINUTE } from '@/lib'
 import { appEnv, push, relaunch, showToast } from '@/shell'
 import { RequestFailure, reportUnhandled } from './failure'
 import { ports } from './ports'
-import type { ResponseEnvelope } from './records'
+import type { ResponseEnvelope } from './types'
 import { sendRequest, toUploadForm, type Outcome, type Upload } from './sendRequest'
 
 export interface RequestFnOptions<Data = unknown> {

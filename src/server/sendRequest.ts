@@ -2,7 +2,7 @@
 import { isObject, parseJson } from '@/lib'
 import { appEnv, hideLoading, holdMask, keptMaskTitle, sendHttp, type HttpResult } from '@/shell'
 import { ports } from './ports'
-import type { ResponseEnvelope, UnboundAccount } from './records'
+import type { ResponseEnvelope, UnboundAccount } from './types'
 
 const SUCCESS = 1
 const SESSION_ENDED = 2001

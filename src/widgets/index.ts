@@ -8,13 +8,12 @@ export { default as LoginBtn } from './buttons/LoginBtn.vue'
 
 export { default as CardStamp } from './cards/CardStamp.vue'
 export { default as KwListOne } from './cards/KwListOne.vue'
-export type { CardLine, CardRecord } from './cards/listCard'
 export { default as SectionCard } from './cards/SectionCard.vue'
 
 export { default as DateRange } from './filter/DateRange.vue'
 export type { DropDownPane, DropDownValue } from './filter/dropDown'
 export { default as DropDownMenu } from './filter/DropDownMenu.vue'
-export type { Filter, FilterChip, FilterField, TimeFilterValue } from './filter/filterFields'
+export type { Filter, FilterChip } from './filter/filterFields'
 export { default as FilterPanel } from './filter/FilterPanel.vue'
 export { default as FilterBlock } from './filter/FilterBlock.vue'
 export { default as KwEnum } from './filter/KwEnum.vue'
@@ -90,6 +89,7 @@ export { default as KwItem } from './rows/KwItem.vue'
 export { default as KwItemLabel } from './rows/KwItemLabel.vue'
 export { default as KwTitle } from './rows/KwTitle.vue'
 export type { MenuRow } from './rows/menuRow'
+export { default as TickMark } from './rows/TickMark.vue'
 
 export { default as CodeScanner } from './scanner/CodeScanner.vue'
 

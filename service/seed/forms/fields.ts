@@ -7,7 +7,7 @@ import type {
   FormDefinition,
   FormField,
   RecordListConfig,
-} from '@/server/records'
+} from '@/server/types'
 
 export interface NodeDefinition {
   node_id: string

@@ -1,6 +1,7 @@
 // An application's records, with their search. `RecordList` draws them.
 import { markRaw, ref, shallowRef } from 'vue'
-import { isOn, useListSearch } from '@/engines/forms'
+import { useListSearch } from '@/engines/forms'
+import { isOn } from '@/lib'
 import type { RecordList, RecordListConfig, RecordListEntry, RecordListQuery } from '@/server'
 import { currentProject, useMineStore } from '@/store'
 import { usePagedList, type PagedRows } from '@/widgets'

@@ -1,4 +1,4 @@
-import type { FormField } from '@/server/records'
+import type { FormField } from '@/server/types'
 
 const KINDS = [
   { element: 'Textbox', prompt: '请输入...' },

@@ -1,4 +1,4 @@
-import type { CardRecord, FilterField } from '@/widgets'
+import type { CardRecord, FilterField } from '@/server'
 
 export const LONG_TEXT = '云杉路综合管廊及附属配套设施工程（二标段）施工总承包项目部'
 

@@ -1,8 +1,9 @@
 // The record of the details page. The page loads it, unless a built-in application's own part does.
 import { inject, ref, shallowRef } from 'vue'
 import { BUILT_IN_DETAILS, loadBuiltInDetail, useFlowPreview } from '@/engines/approval'
-import { isOn, saveEditLog, useForm } from '@/engines/forms'
+import { saveEditLog, useForm } from '@/engines/forms'
 import { contentToSave } from '@/engines/records'
+import { isOn } from '@/lib'
 import { companyApplicationApi, recordRequests, type BusinessRecord, type RecordView } from '@/server'
 import { useOwnPage, usePage } from '@/shell'
 import { useMineStore } from '@/store'

@@ -1,5 +1,5 @@
 import { getWithOptions, post } from '../bindings'
-import type { LoginForm, OauthLoginPayload, RegisterForm, SignInRecord, UnboundAccount } from '../records'
+import type { LoginForm, OauthLoginPayload, RegisterForm, SignInRecord, UnboundAccount } from '../types'
 
 /** Sign-in, registration and SMS codes. */
 export const authApi = {

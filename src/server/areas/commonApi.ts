@@ -1,5 +1,5 @@
 import { get, getWithOptions, post, postWithOptions } from '../bindings'
-import type { CompanyRecord, FileRegistration, GuideLog, PasswordForm, StoredFile } from '../records'
+import type { CompanyRecord, FileRegistration, GuideLog, PasswordForm, StoredFile } from '../types'
 
 /** Calls that many pages share. */
 export const commonApi = {

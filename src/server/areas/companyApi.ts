@@ -18,7 +18,7 @@ import type {
   PageQuery,
   StepAction,
   SysMsgRecord,
-} from '../records'
+} from '../types'
 
 /** Companies, message lists, approvals and report subscriptions. */
 export const companyApi = {

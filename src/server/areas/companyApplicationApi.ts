@@ -1,8 +1,8 @@
 import { get, getWithOptions, post, postWithOptions } from '../bindings'
-import type { AddressEntry, ApplicationCatalog, ApplicationDefinition, AssociationList, AssociationQuery, AssociationRecord } from '../records'
-import type { BringbackQuery, BringbackResult, Caller, DictItem, DictQuery, LinkedRowsQuery, RecordList, RecordListQuery } from '../records'
-import type { CodeDict, Countersign, FlowNode, FlowQuery, Handover, RecordSave, RelationList, RelationQuery } from '../records'
-import type { ListPage, ProjectCard, ReplySave, StepAction } from '../records'
+import type { AddressEntry, ApplicationCatalog, ApplicationDefinition, AssociationList, AssociationQuery, AssociationRecord } from '../types'
+import type { BringbackQuery, BringbackResult, Caller, DictItem, DictQuery, LinkedRowsQuery, RecordList, RecordListQuery } from '../types'
+import type { CodeDict, Countersign, FlowNode, FlowQuery, Handover, RecordSave, RelationList, RelationQuery } from '../types'
+import type { ListPage, ProjectCard, ReplySave, StepAction } from '../types'
 
 /** Workbench applications, their records and their flows. */
 export const companyApplicationApi = {

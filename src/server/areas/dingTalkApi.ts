@@ -1,5 +1,5 @@
 import { get, post } from '../bindings'
-import type { DingTalkLogin, FlowCounts, SignInRecord, SyncedDepartment } from '../records'
+import type { DingTalkLogin, FlowCounts, SignInRecord, SyncedDepartment } from '../types'
 
 /** The DingTalk side. */
 export const dingTalkApi = {

@@ -1,5 +1,5 @@
 import { get, post } from '../bindings'
-import type { EditLogOwner, FieldChange, FormEditLog } from '../records'
+import type { EditLogOwner, FieldChange, FormEditLog } from '../types'
 
 /** Edit logs and bring-back data of forms. */
 export const formRecordApi = {

@@ -1,5 +1,5 @@
 import { get, getWithOptions, post } from '../bindings'
-import type { Banner, CompanyForm, CompanyRecord, CompanyScale, MessageGroup, UserInfoAnswer } from '../records'
+import type { Banner, CompanyForm, CompanyRecord, CompanyScale, MessageGroup, UserInfoAnswer } from '../types'
 
 /** The main page and the home tab. */
 export const homeApi = {

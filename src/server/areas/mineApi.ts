@@ -18,7 +18,7 @@ import type {
   SystemTexts,
   UnboundAccount,
   VersionRecord,
-} from '../records'
+} from '../types'
 
 /** The user's own pages. */
 export const mineApi = {

@@ -1,5 +1,5 @@
 import { get, post } from '../bindings'
-import type { DictItem } from '../records'
+import type { DictItem } from '../types'
 
 /** Business plans and invoice pools. */
 export const operatePlanPoolApi = {

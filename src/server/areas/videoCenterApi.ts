@@ -1,5 +1,5 @@
 import { get, post } from '../bindings'
-import type { VideoRecord } from '../records'
+import type { VideoRecord } from '../types'
 
 /** Teaching videos. */
 export const videoCenterApi = {

@@ -1,5 +1,5 @@
 import { direct } from '../bindings'
-import type { MembershipDecision, Profile, RightDecision, TokenRecord } from '../records'
+import type { MembershipDecision, Profile, RightDecision, TokenRecord } from '../types'
 import type { Upload } from '../sendRequest'
 
 /** What the stores ask through the callback layer. */

@@ -1,5 +1,5 @@
 import { direct } from '../bindings'
-import type { ConsoleUpload } from '../records'
+import type { ConsoleUpload } from '../types'
 
 /** What the upload page for the PC console asks through the callback layer. */
 export const fileRequests = {

@@ -1,5 +1,5 @@
 import { direct } from '../bindings'
-import type { MsgBatch, MsgMethod, MsgOwner } from '../records'
+import type { MsgBatch, MsgMethod, MsgOwner } from '../types'
 
 /** What the message store asks through the callback layer. */
 export const messageRequests = {

@@ -1,5 +1,5 @@
 import { direct } from '../bindings'
-import type { RecordView } from '../records'
+import type { RecordView } from '../types'
 
 /** What the details page asks through the callback layer. */
 export const recordRequests = {

@@ -1,7 +1,7 @@
 import { isObject, parseJson } from '@/lib'
 import { appEnv, sendHttp } from '@/shell'
 import { RequestFailure } from '../failure'
-import type { StsCredentials } from '../records'
+import type { StsCredentials } from '../types'
 
 /**
  * A temporary key to the bucket; a failure is left for the caller to show. It goes past both request layers:

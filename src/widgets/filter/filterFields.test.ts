@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import type { EnumFilterField, TimeFilterField } from '@/server'
 import {
   chipsOf,
   choosePreset,
@@ -8,7 +9,6 @@ import {
   toggleOption,
   withoutChip,
 } from './filterFields'
-import type { EnumFilterField, TimeFilterField } from './filterFields'
 
 const TIME: TimeFilterField = { type: 'time', key: 'sent', title: '时间' }
 const KINDS: EnumFilterField = {

@@ -1,58 +1,15 @@
 // A filter is the state of its fields. What is sent to the server and the chips are both read from that state,
 // so the three cannot disagree. Every change makes a new field; the page's description is never written.
+import type {
+  EnumFilterField,
+  EnumOption,
+  FilterField,
+  TimeFilterField,
+  TimeFilterValue,
+  TimeSide,
+} from '@/server'
 import { periodOf, type DateTimeType } from '../pickers/dateTime'
 import { LONG_PRESETS, SHORT_PRESETS } from './timePresets'
-
-export interface TextFilterField {
-  type: 'search' | 'input'
-  key: string
-  title?: string
-  placeholder?: string
-  value?: string
-}
-
-export interface EnumOption {
-  param: string | number
-  text: string
-  isSelect?: boolean
-}
-
-export interface EnumFilterField {
-  type: 'enum'
-  key: string
-  title: string
-  isSingle?: boolean
-  value: EnumOption[]
-}
-
-export type TimeSide = 'start_date' | 'end_date'
-
-export interface TimeFilterField {
-  type: 'time'
-  key: string
-  title: string
-  /** The index of the preset; -1 for the custom range. */
-  value?: number
-  custom?: Partial<Record<TimeSide, string>>
-  /** "1" to "7", the kind of picker. */
-  dataType?: string
-  endYear?: number
-  /** Offers the longer periods. */
-  select?: boolean
-  /** False hides the presets. */
-  hasBasic?: boolean
-}
-
-export type FilterField = TextFilterField | EnumFilterField | TimeFilterField
-
-export interface TimeFilterValue {
-  /** In ms. An empty bound is open. */
-  start_date: number | ''
-  end_date: number | ''
-  /** The preset's text; empty for a custom range. */
-  showText: string
-  type: 'time'
-}
 
 /** The conditions that are set, by key. */
 export type Filter = Record<string, EnumOption['param'] | EnumOption['param'][] | TimeFilterValue>

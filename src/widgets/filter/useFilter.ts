@@ -1,12 +1,6 @@
 import { computed, reactive, ref, shallowRef } from 'vue'
-import {
-  chipsOf,
-  filterOf,
-  withoutChip,
-  type Filter,
-  type FilterChip,
-  type FilterField,
-} from './filterFields'
+import type { FilterField } from '@/server'
+import { chipsOf, filterOf, withoutChip, type Filter, type FilterChip } from './filterFields'
 
 const KNOWN_TYPES = ['search', 'input', 'enum', 'time']
 

@@ -1,7 +1,8 @@
 import { toRaw } from 'vue'
+import { isOn } from '@/lib'
 import type { Field, FieldKind, FormField, ListData, ListRow } from '@/server'
 import { layoutOf } from './tables'
-import { heldValue, isOn, textOf } from './values'
+import { heldValue, textOf } from './values'
 
 const keys = new WeakMap<object, string>()
 let lastKey = 0

@@ -1,10 +1,10 @@
 // The changes between a form as it was loaded and as it is now, for the record's edit log.
-import { deepCloneByJSON, isObject, toDecimal } from '@/lib'
+import { deepCloneByJSON, isObject, isOn, toDecimal } from '@/lib'
 import type { Field, FieldChange, FileChange, FormField, ListChange, ListRow, ValueChange } from '@/server'
 import { levelOf } from '@/widgets'
 import { FIELD_SIGN } from './knownFields'
 import { savedAmount } from './submit'
-import { detailOf, filesOf, isMultiple, isOn, lineOf, siteOf, textOf } from './values'
+import { detailOf, filesOf, isMultiple, lineOf, siteOf, textOf } from './values'
 
 const PLANS: string[] = [FIELD_SIGN.datePlan, FIELD_SIGN.departmentPlan]
 

@@ -1,7 +1,7 @@
 import { bucketUrl, joinUrl, type UploadLimits } from '@/engines/media'
-import { isWebAddress } from '@/lib'
+import { isOn, isWebAddress } from '@/lib'
 import type { Field, FormField, FormFile } from '@/server'
-import { filesOf, isOn, isSet } from './values'
+import { filesOf, isSet } from './values'
 
 const DEFAULT_LIMIT = 10
 

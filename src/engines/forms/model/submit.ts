@@ -1,9 +1,9 @@
 // The checks before a save, and the fields as a save carries them.
-import { deepCloneByJSON, regexRuleFn } from '@/lib'
+import { deepCloneByJSON, isOn, regexRuleFn } from '@/lib'
 import type { Field, FormField, ListData, SubmitField } from '@/server'
 import { Cell, cellsOfRow } from './cell'
 import { layoutOf, sumsOf } from './tables'
-import { detailOf, filesOf, isBlank, isEmpty, isMultiple, isOn, isSet } from './values'
+import { detailOf, filesOf, isBlank, isEmpty, isMultiple, isSet } from './values'
 import { labelsOf, regionNames, textOf } from './values'
 
 export interface Fault {

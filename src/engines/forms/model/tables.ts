@@ -1,7 +1,8 @@
 import Big from 'big.js'
+import { isOn } from '@/lib'
 import type { ColumnSum, Field, FormField, ListData, ListRow } from '@/server'
 import { amountOf } from './amounts'
-import { isMultiple, isOn, isSet, lineOf, textOf } from './values'
+import { isMultiple, isSet, lineOf, textOf } from './values'
 
 export function layoutOf({ pattern }: Field<'List'>): 'page' | 'cards' | 'inline' {
   return ({ 1: 'cards', 2: 'inline' } as const)[String(pattern)] ?? 'page'

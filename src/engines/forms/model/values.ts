@@ -1,11 +1,7 @@
 // The server is loose with its types: an empty list may come as "", a number as a text. Values are read through these.
-import { isObject } from '@/lib'
+import { isObject, isOn } from '@/lib'
 import type { DictItem, FormField, FormFile, FormFlag, SiteValue } from '@/server'
 import { levelOf } from '@/widgets'
-
-export function isOn(flag: unknown): boolean {
-  return flag === 1 || flag === '1' || flag === true
-}
 
 /** For switches that the server may also write as a word. */
 export const isSet = (flag: FormFlag | undefined) => Boolean(flag) && flag !== '0'

@@ -1,6 +1,7 @@
+import { isOn } from '@/lib'
 import type { RelationCell, RelationColumn } from '@/server'
 import { brokenRule } from '../model/submit'
-import { isOn, textOf } from '../model/values'
+import { textOf } from '../model/values'
 
 const unmarked = (value: unknown) => textOf(value).replaceAll('#', '')
 

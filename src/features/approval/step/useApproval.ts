@@ -1,8 +1,8 @@
 // One step of a flow: the record as this user sees it, and the two decisions that are made on its page.
 import { computed, inject, shallowRef } from 'vue'
 import { BUILT_IN_DETAILS, isCirculation, loadBuiltInDetail, useRecomputedFlow } from '@/engines/approval'
-import { isOn, saveEditLog, useForm } from '@/engines/forms'
-import { afterPaint, deepCloneByJSON, delay } from '@/lib'
+import { saveEditLog, useForm } from '@/engines/forms'
+import { afterPaint, deepCloneByJSON, delay, isOn } from '@/lib'
 import { companyApi, isRefusal, type ApprovalView } from '@/server'
 import { LEAVE_DELAY, useOwnPage, usePage } from '@/shell'
 import { useMineStore } from '@/store'

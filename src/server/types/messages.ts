@@ -1,5 +1,5 @@
-import type { FilterField } from '@/widgets/filter/filterFields'
 import type { Flag } from './common'
+import type { FilterField } from './lists'
 
 export type MsgMethod = 'backlog' | 'material' | 'notice' | 'project' | 'report' | 'warning' | 'im'
 

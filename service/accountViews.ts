@@ -1,5 +1,5 @@
 // The world's things as the servers send them.
-import type { CompanyRecord, UserRecord } from '@/server/records'
+import type { CompanyRecord, UserRecord } from '@/server/types'
 import type { Company, User, World } from './world.ts'
 
 export function userRecord({

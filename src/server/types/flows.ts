@@ -1,8 +1,7 @@
 // Approval flows: as they are previewed, as they run, and as they are listed.
-import type { CardRecord } from '@/widgets/cards/listCard'
-import type { FilterField } from '@/widgets/filter/filterFields'
 import type { StoredFile } from './files'
 import type { Caller, FormField, FormFlag, RecordView } from './forms'
+import type { CardRecord, FilterField } from './lists'
 
 /** A person goes by three pairs of names: in a running flow, in a preview, and once picked. */
 export interface FlowMember {

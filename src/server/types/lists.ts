@@ -1,0 +1,80 @@
+// What the servers say of any list: its filter and its cards.
+import type { Time } from '@/lib'
+import type { Flag } from './common'
+
+export interface TextFilterField {
+  type: 'search' | 'input'
+  key: string
+  title?: string
+  placeholder?: string
+  value?: string
+}
+
+export interface EnumOption {
+  param: string | number
+  text: string
+  isSelect?: boolean
+}
+
+export interface EnumFilterField {
+  type: 'enum'
+  key: string
+  title: string
+  isSingle?: boolean
+  value: EnumOption[]
+}
+
+export type TimeSide = 'start_date' | 'end_date'
+
+export interface TimeFilterField {
+  type: 'time'
+  key: string
+  title: string
+  /** The index of the preset; -1 for the custom range. */
+  value?: number
+  custom?: Partial<Record<TimeSide, string>>
+  /** "1" to "7", the kind of picker. */
+  dataType?: string
+  endYear?: number
+  /** Offers the longer periods. */
+  select?: boolean
+  /** False hides the presets. */
+  hasBasic?: boolean
+}
+
+export type FilterField = TextFilterField | EnumFilterField | TimeFilterField
+
+export interface TimeFilterValue {
+  /** In ms. An empty bound is open. */
+  start_date: number | ''
+  end_date: number | ''
+  /** The preset's text; empty for a custom range. */
+  showText: string
+  type: 'time'
+}
+
+export interface CardLine {
+  key?: string
+  value?: string | number | null
+  valType?: string
+  /** Takes the whole row, not half of it. */
+  is_row?: Flag
+  is_warn?: Flag
+  is_green?: Flag
+  /** Is cut to one line. */
+  is_hidden?: Flag
+}
+
+/** What the card reads of a message or a flow. */
+export interface CardRecord {
+  title?: string
+  is_read?: Flag
+  is_urgent?: Flag
+  finished?: number
+  content?: CardLine[]
+  send_time?: Time
+  /** 2: handled. */
+  status?: number
+  /** 2: it was only sent to be read. */
+  genre?: number
+}
