@@ -26,6 +26,8 @@ export interface OpenPage extends Address {
   /** What the page's `defineExpose` offers to the pages above it. */
   exposed?: unknown
   answer?: unknown
+  /** What the page and its parts share, by whoever made it. */
+  shared: Map<unknown, unknown>
   /** Set while the opener waits for the answer. */
   settle?: (answer: unknown) => void
 }
@@ -43,6 +45,7 @@ export function createOpenPage(address: Address, settings: WindowSettings, messa
     view: shallowRef(),
     hooks: { show: new Set(), hide: new Set(), unload: new Set(), backPress: new Set() },
     nextShowReason: 'first',
+    shared: new Map(),
   }
 }
 

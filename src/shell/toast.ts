@@ -21,6 +21,11 @@ export function showToast(title: string, options: ToastOptions = {}): void {
   timer = setTimeout(hideToast, options.duration ?? 1500)
 }
 
+/** Says what is missing, or why nothing was sent. A writer can end with it: `return refuse('请填写标题!')`. */
+export function refuse(text: string): undefined {
+  showToast(text, { duration: 2000 })
+}
+
 export function hideToast(): void {
   toast.value = undefined
 }

@@ -1,8 +1,10 @@
 import { inject, onScopeDispose, onWatcherCleanup, watch, type Ref } from 'vue'
+import { delay } from '@/lib'
 import type { PagePath } from '.'
 import { OWN_PAGE, type OpenPage, type PageHooks } from './openPage'
 import type { AnswerOf, MessageOf, QueryOf } from './pageTable'
 import { closePage, push, stack, type Inputs } from './stack'
+import { LEAVE_DELAY } from './toast'
 
 function injectPage(): OpenPage {
   const page = inject(OWN_PAGE, undefined)
@@ -19,6 +21,11 @@ export function useOwnPage() {
     isOpen: () => stack.value.includes(page),
     /** Where a layer goes that has to cover the whole page. */
     getFrame: () => page.frame,
+    /** The same value for the page and all its parts, made when the first of them asks for it. */
+    share: <T>(key: symbol, make: () => T): T => {
+      if (!page.shared.has(key)) page.shared.set(key, make())
+      return page.shared.get(key) as T
+    },
   }
 }
 
@@ -27,6 +34,12 @@ export function usePage<Path extends PagePath>(path: Path) {
   const page = injectPage()
   if (page.path !== path) throw new Error(`${page.path} took itself for ${path}`)
   const isOpen = () => stack.value.includes(page)
+
+  /** Closes this page, even under a dialog, and hands the answer to its opener. */
+  function close(answer?: AnswerOf<Path>): void {
+    if (isOpen()) page.answer = answer
+    closePage(page)
+  }
 
   return {
     query: page.query as QueryOf<Path>,
@@ -37,11 +50,10 @@ export function usePage<Path extends PagePath>(path: Path) {
       if (isOpen()) push(next, ...inputs)
     },
 
-    /** Closes this page, even under a dialog, and hands the answer to its opener. */
-    close: (answer?: AnswerOf<Path>): void => {
-      if (isOpen()) page.answer = answer
-      closePage(page)
-    },
+    close,
+
+    /** Closes it once the toast of a success has been read. A writer awaits this, and so takes no second tap. */
+    closeSoon: (answer?: AnswerOf<Path>): Promise<void> => delay(LEAVE_DELAY).then(() => close(answer)),
 
     /** Closes this page and `count - 1` below it. */
     back: (count = 1): void => closePage(page, count),

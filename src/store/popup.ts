@@ -50,6 +50,11 @@ async function show({ showCancel, ...options }: PopupOptions): Promise<PopupButt
   return button
 }
 
+/** Asks before something that cannot be taken back. Back and "取消" both mean no. */
+export async function isSure(content: string, options: Omit<PopupOptions, 'content'> = {}): Promise<boolean> {
+  return (await show({ title: '提示', ...options, content })) === 'confirm'
+}
+
 const shownFailures = new Map<string, Promise<PopupButton | undefined>>()
 
 export const popup = {

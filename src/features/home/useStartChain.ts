@@ -34,12 +34,13 @@ export function useStartChain(onUserLoaded: () => void) {
     feed.socketHandle()
     await (company.isSwitchUnfinished ? company.finishSwitch() : feed.getNewUnreadFn())
     openPushLink()
+    return true
   })
 
   async function run(): Promise<void> {
     if (busy.value) return
     hasFailed.value = false
-    hasFailed.value = !(await submit())
+    hasFailed.value = (await submit()) !== true
   }
 
   // Not after a dialog: that was the failure's own, and the two would take turns for ever.

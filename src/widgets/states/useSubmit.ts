@@ -2,26 +2,31 @@ import { readonly, ref } from 'vue'
 import { reportUnhandled } from '@/server'
 import { useOwnPage } from '@/shell'
 
+type Nothing = ReturnType<() => void>
+
+/** A writer that gives nothing makes a type error of `if (await submit())`, which would never hold. */
+type Submitted<Result> = [Result] extends [Nothing] ? Nothing : Result | undefined
+
 /**
- * Guards a write. `submit` tells whether it worked, and does nothing while it runs or once the page has been left.
- * `write` fails by throwing, or by returning false when it has told the user why.
+ * Guards a write. `submit` gives what `write` has given, and nothing where nothing was sent: while it runs, once the
+ * page has been left, or after a failure, which has been shown.
  */
-export function useSubmit<Args extends unknown[]>(write: (...args: Args) => Promise<unknown>) {
+export function useSubmit<Args extends unknown[], Result>(write: (...args: Args) => Promise<Result>) {
   const { isOpen } = useOwnPage()
   const busy = ref(false)
 
-  async function submit(...args: Args): Promise<boolean> {
-    if (busy.value || !isOpen()) return false
+  async function run(args: Args): Promise<Result | undefined> {
+    if (busy.value || !isOpen()) return undefined
     busy.value = true
     try {
-      return (await write(...args)) !== false
+      return await write(...args)
     } catch (error) {
       reportUnhandled(error)
-      return false
+      return undefined
     } finally {
       busy.value = false
     }
   }
 
-  return { busy: readonly(busy), submit }
+  return { busy: readonly(busy), submit: (...args: Args) => run(args) as Promise<Submitted<Result>> }
 }
