@@ -3,7 +3,7 @@ import './styles/reset.css'
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { connectDevice, device, judgeSystemEnv } from '@/device'
-import { BUILT_IN_DETAILS } from '@/engines/approval/builtInDetails'
+import { BUILT_IN_DETAILS } from '@/engines/applications/builtInDetails'
 import { openPush } from '@/engines/messages'
 import { sendFirstRequests } from '@/features/home/firstRequests'
 import { TAB_WIDGETS } from '@/features/home/tabWidgets'
@@ -22,7 +22,7 @@ import {
 import { kwUpdate, serverPorts, useSessionStore } from '@/store'
 import App from './App.vue'
 import { openFirstPages, ownerOfPages } from './firstPage'
-import { pageDefinitions } from './pageFiles'
+import { builtInDetails, pageDefinitions } from './pageFiles'
 
 const UPDATE_CHECK_DELAY = 1000
 
@@ -38,7 +38,7 @@ function mountApp(): void {
     MINE: () => import('@/features/mine/pages/mine/index.vue'),
     DINGDINGHOMEPAGE: () => import('@/features/dingtalk/DingDingHomePage.vue'),
   })
-  app.provide(BUILT_IN_DETAILS, {})
+  app.provide(BUILT_IN_DETAILS, builtInDetails)
   app.mount('#app')
 }
 

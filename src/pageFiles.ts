@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import type { BuiltInDetails } from '@/engines/applications'
 import LoginPage from '@/features/sign-in/pages/login/index.vue'
 import type { PageDefinition } from '@/shell'
 import DialogPage from '@/widgets/components/kw-vendor/vesko-popup/vesko-popup.vue'
@@ -28,3 +29,10 @@ export function pageDefinitions(): Record<string, PageDefinition> {
   }
   return definitions
 }
+
+const parts = import.meta.glob<{ default: Component }>('./features/*/parts/*.vue')
+
+/** The parts with which built-in applications show their records. A file bears the `pageDataType`. */
+export const builtInDetails: BuiltInDetails = Object.fromEntries(
+  Object.entries(parts).map(([file, load]) => [file.replace(/^.*\/|\.vue$/g, ''), load]),
+)

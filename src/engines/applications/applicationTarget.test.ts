@@ -10,17 +10,18 @@ const entry = (page: string, ca_id = '1'): ApplicationEntry => ({
   custom_url: `/pages/custom/${page}`,
 })
 const links = linksAmong([entry('laborinvoice', '5'), entry('checkingInRepair', '6')])
-const invoicePoolProject = { lw: '5', lwUrl: '/pages/custom/laborinvoiceFill' }
 
 test.each([
-  ['announcement', 'announcementList', {}, {}],
-  ['checkingIn', 'checkingIn', { ca_id: '1', reissue_ca_id: '6' }, {}],
-  ['invoicePool/project', 'invoicePool/project', { ca_id: '1' }, { invoicePoolProject }],
-  ['budgetcheck', 'budgetcheck', { ca_id: '1' }, {}],
-])('the built-in application %s', (page, opened, query, message) => {
+  ['announcement', 'announcementList'],
+  ['checkingIn', 'checkingIn'],
+  ['invoicePool/project', 'invoicePool/project'],
+])('the built-in application %s opens %s, and learns of its neighbours', (page, opened) => {
   expect(applicationTarget({ ...entry(page), app_detail: '<p>说明</p>' }, links)).toEqual({
     path: `pages/custom/${opened}`,
-    query: { pageData: entry(page), ...query },
-    message: { htmltext: '<p>说明</p>', ...message },
+    query: { pageData: entry(page), ca_id: '1', reissue_ca_id: '6' },
+    message: {
+      htmltext: '<p>说明</p>',
+      invoicePoolProject: { lw: '5', lwUrl: '/pages/custom/laborinvoiceFill' },
+    },
   })
 })

@@ -1,16 +1,10 @@
 import type { ApplicationEntry } from '@/server'
 import { readAddress, type Address } from '@/shell'
+import { builtInAt, type InvoiceKind } from './builtIn'
 
-const INVOICE_PAGES = {
-  qt: '/pages/custom/otherinvoice',
-  lw: '/pages/custom/laborinvoice',
-  cl: '/pages/custom/materialinvoice',
-  fb: '/pages/custom/subinvoice',
-}
+const REPAIR_PAGE = 'pages/custom/checkingInRepair'
 
-type InvoiceKind = keyof typeof INVOICE_PAGES
-
-/** What two built-in applications need to know of others. */
+/** What some built-in applications need to know of others. All of them get it. */
 export interface ApplicationLinks {
   /** The `ca_id` and the fill page of each invoice application. */
   invoicePoolProject: Partial<Record<InvoiceKind | `${InvoiceKind}Url`, string>>
@@ -24,20 +18,14 @@ export interface CusFormExplain extends Partial<Pick<ApplicationLinks, 'invoiceP
 }
 
 export function linksAmong(entries: readonly ApplicationEntry[]): ApplicationLinks {
-  const idOf = (url: string) => entries.find(({ custom_url }) => custom_url === url)?.ca_id
-  const invoices = Object.entries(INVOICE_PAGES).flatMap(([kind, url]): [string, string][] => {
-    const id = idOf(url)
-    return id
-      ? [
-          [kind, id],
-          [`${kind}Url`, `${url}Fill`],
-        ]
-      : []
-  })
-  return {
-    invoicePoolProject: Object.fromEntries(invoices),
-    reissue_ca_id: idOf('/pages/custom/checkingInRepair') ?? '',
+  const links: ApplicationLinks = { invoicePoolProject: {}, reissue_ca_id: '' }
+  for (const { ca_id, custom_url = '' } of entries) {
+    const { path } = readAddress(custom_url)
+    const kind = builtInAt(path)?.invoiceKind
+    if (kind) Object.assign(links.invoicePoolProject, { [kind]: ca_id, [`${kind}Url`]: `/${path}Fill` })
+    if (path === REPAIR_PAGE) links.reissue_ca_id = ca_id
   }
+  return links
 }
 
 export function applicationTarget(
@@ -45,20 +33,17 @@ export function applicationTarget(
   { invoicePoolProject, reissue_ca_id }: ApplicationLinks,
 ): Address & { message: CusFormExplain } {
   const { ca_id, app_id, app_name: name, list_type } = pageData
-  const message = { htmltext }
   if (!pageData.custom_status)
-    return { path: 'pages/workbench/indexForm', query: { ca_id, name, list_type, app_id }, message }
+    return {
+      path: 'pages/workbench/indexForm',
+      query: { ca_id, name, list_type, app_id },
+      message: { htmltext },
+    }
 
-  const own = readAddress(pageData.custom_url ?? '')
-  const [path, query] = [own.path, { ...own.query, pageData, ca_id }]
-  switch (path) {
-    case 'pages/custom/announcement':
-      return { path: 'pages/custom/announcementList', query: { pageData }, message }
-    case 'pages/custom/checkingIn':
-      return { path, query: { ...query, reissue_ca_id }, message }
-    case 'pages/custom/invoicePool/project':
-      return { path, query, message: { htmltext, invoicePoolProject } }
-    default:
-      return { path, query, message }
+  const { path, query } = readAddress(pageData.custom_url ?? '')
+  return {
+    path: builtInAt(path)?.firstPage ?? path,
+    query: { ...query, pageData, ca_id, reissue_ca_id },
+    message: { htmltext, invoicePoolProject },
   }
 }

@@ -1,5 +1,3 @@
-export { BUILT_IN_DETAILS, loadBuiltInDetail } from './builtInDetails'
-export { default as BuiltInPart } from './BuiltInPart.vue'
 export { choosePeople, withoutRepeats, type Person } from './choosePeople'
 export { canRejectTo, isCirculation } from './flow/flowNodes'
 export { default as LabelledFlow } from './flow/LabelledFlow.vue'

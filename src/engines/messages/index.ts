@@ -1,5 +1,5 @@
 export { default as MessageList } from './MessageList.vue'
 export { EVERY_MESSAGE, isInTab, linesOf, paramOf, type MessageQuestion } from './messageFilter'
-export { pageDataTypeOf, systemLinkTarget } from './messageTarget'
+export { systemLinkTarget } from './messageTarget'
 export { detailClickFn, type MessageReport } from './openMessage'
 export { openPush, openPushLink } from './push'

@@ -1,23 +1,7 @@
 // From a message to the page that it opens: for the lists, the DingTalk home and push alike.
+import { builtInAt } from '@/engines/applications'
 import type { MsgMethod, MsgRecord, SysMsgLink, SysMsgRecord } from '@/server'
 import { readAddress, type Address } from '@/shell'
-
-/** The applications whose approvals have a detail of their own. Some take the record's id; one takes none. */
-const BUILT_IN = new Map<string, { pageDataType: string; idIn?: 'id' | 'customData' }>([
-  ['pages/custom/projectincomeFill', { pageDataType: 'projectincome' }],
-  ['pages/custom/projectincome', { pageDataType: 'projectincome' }],
-  ['pages/custom/checkingInRepair', { pageDataType: 'repairApproval', idIn: 'customData' }],
-  ['pages/custom/budgetChange/budgetChangeIndex', { pageDataType: 'budgetDetail', idIn: 'id' }],
-  [
-    'pages/custom/guaranteeHandle/guaranteeHandleIndex',
-    { pageDataType: 'guaranteeHandleDetail', idIn: 'id' },
-  ],
-  ['pages/custom/businessPlan/businessPlanIndex', { pageDataType: 'businessPlanDetail', idIn: 'id' }],
-  ['pages/custom/bond/bondIndex', { pageDataType: 'depositDe', idIn: 'customData' }],
-])
-
-/** Of the page that owns a record. An ordinary application has none. */
-export const pageDataTypeOf = (path: string) => BUILT_IN.get(path)?.pageDataType
 
 /** The links of system messages that are no plain path. Those with a `question` work in the message's company only. */
 const SYSTEM_LINKS = new Map<string, Partial<Address> & { question?: string }>([
@@ -36,10 +20,9 @@ function at(url: unknown, query: Address['query']): Address {
 function backlogTarget({ url = '', genre, skip_id: id, run_flow_id, run_flow_step_id }: MsgRecord): Address {
   if (genre === 3 || genre === 4) return at(url, { searchId: id })
   const step = { run_flow_id, run_flow_step_id }
-  const builtIn = BUILT_IN.get(at(url, {}).path)
-  if (!builtIn) return at(url, { ...step, id })
-  const { pageDataType, idIn } = builtIn
-  const record = idIn && { id: { id }, customData: { customData: { id } } }[idIn]
+  const { pageDataType, loadsBy = 'step' } = builtInAt(readAddress(url).path) ?? {}
+  if (!pageDataType) return at(url, { ...step, id })
+  const record = { step: { id }, flow: {}, record: { customData: { id } } }[loadsBy]
   return at('pages/home/examine', { ...step, pageDataType, ...record })
 }
 

@@ -1,6 +1,7 @@
 // The record of the details page. The page loads it, unless a built-in application's own part does.
 import { inject, ref, shallowRef } from 'vue'
-import { BUILT_IN_DETAILS, loadBuiltInDetail, useFlowPreview } from '@/engines/approval'
+import { BUILT_IN_DETAILS, loadBuiltInDetail } from '@/engines/applications'
+import { useFlowPreview } from '@/engines/approval'
 import { saveEditLog, useForm } from '@/engines/forms'
 import { contentToSave } from '@/engines/records'
 import { isOn } from '@/lib'

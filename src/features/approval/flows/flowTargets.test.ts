@@ -4,7 +4,7 @@ import { myFlowDetailFn, recycleDetailFn } from './flowTargets'
 const STEP = { run_flow_id: 'f', run_flow_step_id: 's' }
 const EXAMINE = 'pages/home/examine'
 const DETAILS = 'pages/workbench/details'
-const LOOK = { ca_id: 'c', id: 'd', name: '详情', type: 'look', recycleId: 'r' }
+const LOOK = { ca_id: 'c', id: 'd', app_id: 'a', name: '详情', type: 'look', recycleId: 'r' }
 
 // prettier-ignore
 test.each([
@@ -18,11 +18,11 @@ test.each([
 
 // prettier-ignore
 test.each([
-  ['/pages/custom/projectincome', 'pages/custom/projectincomeFill', { ...LOOK, app_id: 'a' }],
-  ['/pages/custom/checkingInRepair', DETAILS, { ...LOOK, app_type: 2, pageDataType: 'repairApproval', customData: { id: 'd' } }],
-  ['/pages/custom/bond/bondIndex', DETAILS, { ...LOOK, app_id: 'a', pageDataType: 'depositDe', customData: { id: 'd' } }],
-  ['/pages/custom/invoicePool/project', 'pages/custom/invoicePool/invoiceInfo', { id: 'd', ca_id: 'c', app_id: 'a', recycleId: 'r' }],
-  ['https://elsewhere.test/', DETAILS, { ...LOOK, app_id: 'a' }],
+  ['/pages/custom/projectincome', 'pages/custom/projectincomeFill', LOOK],
+  ['/pages/custom/checkingInRepair', DETAILS, { ...LOOK, pageDataType: 'repairApproval', customData: { id: 'd' } }],
+  ['/pages/custom/bond/bondIndex', DETAILS, { ...LOOK, pageDataType: 'depositDe', customData: { id: 'd' } }],
+  ['/pages/custom/invoicePool/project', 'pages/custom/invoicePool/invoiceInfo', LOOK],
+  ['https://elsewhere.test/', DETAILS, LOOK],
 ])('a deleted record of %s opens %s', (url, path, query) => {
   expect(recycleDetailFn({ url, id: 'r', data_id: 'd', ca_id: 'c', app_id: 'a' })).toEqual({ path, query })
 })

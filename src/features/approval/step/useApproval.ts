@@ -1,6 +1,7 @@
 // One step of a flow: the record as this user sees it, and the two decisions that are made on its page.
 import { computed, inject, shallowRef } from 'vue'
-import { BUILT_IN_DETAILS, isCirculation, loadBuiltInDetail, useRecomputedFlow } from '@/engines/approval'
+import { BUILT_IN_DETAILS, loadBuiltInDetail } from '@/engines/applications'
+import { isCirculation, useRecomputedFlow } from '@/engines/approval'
 import { saveEditLog, useForm } from '@/engines/forms'
 import { afterPaint, deepCloneByJSON, delay, isOn } from '@/lib'
 import { companyApi, isRefusal, type ApprovalView } from '@/server'

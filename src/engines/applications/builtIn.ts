@@ -1,0 +1,47 @@
+// The applications with pages of their own, and all that the shared pages know of them. What a row leaves out goes the
+// common way: a to-do or a tile opens the page that the server names, and the common details page shows the record.
+
+export type InvoiceKind = 'qt' | 'lw' | 'cl' | 'fb'
+
+export interface BuiltInApplication {
+  /** The page by which the server names it: for its tile, its to-dos, my flows and the recycle bin. */
+  path: string
+  /** Where its tile leads, if not there. */
+  firstPage?: string
+  /** Shows one record. Without it, the common details page does so, with the application's part. */
+  detailsPage?: string
+  /** Where that common page leads to change the record, with a `RecordToEdit`. */
+  editPage?: string
+  /** Its part on the approval page and the common details page: `features/<room>/parts/<pageDataType>.vue`. */
+  pageDataType?: string
+  /** What the part loads the record by, if not by its step in the flow. */
+  loadsBy?: 'record' | 'flow'
+  /** The approval page shows the record's fields too, below the part. */
+  hasFields?: true
+  /** What the project's invoice pool calls it. */
+  invoiceKind?: InvoiceKind
+}
+
+// prettier-ignore
+export const BUILT_IN_APPLICATIONS: readonly BuiltInApplication[] = [
+  { path: 'pages/custom/announcement', firstPage: 'pages/custom/announcementList' },
+
+  { path: 'pages/custom/bond/bondIndex', pageDataType: 'depositDe', loadsBy: 'record', hasFields: true, editPage: 'pages/custom/bond/bondRevise' },
+  { path: 'pages/custom/checkingInRepair', pageDataType: 'repairApproval', loadsBy: 'record', editPage: 'pages/custom/checkingInRepair' },
+
+  { path: 'pages/custom/projectincome', pageDataType: 'projectincome', loadsBy: 'flow', detailsPage: 'pages/custom/projectincomeFill' },
+  { path: 'pages/custom/budgetChange/budgetChangeIndex', pageDataType: 'budgetDetail', detailsPage: 'pages/custom/budgetChange/budgetDetail' },
+  { path: 'pages/custom/businessPlan/businessPlanIndex', pageDataType: 'businessPlanDetail', detailsPage: 'pages/custom/businessPlan/businessPlanDetail' },
+  { path: 'pages/custom/guaranteeHandle/guaranteeHandleIndex', pageDataType: 'guaranteeHandleDetail', detailsPage: 'pages/custom/guaranteeHandle/guaranteeHandleDetail' },
+
+  { path: 'pages/custom/invoicePool/personal', detailsPage: 'pages/custom/invoicePool/invoiceInfo' },
+  { path: 'pages/custom/invoicePool/project', detailsPage: 'pages/custom/invoicePool/invoiceInfo' },
+  { path: 'pages/custom/materialinvoice', invoiceKind: 'cl' },
+  { path: 'pages/custom/laborinvoice', invoiceKind: 'lw' },
+  { path: 'pages/custom/subinvoice', invoiceKind: 'fb' },
+  { path: 'pages/custom/otherinvoice', invoiceKind: 'qt' },
+]
+
+/** The server may also name an application by the page of its records. */
+export const builtInAt = (page: string) =>
+  BUILT_IN_APPLICATIONS.find(({ path, detailsPage }) => path === page || detailsPage === page)

@@ -1,0 +1,59 @@
+// The parts with which built-in applications show their records on common pages. They live in the features, which no
+// engine may import: `main.ts` provides them.
+import type { Component, InjectionKey } from 'vue'
+import type { BusinessRecord, FlowLogEntry, FlowStep } from '@/server'
+import { BUILT_IN_APPLICATIONS, type BuiltInApplication } from './builtIn'
+
+/** By `pageDataType`. */
+export type BuiltInDetails = Partial<Record<string, () => Promise<{ default: Component }>>>
+
+export const BUILT_IN_DETAILS: InjectionKey<BuiltInDetails> = Symbol('built-in details')
+
+interface Subject extends Partial<FlowStep> {
+  customData?: object
+  /** Hears of the record that the part has loaded. */
+  onKwCustomRepairData?: (answer: { data: BusinessRecord }) => void
+}
+
+export interface BuiltInDetail {
+  application: BuiltInApplication
+  /** None while the part does not exist. */
+  part?: Component
+  inputs: Record<string, unknown>
+}
+
+/** What the common details page hands to an application's edit page. */
+export interface RecordToEdit {
+  isEdit: true
+  ca_id: string
+  app_id?: string
+  editData?: BusinessRecord['data']
+  processLogData: readonly FlowLogEntry[]
+  isurgent: boolean
+  /** Of a replaced card. */
+  date?: string
+}
+
+function inputsOf(
+  { loadsBy }: BuiltInApplication,
+  { run_flow_id, run_flow_step_id, customData = {}, onKwCustomRepairData }: Subject,
+) {
+  if (loadsBy === 'record') return { mainData: customData, onKwCustomRepairData }
+  if (loadsBy === 'flow') return { isModule: true, r_f_id: run_flow_id, r_f_s_id: run_flow_step_id }
+  return { isModule: true, run_flow_step_id }
+}
+
+/** An ordinary application has no part, and gets nothing. */
+export async function loadBuiltInDetail(
+  details: BuiltInDetails,
+  { pageDataType = '', ...subject }: Subject & { pageDataType?: string },
+): Promise<BuiltInDetail | undefined> {
+  const application =
+    pageDataType && BUILT_IN_APPLICATIONS.find((known) => known.pageDataType === pageDataType)
+  if (!application) return undefined
+  return {
+    application,
+    part: (await details[pageDataType]?.())?.default,
+    inputs: inputsOf(application, subject),
+  }
+}
