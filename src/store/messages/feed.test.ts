@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { DAY, SECOND } from '@/lib'
+import { DAY, MINUTE, SECOND } from '@/lib'
 import type { UserRecord } from '@/server'
 import { pressBack, storage } from '@/shell'
 import { settle, startApp } from '@/testing'
@@ -75,25 +75,26 @@ async function start() {
 
 test('frames move the mark only after a batch of their own socket; catching up is silent and goes on trying', async () => {
   const app = await start()
-  await app.answer({ notice: [notice(100)] })
-  await app.socket().say(frameOf(notice(200)))
+  const at = (minute: number) => notice(minute * MINUTE)
+  await app.answer({ notice: [at(11)] })
+  await app.socket().say(frameOf(at(12)))
   await app.reconnect()
-  expect([app.askedFrom(), app.hasMask()]).toEqual([199, false])
+  expect([app.askedFrom(), app.hasMask()]).toEqual([11 * MINUTE, false])
 
   await app.last().fail()
-  await app.socket().say(frameOf(notice(400)))
+  await app.socket().say(frameOf(at(14)))
   await wait(20)
-  expect([app.sent.length, app.askedFrom(), app.dialogs()]).toEqual([3, 199, []])
+  expect([app.sent.length, app.askedFrom(), app.dialogs()]).toEqual([3, 11 * MINUTE, []])
 
   // Its answer comes only when the next socket is open already, and cannot vouch for that one.
   const late = app.last()
   await app.reconnect()
-  await late.answer({ code: 1, data: { notice: [notice(400), notice(300), notice(200)] } })
-  await app.socket().say(frameOf(notice(600)))
+  await late.answer({ code: 1, data: { notice: [at(14), at(13), at(12)] } })
+  await app.socket().say(frameOf(at(16)))
   await app.reconnect()
-  expect(app.askedFrom()).toBe(399)
-  expect(app.messages.unreadMsgData.notice.map(({ send_time }) => send_time)).toEqual([
-    600, 400, 300, 200, 100,
+  expect(app.askedFrom()).toBe(13 * MINUTE)
+  expect(app.messages.unreadMsgData.notice.map(({ send_time }) => send_time / MINUTE)).toEqual([
+    16, 14, 13, 12, 11,
   ])
 })
 
@@ -125,7 +126,7 @@ test("another company's answers and frames enter nothing, and the cache is writt
   expect(storage.get('kwClass11')?.msgData.notice).toEqual([notice(100)])
 })
 
-test('a burst is written once, and at once when the app is hidden', async () => {
+test('a burst is written once, and at once when the app is hidden or a message is marked', async () => {
   const app = await start()
   const write = vi.spyOn(storage, 'set')
   for (let time = 1; time <= 50; time++) await app.socket().say(frameOf(notice(time)))
@@ -133,6 +134,9 @@ test('a burst is written once, and at once when the app is hidden', async () => 
   expect(storage.get('kwClass11')?.msgData.notice).toHaveLength(50)
   await wait(5)
   expect(write).toHaveBeenCalledTimes(1)
+
+  app.messages.setMsgReadData('notice', notice(50))
+  expect(storage.get('kwClass11')?.msgData.notice[0]).toMatchObject({ log_id: 'n50', is_read: 1 })
 })
 
 test('a batch from before the system messages were read does not bring their badge back', async () => {

@@ -2,12 +2,14 @@ import { beforeEach, expect, test } from 'vitest'
 import type { MsgRecord } from '@/server'
 import { getMainInfo, setMainInfo } from './cache'
 import {
+  closeMissing,
   emptyLists,
   isUnread,
   mark,
   refreshMsgData,
   refreshMsgDataLists,
   setBatchMsg,
+  waitingTabAt,
   type MessageLists,
 } from './lists'
 
@@ -52,6 +54,24 @@ test.each([
   const handled = mark(holding(todo('a', 10)), 'backlog', () => true, { status: 2 })
   expect(openCount(setBatchMsg(handled, { backlog: [todo('a', time)] }))).toBe(open)
   expect(openCount(refreshMsgDataLists(handled, 'backlog', [todo('a', time)], false))).toBe(open)
+})
+
+test.each([
+  ['a short page closes every other', 'd', false, 'd'],
+  ['an empty one closes all', '', false, ''],
+  ['a full one speaks for what is newer than its last', 'a', true, 'a'],
+  ['but not for others of the same instant', 'c', true, 'cba'],
+])('the first page of the open to-dos: %s', (_case, named, isFull, open) => {
+  const todos = [todo('d', 40), todo('c', 20), todo('b', 20), todo('a', 10)]
+  const held = holding(...todos)
+  const meanwhile = refreshMsgData(held, 'backlog', todo('e', 50), true)
+  const records = todos.filter(({ log_id }) => named.includes(log_id))
+  const tab = waitingTabAt('status', 1) ?? expect.unreachable()
+  const lists = closeMissing(meanwhile, 'backlog', tab, held.msgData.backlog, { records, isFull })
+  const stillOpen = lists.msgData.backlog.filter((record) => isUnread('backlog', record))
+  expect(stillOpen.map(({ log_id }) => log_id).join('')).toBe(`e${open}`)
+  // The server has the last word.
+  expect(openCount(setBatchMsg(lists, { backlog: todos }))).toBe(5)
 })
 
 test('only a page without a filter makes the unbroken run longer', () => {

@@ -53,6 +53,18 @@ export function isUnread(method: MsgMethod, { status, is_read }: MsgRecord): boo
   return method === 'backlog' ? status === 1 : !is_read
 }
 
+/** The tabs in which messages wait, and what takes one out of them. */
+const WAITING_TABS = [
+  { tab_type: 'status', tab_value: 1, done: { status: 2 } },
+  { tab_type: 'is_read', tab_value: 0, done: { is_read: 1 } },
+] as const
+
+export type WaitingTab = (typeof WAITING_TABS)[number]
+
+export function waitingTabAt(tab_type: string | null, tab_value: string | number): WaitingTab | undefined {
+  return WAITING_TABS.find((tab) => tab.tab_type === tab_type && tab.tab_value === tab_value)
+}
+
 export const placeOf = ({ log_id, send_time }: MsgPlace): MsgPlace => ({ log_id, send_time })
 
 const newestFirst = (a: MsgPlace, b: MsgPlace) => b.send_time - a.send_time
@@ -126,6 +138,33 @@ export function setBatchMsg(lists: MessageLists, batch: MsgBatch): MessageLists 
     const completeUpTo = Math.max(next.completeUpTo, records[0].send_time)
     return { ...withRunTo(merged, method, records.at(-1)), completeUpTo }
   }, lists)
+}
+
+/**
+ * Takes out of a waiting tab what has been dealt with elsewhere: of the messages `held` when the tab's first page was
+ * asked for, those that the page should name and does not. No mark is made: if the server names one again, it is open.
+ */
+export function closeMissing(
+  lists: MessageLists,
+  method: MsgMethod,
+  { tab_type, tab_value, done }: WaitingTab,
+  held: readonly HeldMessage[],
+  page: { records: readonly MsgRecord[]; isFull: boolean },
+): MessageLists {
+  const named = new Set(page.records.map(({ log_id }) => log_id))
+  const end = page.isFull ? page.records.at(-1)?.send_time : undefined
+  const missing = new Set(
+    held.filter(
+      (record) =>
+        record[tab_type] === tab_value &&
+        !named.has(record.log_id) &&
+        // Of several at one instant, some may stand on the next page.
+        (end === undefined || record.send_time > end),
+    ),
+  )
+  if (missing.size === 0) return lists
+  const list = lists.msgData[method].map((record) => (missing.has(record) ? { ...record, ...done } : record))
+  return withList(lists, method, list)
 }
 
 export function mark(

@@ -2,7 +2,7 @@
 // so no page can draw one company's messages under another's name.
 import { defineStore } from 'pinia'
 import { computed, onScopeDispose, readonly, ref, shallowRef, watch } from 'vue'
-import { isSameId, SECOND } from '@/lib'
+import { isSameId, MINUTE, SECOND } from '@/lib'
 import { companyApi, messageRequests } from '@/server'
 import type { MsgBatch, MsgMethod, MsgOwner, MsgPageQuery, MsgRecord } from '@/server'
 import { useMineStore } from '../mine'
@@ -11,6 +11,10 @@ import { dropMessageCaches, getMainInfo, setMainInfo } from './cache'
 import * as rules from './lists'
 
 const SAVE_DELAY = SECOND
+/** By how much a message may be stamped earlier than one that was sent before it. */
+const LATE_STAMP = MINUTE
+/** Other sizes are not known to be served in full. */
+const TAB_PAGE_SIZE = 10
 
 export const useMessageStore = defineStore('messages', () => {
   const [session, mine] = [useSessionStore(), useMineStore()]
@@ -71,8 +75,7 @@ export const useMessageStore = defineStore('messages', () => {
   async function fetchBatch(options: { showLoading?: boolean; inBackground?: boolean }): Promise<boolean> {
     if (!owner) return false
     const asked = { edition: edition.value, systemMsg: systemMsg.value, systemClearings }
-    // From just before: a second message may bear the very same time.
-    const send_time = Math.max(lists.value.completeUpTo - 1, 0)
+    const send_time = Math.max(lists.value.completeUpTo - LATE_STAMP, 0)
     const { data } = await messageRequests.fetchBatch({ ...owner, send_time }, options)
     if (asked.edition !== edition.value) return false
 
@@ -104,32 +107,44 @@ export const useMessageStore = defineStore('messages', () => {
     return mergeAnswer(query.method, (ids) => companyApi.api_msg_index({ ...ids, ...query }), continuesRun)
   }
 
+  /** Learns which messages of a waiting tab have been dealt with elsewhere, such as at a PC. Nobody waits for it. */
+  async function checkTab(method: MsgMethod, tab: rules.WaitingTab): Promise<void> {
+    const held = msgData.value[method]
+    const param = JSON.stringify({ tab_type: tab.tab_type, tab_value: tab.tab_value })
+    const query = { method, log_id: '', page_size: TAB_PAGE_SIZE, param }
+    const records = await mergeAnswer(method, (ids) =>
+      messageRequests.fetchTab({ ...ids, ...query }, { inBackground: true }),
+    )
+    if (!records) return
+    const page = { records, isFull: records.length === TAB_PAGE_SIZE }
+    change(rules.closeMissing(lists.value, method, tab, held, page))
+  }
+
   function fetchReports(param: string) {
     return mergeAnswer('report', (ids) => companyApi.api_msg_report({ ...ids, param }))
   }
 
-  // The marks are never taken back: if the server cannot be told, the request layer says so.
+  /** Never taken back: if the server cannot be told, the request layer says so. */
+  function mark(method: MsgMethod, isMeant: (held: MsgRecord) => boolean, marks: rules.Marks): void {
+    change(rules.mark(lists.value, method, isMeant, marks))
+    // The app may be ended in the next instant.
+    save()
+  }
 
   function setMsgReadData(method: MsgMethod, { log_id }: Pick<MsgRecord, 'log_id'>): void {
     void messageRequests.markRead({ log_id, method })
-    change(
-      rules.mark(lists.value, method, (held) => held.log_id === log_id, {
-        is_read: 1,
-        read_time: Date.now(),
-      }),
-    )
+    mark(method, (held) => held.log_id === log_id, { is_read: 1, read_time: Date.now() })
   }
 
   function setStatusData(method: MsgMethod, { log_id, msg_id }: Pick<MsgRecord, 'log_id' | 'msg_id'>): void {
     void messageRequests.markHandled({ msg_id, method, status: 2 })
-    change(rules.mark(lists.value, method, (held) => held.log_id === log_id, { status: 2 }))
+    mark(method, (held) => held.log_id === log_id, { status: 2 })
   }
 
   /** For messages that the server has marked as read and handled already. */
   function setCustomStatusData(method: MsgMethod, handled: readonly Pick<MsgRecord, 'msg_id'>[]): void {
     const ids = new Set(handled.map(({ msg_id }) => msg_id))
-    const marks = { is_read: 1, status: 2, read_time: Date.now() } as const
-    change(rules.mark(lists.value, method, ({ msg_id }) => ids.has(msg_id), marks))
+    mark(method, ({ msg_id }) => ids.has(msg_id), { is_read: 1, status: 2, read_time: Date.now() })
   }
 
   function clearSystemLength(): void {
@@ -175,6 +190,7 @@ export const useMessageStore = defineStore('messages', () => {
     refreshMsgData,
     fetchBatch,
     fetchOlder,
+    checkTab,
     fetchReports,
     setMsgReadData,
     setStatusData,

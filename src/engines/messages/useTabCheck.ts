@@ -1,0 +1,28 @@
+import { onActivated, onDeactivated } from 'vue'
+import { reportUnhandled } from '@/server'
+import { onShow } from '@/shell'
+import { useMessageStore, waitingTabAt } from '@/store'
+import type { MessageQuestion } from './messageFilter'
+
+/** Whenever a tab of open or unread messages is shown, it learns what has been dealt with at a PC meanwhile. */
+export function useTabCheck({ method, tab_type, tab_value }: MessageQuestion): void {
+  const messages = useMessageStore()
+  const tab = waitingTabAt(tab_type, tab_value)
+  let isShown = true
+  let isAsking = false
+
+  async function check() {
+    if (!tab || !isShown || isAsking) return
+    isAsking = true
+    await messages.checkTab(method, tab).catch(reportUnhandled)
+    isAsking = false
+  }
+
+  void check()
+  onShow((reason) => reason !== 'dialog' && check())
+  onDeactivated(() => (isShown = false))
+  onActivated(() => {
+    isShown = true
+    return check()
+  })
+}
