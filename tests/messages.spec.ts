@@ -251,6 +251,30 @@ test('groups are sorted and hidden; a message does not disturb the drag, and a f
   ])
 })
 
+test('banners and tickers stand still under another page or tab', async ({ app, page, server }) => {
+  await page.clock.install()
+  await app.startAs(foreman)
+  const home = page.getByRole('tabpanel', { name: '首页', exact: true, includeHidden: true })
+  await expect(home.getByRole('button', { name: server.world.banners[0]?.title, exact: true })).toBeAttached()
+  async function isTurning() {
+    // A turn that has begun comes to its end first.
+    await page.clock.runFor(3000)
+    const before = await home.innerHTML()
+    await page.clock.runFor(11_000)
+    return (await home.innerHTML()) !== before
+  }
+
+  expect(await isTurning()).toBe(true)
+  await app.row('待办事项').click()
+  await app.expectPage('home/listDetail')
+  expect(await isTurning()).toBe(false)
+  await app.tap('返回')
+  await app.expectPage('index')
+  expect(await isTurning()).toBe(true)
+  await app.tab('我的').click()
+  expect(await isTurning()).toBe(false)
+})
+
 test('system messages read from the bottom up, and a link changes the company first', async ({
   app,
   page,

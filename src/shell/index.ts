@@ -15,6 +15,7 @@ export interface StorageTable {}
 export { showActionSheet } from './actionSheet'
 export { readAddress, type Address } from './address'
 export { isClickInElement, isElementInViewport, getWindowSize } from './measure'
+export { IN_SIGHT } from './openPage'
 export { startHistory, takeSavedPages } from './history'
 export { CONNECTION_TEXT, NETWORK_TIMEOUT, sendForm, sendHttp, type HttpResult } from './http'
 export { hideLoading, holdMask, keptMaskTitle, showLoading } from './mask'

@@ -1,4 +1,4 @@
-import { shallowRef, type Component, type InjectionKey, type ShallowRef } from 'vue'
+import { shallowRef, type Component, type InjectionKey, type Ref, type ShallowRef } from 'vue'
 import type { Address } from './address'
 import type { WindowSettings } from './pageTable'
 
@@ -33,6 +33,8 @@ export interface OpenPage extends Address {
 }
 
 export const OWN_PAGE: InjectionKey<OpenPage> = Symbol('page')
+/** Whether what stands here can be seen. Whoever hides a part of a page provides it anew. */
+export const IN_SIGHT: InjectionKey<Readonly<Ref<boolean>>> = Symbol('in sight')
 
 let lastId = 0
 
