@@ -1,5 +1,5 @@
 import { sendMessage } from '../service/post.ts'
-import { isDue, pass, turnsOf } from '../service/runFlow.ts'
+import { isDue, pass, repeal, turnsOf } from '../service/runFlow.ts'
 import { contract, purchase } from '../service/seed/records.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import {
@@ -79,8 +79,6 @@ test('a record passes an "and" node and an "or" node; each is asked at once, and
   if (colleague) pass(colleague, '')
   await decide(otherApp, '通过')
   await otherApp.dismiss('该步骤已处理')
-  await otherApp.tap('返回')
-  await openTodo(otherApp, '柱墙钢筋')
   await expect(otherApp.screen.getByRole('banner')).toContainText('查看')
   await expect(otherApp.button('通过')).toBeHidden()
   await expect(otherApp.screen.getByRole('textbox')).toHaveCount(0)
@@ -154,6 +152,20 @@ test('a pass whose answer is lost is never sent again by itself', async ({ app, 
   await app.tap('通过')
   await expect(app.dialog.getByRole('textbox')).toHaveValue('同意')
   expect([record.status, server.requests(PASS).length]).toEqual([100, 1])
+})
+
+test('what was withdrawn meanwhile is no longer offered for a decision', async ({ app, server }) => {
+  const record = seedOnly(server, crane)
+  await openTodos(app, manager)
+  await openTodo(app, '塔吊租赁')
+  repeal(server.world, record)
+  await actWith(app, '移办', '赵铁柱', '休假')
+  await app.dismiss('该步骤已处理')
+  await app.tap('返回')
+  await expect(app.screen.getByRole('banner')).toContainText('查看')
+  await expect(app.button('通过')).toBeHidden()
+  await app.tap('返回')
+  await expectDone(app)
 })
 
 test('a step is deferred, countersigned after and before, sent to read and handed over', async ({
@@ -292,6 +304,7 @@ test('a page opened from my flows marks no message, and a record that cannot be 
   await openTodo(app, '塔吊租赁')
   await decide(app, '通过', '同意')
   await app.expectPage('mine/process')
+  await expect(app.screen.getByRole('article')).toContainText('已完成')
   expect(server.requests('/ms/msg/read')).toHaveLength(1)
   expect(server.requests('/ms/msg/status')).toEqual([])
 })

@@ -18,9 +18,18 @@ type DetailPage = Page<{ searchId?: string }, undefined, Partial<MessageReport &
 
 declare module '@/shell' {
   interface PageTable {
-    'pages/home/examine': Page<ExamineQuery, undefined, MessageReport>
-    /** `onDone` is called as soon as the server has taken the action. */
-    'pages/workbench/approvalTemplates': Page<ActionQuery, undefined, { onDone(): void }>
+    /** `refreshList` is called when the step no longer waits for the user. */
+    'pages/home/examine': Page<
+      ExamineQuery,
+      undefined,
+      Partial<MessageReport> & { refreshList?: () => unknown }
+    >
+    /** `onDone` is called as soon as the server has taken the action, `onRefused` when it does not. */
+    'pages/workbench/approvalTemplates': Page<
+      ActionQuery,
+      undefined,
+      { onDone: () => void; onRefused: () => unknown }
+    >
     /** With `text`, it opens on the tab after `Active`. */
     'pages/mine/process': Page<{ type?: 'myFlow' | 'recycle'; Active?: number; text?: string }>
     'pages/mine/approval': Page

@@ -30,8 +30,8 @@ export function useApproval() {
   const giveUp = onLoadFailure((failure) => {
     // After a lost connection, nobody knows whether there is still something to decide.
     if (isRefusal(failure)) {
-      report?.infoGenreChange()
-      report?.infoReadChange()
+      report?.infoGenreChange?.()
+      report?.infoReadChange?.()
     }
     close()
   })
@@ -53,14 +53,14 @@ export function useApproval() {
       !isCirculation(view.config.app_type),
     )
     void afterPaint().then(() => {
-      report?.infoReadChange()
-      if (!isOwnTurn(view)) report?.infoGenreChange()
+      report?.infoReadChange?.()
+      if (!isOwnTurn(view)) report?.infoGenreChange?.()
     })
     return { view, detail }
   })
 
   const view = computed(() => reloaded.value ?? loaded.value?.view)
-  const isDue = computed(() => !loaded.value || isOwnTurn(loaded.value.view))
+  const isDue = computed(() => !view.value || isOwnTurn(view.value))
   /** Nobody decides on a record that cannot be shown. */
   const canDecide = computed(() => {
     const detail = loaded.value?.detail
@@ -71,6 +71,23 @@ export function useApproval() {
     reloaded.value = (await fetchView().catch(onLoadFailure(() => back(2)))).data
   }
 
+  /** The step no longer waits for this user. */
+  function onDecided(): void {
+    report?.infoGenreChange?.()
+    report?.refreshList?.()
+  }
+
+  /** After a refusal. If somebody else has decided, or the record was withdrawn, it is only shown from now on. */
+  async function checkTurn(): Promise<void> {
+    const answer = await fetchView().catch((failure: unknown) =>
+      isRefusal(failure) ? giveUp(failure) : undefined,
+    )
+    if (!answer || isOwnTurn(answer.data)) return
+    reloaded.value = answer.data
+    form.load(answer.data, true)
+    onDecided()
+  }
+
   async function pass(attr_info: string): Promise<boolean> {
     if (!(await form.settle()) || !(await newFlow.whenCurrent()) || !isOpen()) return false
     const content = form.getChanges()
@@ -78,7 +95,7 @@ export function useApproval() {
     const new_flow = newFlow.nodes.value
     const flows = new_flow?.length ? { flow: loaded.value?.view.flow ?? [], new_flow } : {}
     await companyApi.api_companyApplication_doApprove({ ...step, attr_info, table_field, ...flows })
-    report?.infoGenreChange()
+    onDecided()
     form.deleteRemovedFiles()
     await saveEditLog({ data_id: query.id, run_flow_id, run_flow_step_id }, content)
     return true
@@ -86,7 +103,12 @@ export function useApproval() {
 
   // One guard for both, held until the page has left.
   const { busy, submit: decide } = useSubmit(async (decision: () => Promise<unknown>) => {
-    if ((await decision()) === false) return
+    try {
+      if ((await decision()) === false) return
+    } catch (failure) {
+      if (isRefusal(failure)) await checkTurn()
+      throw failure
+    }
     await delay(LEAVE_DELAY)
     close()
   })
@@ -101,6 +123,8 @@ export function useApproval() {
     canDecide,
     busy,
     reloadFlow,
+    onDecided,
+    checkTurn,
     confirmPass: (opinion: string) => decide(() => pass(opinion)),
     confirmDefer: (memo: string) =>
       decide(() => companyApi.api_runFlow_defer({ run_flow_step_id, uid: caller.uid, memo })),
