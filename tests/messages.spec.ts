@@ -92,6 +92,40 @@ test('a message shows at once; reading and handling lower the right counts; a re
   expect(server.requests('/ms/msg/read')).toHaveLength(2)
 })
 
+test('what was handled or read at a PC is so here, once its tab is shown', async ({ app, server }) => {
+  const { world } = server
+  seedOnly(server, 14)
+  const read = send(server, '已在电脑上读过', {}, 'project')
+  await app.startAs(foreman)
+  await expect(app.row('待办事项 14')).toBeVisible()
+  const handle = (...titles: string[]) => {
+    for (const { record } of world.messages) if (titles.includes(record.title ?? '')) record.status = 2
+  }
+
+  handle('消息0', '消息7')
+  await app.row('待办事项').click()
+  await expect(card(app, /消息7$/)).toBeHidden()
+  await card(app, /消息2$/).click()
+  handle('消息1')
+  await app.tap('返回')
+  await expect(card(app, /消息1$/)).toBeHidden()
+
+  await app.tab('已处理').click()
+  await expect.poll(async () => (await titlesShown(app)).sort()).toEqual(['消息0', '消息1', '消息7'])
+  server.spoil(OLDER, { drop: true })
+  await app.tab('待处理').click()
+  await expect.poll(() => titlesShown(app)).toContain('消息2')
+  await app.tap('返回')
+  await expect(app.row('待办事项 11')).toBeVisible()
+
+  read.is_read = 1
+  await app.row('项目消息 1').click()
+  await expect(app.screen).toContainText('哎呀,是空的~')
+  await app.tap('返回')
+  await expect(app.row(/^项目消息$/)).toBeVisible()
+  await expect(app.dialog).toBeHidden()
+})
+
 test('with the socket cut again and again and batches failing, the list ends equal to the service', async ({
   app,
   page,
@@ -110,8 +144,9 @@ test('with the socket cut again and again and batches failing, the list ends equ
   const happens = (share: number) => (random = (random * 48_271) % 2_147_483_647) / 2_147_483_647 < share
   const start = Date.now() - 1_000_000
   for (let count = 0; count < 90; count++) {
-    // Three at each instant.
-    send(server, `消息${count}`, { send_time: start + Math.floor(count / 3) })
+    // Three at each instant, and some that bear an earlier stamp than what was sent before them.
+    const lateness = happens(0.1) ? 50_000 : 0
+    send(server, `消息${count}`, { send_time: start + Math.floor(count / 3) - lateness })
     if (happens(0.2)) for (const socket of server.world.sockets) socket.cut()
     if (happens(0.12)) server.spoil(BATCH, happens(0.5) ? { drop: true } : { delay: 40, afterEffect: true })
     await (happens(0.3) ? comeOnline(page) : page.evaluate(() => undefined))
@@ -143,11 +178,12 @@ test('a list pages on beyond the cache, past ten messages of one record and a fa
   await page.reload()
   await app.row('待办事项').click()
   await expect(cards(app).first()).toBeVisible()
-  expect(server.requests(OLDER)).toEqual([])
+  // The newest are checked; older ones are asked for only when the cache is at its end.
+  await expect.poll(() => server.requests(OLDER)).toMatchObject([{ fields: { log_id: '' } }])
 
   server.spoil(OLDER, { drop: true })
   await expect(async () => {
-    if (server.requests(OLDER).length === 0) await cards(app).last().scrollIntoViewIfNeeded({ timeout: 500 })
+    if (server.requests(OLDER).length === 1) await cards(app).last().scrollIntoViewIfNeeded({ timeout: 500 })
     await expect(app.dialog).toBeVisible({ timeout: 50 })
   }).toPass({ intervals: [0] })
   await app.dismiss('网络连接失败')
@@ -256,12 +292,13 @@ test('banners and tickers stand still under another page or tab', async ({ app, 
   await app.startAs(foreman)
   const home = page.getByRole('tabpanel', { name: '首页', exact: true, includeHidden: true })
   await expect(home.getByRole('button', { name: server.world.banners[0]?.title, exact: true })).toBeAttached()
+  const drawn = async () => (await home.innerHTML()).replaceAll(/<time.*?<\/time>/g, '')
   async function isTurning() {
     // A turn that has begun comes to its end first.
     await page.clock.runFor(3000)
-    const before = await home.innerHTML()
-    await page.clock.runFor(11_000)
-    return (await home.innerHTML()) !== before
+    const before = await drawn()
+    await page.clock.runFor(6000)
+    return (await drawn()) !== before
   }
 
   expect(await isTurning()).toBe(true)
