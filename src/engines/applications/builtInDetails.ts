@@ -48,8 +48,7 @@ export async function loadBuiltInDetail(
   details: BuiltInDetails,
   { pageDataType = '', ...subject }: Subject & { pageDataType?: string },
 ): Promise<BuiltInDetail | undefined> {
-  const application =
-    pageDataType && BUILT_IN_APPLICATIONS.find((known) => known.pageDataType === pageDataType)
+  const application = BUILT_IN_APPLICATIONS.find((known) => known.pageDataType === pageDataType)
   if (!application) return undefined
   return {
     application,
