@@ -19,7 +19,8 @@ export default defineConfig(
       // The type checker knows the globals.
       'no-undef': 'off',
       eqeqeq: ['error', 'always', { null: 'ignore' }],
-      '@typescript-eslint/no-confusing-void-expression': ['error', { ignoreArrowShorthand: true }],
+      // A guard ends with what it says: `return refuse('请填写标题!')`.
+      '@typescript-eslint/no-confusing-void-expression': 'off',
       '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true }],
       '@typescript-eslint/restrict-template-expressions': ['error', { allowNumber: true }],
       'vue/block-lang': ['error', { script: { lang: 'ts' } }],

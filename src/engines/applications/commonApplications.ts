@@ -1,9 +1,4 @@
 import { companyApplicationApi, type ApplicationEntry, type CallerOptions } from '@/server'
-import { useMineStore } from '@/store'
-
-export function addCommon({ app_id }: ApplicationEntry) {
-  return companyApplicationApi.api_companyApplication_addCommon({ ...useMineStore().caller, app_id })
-}
 
 export function removeCommon(
   { common_id = '' }: ApplicationEntry,

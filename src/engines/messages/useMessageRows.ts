@@ -102,5 +102,5 @@ export function useMessageRows(question: MessageQuestion, keepsRows = false) {
   if (keepsRows) watch(rows, (shown) => shown.forEach(({ log_id }) => kept.add(log_id)), { immediate: true })
   onScopeDispose(() => (isOpen = false))
 
-  return { rows, state, more, clickMore }
+  return { rows, state, more, loadMore: clickMore, reload: clickMore }
 }

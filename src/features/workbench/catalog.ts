@@ -1,6 +1,5 @@
 import { isSameId } from '@/lib'
-import { companyApplicationApi, type ApplicationEntry, type ApplicationGroup } from '@/server'
-import { useMineStore } from '@/store'
+import { companyApplicationApi, type ApplicationEntry, type ApplicationGroup, type Caller } from '@/server'
 
 export interface Catalog {
   app: ApplicationEntry[]
@@ -8,11 +7,8 @@ export interface Catalog {
   app_common: ApplicationEntry[]
 }
 
-export async function fetchCatalog(only?: { common: true }): Promise<Catalog> {
-  const { data } = await companyApplicationApi.api_companyApplication_companyApp({
-    ...useMineStore().caller,
-    ...only,
-  })
+export async function fetchCatalog(query: Caller & { common?: true }): Promise<Catalog> {
+  const { data } = await companyApplicationApi.api_companyApplication_companyApp(query)
   return {
     app: data.app ?? [],
     app_group: data.app_group ?? [],

@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
 import { RequestFailure } from '@/server'
-import { usePagedList, type FetchPage } from './usePagedList'
+import { usePagedList, type PagedListOptions } from './usePagedList'
 
-type PageData = Awaited<ReturnType<FetchPage<string>>>['data']
+type PageData = string[] | { list?: string[]; data?: string[]; last_page?: number; total?: number } | null
 
-function createList(pageSize?: number) {
+function createList(options?: PagedListOptions<string>) {
   const asked: { page: number; last?: string; end: (data?: PageData) => Promise<unknown> }[] = []
-  const list = usePagedList<string>(
-    (page, last) =>
-      new Promise((resolve, reject) => {
+  const list = usePagedList(
+    (page, last?: string) =>
+      new Promise<{ data: PageData }>((resolve, reject) => {
         /** Without data, the request fails. */
         function end(data?: PageData) {
           if (data === undefined) reject(new RequestFailure({}, true))
@@ -17,7 +17,7 @@ function createList(pageSize?: number) {
         }
         asked.push({ page, last, end })
       }),
-    pageSize,
+    options,
   )
   return { list, asked }
 }
@@ -26,12 +26,15 @@ test.each([
   [{ list: ['a'], last_page: 1 }, undefined, 'ready', 'noMore'],
   [{ data: ['a'], last_page: 2 }, undefined, 'ready', 'idle'],
   [{ list: [], last_page: 9 }, undefined, 'empty', 'noMore'],
+  [{ list: ['a'], total: 1 }, undefined, 'ready', 'noMore'],
+  [{ list: ['a'], total: 2 }, undefined, 'ready', 'idle'],
+  [{ list: ['a'], total: 1, last_page: 2 }, undefined, 'ready', 'idle'],
   [['a'], 2, 'ready', 'noMore'],
   [['a'], undefined, 'ready', 'idle'],
   [null, undefined, 'empty', 'noMore'],
   [undefined, undefined, 'failed', 'failed'],
 ])('a first page of %j (page size %s) leaves the list %s and %s', async (data, pageSize, state, more) => {
-  const { list, asked } = createList(pageSize)
+  const { list, asked } = createList({ pageSize })
   await asked[0]?.end(data)
   expect([list.state.value, list.more.value]).toEqual([state, more])
 })
@@ -46,6 +49,18 @@ test('a page is asked for once at a time, and again after it failed', async () =
   await asked[2]?.end(['c'])
   expect(asked).toMatchObject([{ page: 1 }, { page: 2, last: 'b' }, { page: 2, last: 'b' }])
   expect(list.rows.value).toEqual(['a', 'b', 'c'])
+})
+
+test('rows that a new record has pushed on to the next page are passed over, yet count', async () => {
+  const { list, asked } = createList({ idOf: (row) => row })
+  await asked[0]?.end({ list: ['b', 'c'], total: 3 })
+  void list.loadMore()
+  await asked[1]?.end({ list: ['c', 'd'], total: 4 })
+  expect([list.rows.value, list.more.value, list.answer.value]).toEqual([
+    ['b', 'c', 'd'],
+    'noMore',
+    { list: ['c', 'd'], total: 4 },
+  ])
 })
 
 test('the answer to an older question is dropped', async () => {

@@ -2,19 +2,58 @@ import { computed, ref, shallowRef } from 'vue'
 import { reportUnhandled } from '@/server'
 import type { LoadState } from '../states/useLoad'
 
-/** The servers send rows bare, or under `list` or `data` beside the number of the last page. */
-type PageData<Row> = Row[] | { list?: Row[] | null; data?: Row[] | null; last_page?: number } | null
+interface PageFields {
+  list?: readonly unknown[] | null
+  data?: readonly unknown[] | null
+  last_page?: number
+  /** Of all rows. It counts where no `last_page` is named. */
+  total?: number
+}
+
+/** The servers send rows bare, or under `list` or `data`. */
+export interface PageAnswer {
+  data: readonly unknown[] | PageFields | null
+}
+
+type RowOfData<Data> = Data extends readonly (infer Row)[]
+  ? Row
+  : Data extends object
+    ? RowOfData<Data['list' & keyof Data] | Data['data' & keyof Data]>
+    : never
+
+export type RowOf<Answer extends PageAnswer> = RowOfData<Answer['data']>
+
+/** Pages count from 1. `last` ends the previous page, for lists that go on from a record. */
+export type FetchPage<Answer extends PageAnswer> = (
+  page: number,
+  last: RowOf<Answer> | undefined,
+) => Promise<Answer>
+
+export interface PagedListOptions<Row> {
+  /** For answers that name no end: a shorter page is the last. */
+  pageSize?: number
+  /**
+   * Passes over rows that are held already, as when a new record has pushed them on to the next page.
+   * Not for attachments, whose rows share their record's `id`.
+   */
+  idOf?(row: Row): unknown
+}
 
 export type MoreState = 'idle' | 'loading' | 'failed' | 'noMore'
 
-/** Pages count from 1. `last` ends the previous page, for lists that go on from a record. */
-export type FetchPage<Row> = (page: number, last: Row | undefined) => Promise<{ data: PageData<Row> }>
+const fieldsOf = ({ data }: PageAnswer) => (Array.isArray(data) ? { list: data } : (data ?? {})) as PageFields
 
-/** A list that grows page by page. It ends at `last_page`, at an empty page, or at one shorter than `pageSize`. */
-export function usePagedList<Row>(fetchPage: FetchPage<Row>, pageSize = 1) {
+/** A list that grows page by page, for a `ListView`. It ends where the answer says so, else at an empty page. */
+export function usePagedList<Answer extends PageAnswer>(
+  fetchPage: FetchPage<Answer>,
+  { pageSize = 1, idOf }: PagedListOptions<RowOf<Answer>> = {},
+) {
+  type Row = RowOf<Answer>
   const rows = shallowRef<Row[]>([])
+  const answer = shallowRef<Answer['data']>()
   const more = ref<MoreState>('idle')
   const loadedPages = ref(0)
+  let receivedCount = 0
   let lastAsked = 0
 
   const state = computed<LoadState>(() => {
@@ -22,23 +61,27 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, pageSize = 1) {
     return rows.value.length > 0 ? 'ready' : 'empty'
   })
 
+  function take(page: number, received: Answer): void {
+    const { list, data: rowsOfData, last_page, total = Infinity } = fieldsOf(received)
+    const added = (list ?? rowsOfData ?? []) as readonly Row[]
+    const held = page > 1 ? rows.value : []
+    const heldIds = new Set(idOf && held.map(idOf))
+    rows.value = [...held, ...added.filter((row) => !idOf || !heldIds.has(idOf(row)))]
+    receivedCount = added.length + (page > 1 ? receivedCount : 0)
+    answer.value = received.data
+    loadedPages.value = page
+    const isLast = last_page === undefined ? receivedCount >= total : page >= last_page
+    more.value = isLast || added.length < pageSize ? 'noMore' : 'idle'
+  }
+
   async function load(page: number): Promise<void> {
     const asked = ++lastAsked
     // A failed refresh leaves the list as it was.
     const wasComplete = page === 1 && loadedPages.value > 0 && more.value === 'noMore'
     more.value = 'loading'
     try {
-      const { data } = await fetchPage(page, page > 1 ? rows.value.at(-1) : undefined)
-      if (asked !== lastAsked) return
-      const {
-        list,
-        data: rowsOfData,
-        last_page = Infinity,
-      } = Array.isArray(data) ? { list: data } : (data ?? {})
-      const added = list ?? rowsOfData ?? []
-      rows.value = page > 1 ? [...rows.value, ...added] : added
-      loadedPages.value = page
-      more.value = page >= last_page || added.length < pageSize ? 'noMore' : 'idle'
+      const received = await fetchPage(page, page > 1 ? rows.value.at(-1) : undefined)
+      if (asked === lastAsked) take(page, received)
     } catch (error) {
       reportUnhandled(error)
       if (asked === lastAsked) more.value = wasComplete ? 'noMore' : 'failed'
@@ -61,7 +104,19 @@ export function usePagedList<Row>(fetchPage: FetchPage<Row>, pageSize = 1) {
   }
 
   void reload()
-  return { rows, state, more, loadMore, refresh, reload }
+  return {
+    /** Tells lists apart that take turns in one `ListView`. */
+    key: Symbol('list'),
+    rows,
+    /** All that the newest answer has brought. */
+    answer,
+    state,
+    more,
+    loadMore,
+    refresh,
+    reload,
+  }
 }
 
-export type PagedRows<Row> = ReturnType<typeof usePagedList<Row>>
+/** What a `ListView` needs of such a list. */
+export type PagedRows<Row> = Omit<ReturnType<typeof usePagedList<{ data: Row[] }>>, 'answer'>

@@ -1,34 +1,57 @@
-import { ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, type Ref } from 'vue'
 import { reportUnhandled } from '@/server'
 
 export type LoadState = 'loading' | 'failed' | 'empty' | 'ready'
 
-/** Loads what a page shows, at once and on each `reload`, for a `LoadView`. The newest question wins. */
-export function useLoad<Data>(
+/** What a `LoadView` draws. */
+export interface Loadable<Data> {
+  state: Readonly<Ref<LoadState>>
+  data?: Readonly<Ref<Data | undefined>>
+  reload: () => unknown
+}
+
+/**
+ * Loads what a page shows, at once, for a `LoadView`. The newest question wins. What `isEmpty` finds empty never
+ * reaches the view's slot, so `(found) => !found` rids its type of `undefined` too.
+ */
+export function useLoad<Data, Empty extends Data = never>(
   fetchData: () => Promise<Data> | Data,
-  isEmpty: (data: Data) => boolean = () => false,
+  isEmpty: ((data: Data) => data is Empty) | ((data: Data) => boolean) = () => false,
 ) {
-  const state = ref<LoadState>('loading')
-  const data = shallowRef<Data>()
+  const progress = ref<'loading' | 'failed' | 'loaded'>('loading')
+  /** A page may write it, as when it removes a row. */
+  const data = shallowRef<Exclude<Data, Empty>>()
   let lastAsked = 0
 
-  /** What is in sight stays there meanwhile, and also after a failure. */
-  async function reload(): Promise<void> {
+  const state = computed<LoadState>(() => {
+    if (progress.value !== 'loaded') return progress.value
+    return isEmpty(data.value as Data) ? 'empty' : 'ready'
+  })
+
+  /** Asks the same question again. What is in sight stays there meanwhile, and also after a failure. */
+  async function refresh(): Promise<void> {
     const asked = ++lastAsked
-    if (state.value === 'failed') state.value = 'loading'
+    if (progress.value === 'failed') progress.value = 'loading'
     try {
       const fetched = fetchData()
       // What is at hand is drawn at once, without a loading state in between.
       const answer = fetched instanceof Promise ? await fetched : fetched
       if (asked !== lastAsked) return
-      data.value = answer
-      state.value = isEmpty(answer) ? 'empty' : 'ready'
+      data.value = answer as Exclude<Data, Empty>
+      progress.value = 'loaded'
     } catch (error) {
       reportUnhandled(error)
-      if (asked === lastAsked && state.value === 'loading') state.value = 'failed'
+      if (asked === lastAsked && progress.value === 'loading') progress.value = 'failed'
     }
   }
 
-  void reload()
-  return { state, data, reload }
+  /** Asks a new question. What the last one brought goes at once. */
+  function reload(): Promise<void> {
+    progress.value = 'loading'
+    data.value = undefined
+    return refresh()
+  }
+
+  void refresh()
+  return { state, data, refresh, reload }
 }
