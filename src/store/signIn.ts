@@ -4,7 +4,7 @@ import { relaunch, storage } from '@/shell'
 import { useAppStore } from './app'
 import { dropMessageCaches } from './messages/cache'
 import { useMineStore } from './mine'
-import { popup } from './popup'
+import { isSure } from './popup'
 import { forgetCompanyChoices } from './project'
 import { useSessionStore } from './session'
 
@@ -26,12 +26,7 @@ async function registerForPush(): Promise<void> {
     return
   }
   if (judgeSystemEnv().isiOS || (await device.areNotificationsEnabled())) return
-  popup.open({
-    title: '提示',
-    content: '是否打开App通知权限?',
-    confirmText: '开启',
-    confirm: () => device.openNotificationSettings(),
-  })
+  if (await isSure('是否打开App通知权限?', { confirmText: '开启' })) await device.openNotificationSettings()
 }
 
 /** Opens the main page, and registers for push unless the session is only a restored one. */

@@ -2,7 +2,7 @@ import { onScopeDispose, ref } from 'vue'
 import { isMobileNumber, SECOND } from '@/lib'
 import { authApi, isUnshownFailure, type RequestFailure } from '@/server'
 import { push, replace, useOwnPage } from '@/shell'
-import { popup } from '@/store'
+import { isSure, popup } from '@/store'
 import { useSubmit } from '@/widgets'
 
 export type CodeType = 'register' | 'forget' | 'bind' | 'editPassword' | 'editPhone'
@@ -41,18 +41,12 @@ function useCountDown() {
   return { count, start }
 }
 
-function explainFailure(failure: RequestFailure, { phoneNumber, codeType, redirect }: SmsFlow): void {
-  if (codeType !== 'forget' || failure.code !== NO_ACCOUNT) {
-    popup.open({ title: '错误', content: failure.message, showCancel: false })
-    return
-  }
-  const open = redirect ? replace : push
-  popup.open({
-    title: '提示',
-    content: '当前手机号码暂未注册，点击前往注册账号',
-    confirmText: '注册',
-    confirm: () => open('pages/login/register', { type: 'register', phone: phoneNumber, getCode: true }),
-  })
+async function explainFailure({ code, message }: RequestFailure, flow: SmsFlow): Promise<void> {
+  const { phoneNumber: phone, codeType, redirect } = flow
+  if (codeType !== 'forget' || code !== NO_ACCOUNT)
+    popup.open({ title: '错误', content: message, showCancel: false })
+  else if (await isSure('当前手机号码暂未注册，点击前往注册账号', { confirmText: '注册' }))
+    (redirect ? replace : push)('pages/login/register', { type: 'register', phone, getCode: true })
 }
 
 /** Asks the server to send an SMS code, and counts down until another may be asked for. */
@@ -76,7 +70,7 @@ export function useSmsCode(flow: SmsFlow) {
       if (isOpen()) start(data.expires)
     } catch (error) {
       if (!isUnshownFailure(error)) throw error
-      if (isOpen()) explainFailure(error, { phoneNumber: phone, codeType, redirect })
+      if (isOpen()) await explainFailure(error, { phoneNumber: phone, codeType, redirect })
     }
   })
 

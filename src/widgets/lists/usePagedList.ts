@@ -46,7 +46,7 @@ const fieldsOf = ({ data }: PageAnswer) => (Array.isArray(data) ? { list: data }
 /** A list that grows page by page, for a `ListView`. It ends where the answer says so, else at an empty page. */
 export function usePagedList<Answer extends PageAnswer>(
   fetchPage: FetchPage<Answer>,
-  { pageSize = 1, idOf }: PagedListOptions<RowOf<Answer>> = {},
+  options: PagedListOptions<RowOf<Answer>> = {},
 ) {
   type Row = RowOf<Answer>
   const rows = shallowRef<Row[]>([])
@@ -65,13 +65,13 @@ export function usePagedList<Answer extends PageAnswer>(
     const { list, data: rowsOfData, last_page, total = Infinity } = fieldsOf(received)
     const added = (list ?? rowsOfData ?? []) as readonly Row[]
     const held = page > 1 ? rows.value : []
-    const heldIds = new Set(idOf && held.map(idOf))
-    rows.value = [...held, ...added.filter((row) => !idOf || !heldIds.has(idOf(row)))]
+    const heldIds = new Set(held.map((row) => options.idOf?.(row)))
+    rows.value = [...held, ...added.filter((row) => !options.idOf || !heldIds.has(options.idOf(row)))]
     receivedCount = added.length + (page > 1 ? receivedCount : 0)
     answer.value = received.data
     loadedPages.value = page
     const isLast = last_page === undefined ? receivedCount >= total : page >= last_page
-    more.value = isLast || added.length < pageSize ? 'noMore' : 'idle'
+    more.value = isLast || added.length < (options.pageSize ?? 1) ? 'noMore' : 'idle'
   }
 
   async function load(page: number): Promise<void> {

@@ -1,7 +1,7 @@
 // The flow that a form's record is going to take, with the people picked for it. `ProcessNodeBegin` draws it.
 import { markRaw, ref, shallowReactive } from 'vue'
 import type { AppType, FlowMember, FlowNode, FlowQuery } from '@/server'
-import { useMineStore } from '@/store'
+import { useCaller } from '@/store'
 import { choosePeople } from '../choosePeople'
 import { idOf, isCirculation } from '../flow/flowNodes'
 import { choiceOf, firstPicks, flowToSend, picksIn, withPeople, type Picks } from './picks'
@@ -9,7 +9,7 @@ import { recallPicks, rememberPicks } from './rememberedPicks'
 import { useRecomputedFlow } from './useRecomputedFlow'
 
 export function useFlowPreview() {
-  const { company_id } = useMineStore().caller
+  const caller = useCaller()
   const { nodes, hasFailed, follow, getFlow, refeFlow, whenCurrent, hasMoved } = useRecomputedFlow()
   const appStyle = ref<AppType>()
   /** What the user has picked or removed on this form. It outlasts every recomputation. */
@@ -28,7 +28,7 @@ export function useFlowPreview() {
     flow?: readonly FlowNode[],
   ): void {
     picked.clear()
-    remembered = recallPicks(company_id)
+    remembered = recallPicks(caller.company_id)
     submitted = flow && picksIn(flow)
     appStyle.value = app_type
     follow(query, flow !== undefined || !isCirculation(app_type))
@@ -44,7 +44,7 @@ export function useFlowPreview() {
 
   function setPicks({ node_id }: FlowNode, picks: FlowMember[]): void {
     picked.set(node_id, picks)
-    rememberPicks(company_id, node_id, picks)
+    rememberPicks(caller.company_id, node_id, picks)
   }
 
   async function openMem(node: FlowNode): Promise<void> {

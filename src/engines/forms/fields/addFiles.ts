@@ -2,7 +2,7 @@
 import { device } from '@/device'
 import { extensionOf, ossUploader, refusalOfFile, tooMany, type UploadLimits } from '@/engines/media'
 import { commonApi, type Field, type FormFile } from '@/server'
-import { holdMask, showToast } from '@/shell'
+import { holdMask, refuse } from '@/shell'
 import { useMineStore } from '@/store'
 import type { FormOptions } from '../formTypes'
 import type { Cell } from '../model/cell'
@@ -50,7 +50,7 @@ async function uploadDirectly(
   await Promise.allSettled(uploads)
   mask.release()
   const refusal = refusals.filter(Boolean).at(-1)
-  if (refusal) showToast(refusal, { duration: 2000 })
+  if (refusal) refuse(refusal)
 }
 
 /** Lets the user choose files for a field. The cell of a row holds one, which the next replaces. */
@@ -65,7 +65,7 @@ export async function addFiles(form: Form, cell: Cell<Field<'File'>>): Promise<v
     cell.set(cell.place ? file : [...filesOf(cell.value), file])
   }
 
-  if (limits.count <= 0) showToast(tooMany(limits), { duration: 2000 })
+  if (limits.count <= 0) refuse(tooMany(limits))
   else if (throughPC) await uploadDirectly(form, limits, take, throughPC)
   else await uploadThroughLayer(form, limits, take)
 }

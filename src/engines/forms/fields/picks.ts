@@ -1,7 +1,7 @@
 // How each picker field opens its page, and what it makes of the answer. Without an answer nothing changes.
 import { delay } from '@/lib'
 import { operatePlanPoolApi, type Field, type FormField } from '@/server'
-import { openForResult, showToast } from '@/shell'
+import { openForResult, refuse } from '@/shell'
 import { popup, useMineStore } from '@/store'
 import type { Cell } from '../model/cell'
 import { applyFillRules, chooseOption, linkedLists } from '../model/fillRules'
@@ -12,7 +12,6 @@ import type { AssociationParameter } from '../pageTypes'
 import type { Form } from '../useForm'
 import { cellById, cellBySign, cellsAround } from './lookUp'
 
-const tell = (text: string) => showToast(text, { duration: 2000 })
 const companyId = () => useMineStore().caller.company_id
 
 /** The cells that a pick fills: those of its row, or else of its form. */
@@ -45,8 +44,7 @@ export async function pickChoice(form: Form, cell: Cell<Field<'Choice'>>): Promi
   const repetition = repetitionIn({ [field.field_sign]: answer }, others, [field])
   if (repetition) {
     await delay(500)
-    tell(repetition)
-    return
+    return refuse(repetition)
   }
   chooseOption(cell, answer, form.fields.value)
   form.announce(field)
@@ -67,10 +65,7 @@ export async function pickSuggestion(form: Form, cell: Cell<Field<'Think'>>): Pr
   const basis = basisId ? cellById(form, basisId, cell) : undefined
   const lacking =
     isPayee && !project ? '请先选择项目名称!' : basis?.text === '' && `请先填写${basis.field.title}!`
-  if (lacking) {
-    tell(lacking)
-    return
-  }
+  if (lacking) return refuse(lacking)
 
   const answer = await openForResult('pages/workbench/thinkList', {
     option: { title, target, value: cell.text },
@@ -115,10 +110,7 @@ export async function pickAssociation(
   const { field, place } = cell
   const { target = '', relevance = [] } = field
   const link = field.element === 'Affiliated' && field.link_table ? linkOf(form, cell, field) : {}
-  if (typeof link === 'string') {
-    tell(`请先填写${link}`)
-    return
-  }
+  if (typeof link === 'string') return refuse(`请先填写${link}`)
 
   const parameter = { target, company_id: companyId(), ...link }
   const records = (await openForResult('pages/workbench/associationList', { parameter })) ?? []
@@ -133,10 +125,7 @@ export async function pickBringback(form: Form, cell: Cell<Field<'Bringback'>>):
   const { target = '', relevance = [], changeDelRelevance = [] } = field
   const pageProject = form.options.bill?.()
   const bill = cellBySign(form, FIELD_SIGN.projectNumber)?.text || pageProject
-  if (pageProject === 'no') {
-    tell('请先选择项目!')
-    return
-  }
+  if (pageProject === 'no') return refuse('请先选择项目!')
   if (isSet(field.forcedPrjSn) && !bill) {
     popup.open({ title: '提示', content: '请先选择项目!', showCancel: false })
     return

@@ -1,6 +1,6 @@
 import { companyApplicationApi, isRefusal, isUnshownFailure, type Field } from '@/server'
-import { showToast, useOwnPage } from '@/shell'
-import { popup, useMineStore } from '@/store'
+import { refuse, useOwnPage } from '@/shell'
+import { popup, useCaller } from '@/store'
 import type { Cell } from '../model/cell'
 import { isSet } from '../model/values'
 import type { Form } from '../useForm'
@@ -10,10 +10,11 @@ const TEST_DELAY = 300
 /** Gives what a text field does when it is left: it asks the server whether another record holds its value. */
 export function useUniqueTest(form: Form) {
   const { isOpen } = useOwnPage()
+  const caller = useCaller()
 
   async function test(cell: Cell): Promise<boolean> {
     const { field, text: field_value } = cell
-    const { company_id } = useMineStore().caller
+    const { company_id } = caller
     const query = { ca_id: form.getApplicationId(), company_id, field_sign: field.field_sign, field_value }
     try {
       await companyApplicationApi.api_companyApplication_verify({ ...query, id: '' }, { noErrTip: true })
@@ -23,7 +24,7 @@ export function useUniqueTest(form: Form) {
       // What has been typed since gets a test of its own.
       if (cell.text !== field_value || !isOpen()) return true
       if (isRefusal(error)) cell.set('')
-      if (error.msg === '已存在') showToast(`"${field.title}"已存在请重新输入！`, { duration: 2000 })
+      if (error.msg === '已存在') refuse(`"${field.title}"已存在请重新输入！`)
       else void popup.openFailure({ title: '错误！', content: error.message, showCancel: false })
       return false
     } finally {
