@@ -1,8 +1,8 @@
 // Every page of the app, by room, with its window settings. A page's file is `src/<room>/<path>.vue`;
 // until that file exists, opening the page says that it is not available yet.
-import type { WindowSettings } from '@/shell'
+import type { PagePath, WindowSettings } from '@/shell'
 
-export const pageTable: Record<string, Record<string, WindowSettings>> = {
+export const pageTable = {
   'features/sign-in': {
     'pages/login/index': { quit: true },
     'pages/login/c-ponents/dingdingLogin': { openByLink: true },
@@ -247,4 +247,11 @@ export const pageTable: Record<string, Record<string, WindowSettings>> = {
     'pages/videoCenter/videoClassification': { reachBottomDistance: 150, bounce: false },
     'pages/videoCenter/videoClassificationDetail': { reachBottomDistance: 150, bounce: false },
   },
-}
+} satisfies Record<string, Record<string, WindowSettings>>
+
+type Rooms = typeof pageTable
+type ListedPath = { [Room in keyof Rooms]: keyof Rooms[Room] }[keyof Rooms]
+type None<Path extends never> = Path
+
+/** The type error here names a page that a room's `pageTypes.ts` describes, but this table lacks. */
+export type MissingPage = None<Exclude<PagePath, ListedPath | `pages/developer/${string}`>>
