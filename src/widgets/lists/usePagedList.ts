@@ -15,11 +15,10 @@ export interface PageAnswer {
   data: readonly unknown[] | PageFields | null
 }
 
-type RowOfData<Data> = Data extends readonly (infer Row)[]
-  ? Row
-  : Data extends object
-    ? RowOfData<Data['list' & keyof Data] | Data['data' & keyof Data]>
-    : never
+type ElementOf<Rows> = Rows extends readonly (infer Row)[] ? Row : never
+type RowOfData<Data> = Data extends readonly unknown[]
+  ? ElementOf<Data>
+  : ElementOf<Data['list' & keyof Data] | Data['data' & keyof Data]>
 
 export type RowOf<Answer extends PageAnswer> = RowOfData<Answer['data']>
 
