@@ -106,6 +106,7 @@ test('what was handled or read at a PC is so here, once its tab is shown', async
   await app.row('待办事项').click()
   await expect(card(app, /消息7$/)).toBeHidden()
   await card(app, /消息2$/).click()
+  await app.expectPage('developer/message')
   handle('消息1')
   await app.tap('返回')
   await expect(card(app, /消息1$/)).toBeHidden()
