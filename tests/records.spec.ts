@@ -13,9 +13,13 @@ const BUSY = { refuse: { code: 0, msg: '系统繁忙' } }
 const cards = (app: App) => app.screen.getByRole('article')
 const card = (app: App, words: string) => cards(app).filter({ hasText: words })
 
-async function openApplication(app: App, name: string) {
+async function tapApplication(app: App, name: string) {
   await app.tab('工作台').click()
   await app.screen.getByRole('region', { name: '全部应用' }).getByRole('button', { name }).click()
+}
+
+async function openApplication(app: App, name: string) {
+  await tapApplication(app, name)
   await app.expectPage('workbench/indexForm')
 }
 
@@ -56,7 +60,7 @@ test('the main road: a purchase is filled, sent, changed and passed, and found a
   await app.expectPage('index')
 
   server.spoil('/api/companyApplication/getApp', { drop: true })
-  await openApplication(app, '采购申请')
+  await tapApplication(app, '采购申请')
   await app.dismiss(LOST)
   await app.tap('重试')
   await expect(forms.picker('项目名称')).toContainText('望湖花园二期')
@@ -124,9 +128,10 @@ test('an amount that is typed just before "发起" decides the route, and withou
   page,
   server,
 }) => {
+  const forms = driveForms(app, page)
   await app.startAs(foreman)
   await openApplication(app, '付款申请')
-  await driveForms(app, page).pick('项目名称', '云杉路综合管廊')
+  await forms.pick('项目名称', '云杉路综合管廊')
   await app.field('收款单位').fill('宏达钢材')
   await app.field('款项用途').fill('钢筋款')
   await app.field('付款金额').fill('100')
@@ -149,6 +154,33 @@ test('an amount that is typed just before "发起" decides the route, and withou
   await app.tab('发起').click()
   await expect(step(app, '财务审核')).toBeVisible()
   await expect(step(app, '总经理审批')).toBeHidden()
+})
+
+test('a record for another project than the current one is found in the list, also after its project has changed', async ({
+  app,
+  page,
+}) => {
+  const forms = driveForms(app, page)
+  await app.startAs(foreman)
+  await app.tab('工作台').click()
+  await app.tap('请选择项目')
+  await app.row('望湖花园二期').click()
+  await openApplication(app, '机械台班')
+  await app.tab('全部申请').click()
+  await expect(app.button('移除望湖花园二期')).toBeVisible()
+  await app.tab('发起').click()
+  await forms.pick('项目名称', '云杉路综合管廊')
+  await app.field('机械名称').fill('摊铺机')
+  await app.tap('发起')
+  await expect(card(app, '摊铺机')).toBeVisible()
+  await expect(app.button('移除云杉路综合管廊')).toBeVisible()
+
+  await openRecord(app, '摊铺机')
+  await app.tap('修改')
+  await forms.pick('项目名称', '望湖花园二期')
+  await saveEdit(app)
+  await expect(card(app, '摊铺机')).toBeVisible()
+  await expect(app.button('移除望湖花园二期')).toBeVisible()
 })
 
 test('a record is modified with and without a new flow, and voided', async ({ app, server }) => {

@@ -51,6 +51,7 @@ export { default as SetList } from './lists/SetList.vue'
 export { useGradually } from './lists/useGradually'
 export { usePagedList, type FetchPage, type MoreState, type PagedRows } from './lists/usePagedList'
 export { useSteadyScroll } from './lists/useSteadyScroll'
+export { useTicks, type Ticks } from './lists/useTicks'
 
 export type { DateBounds, DateTimeType } from './pickers/dateTime'
 export { default as DateTimePicker } from './pickers/DateTimePicker.vue'

@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
 import type { FormField } from '@/server'
-import { definePages, push } from '@/shell'
+import { definePages, openPaths, push } from '@/shell'
 import { useAppStore } from '@/store'
 import { settle, startApp } from '@/testing'
 import type { FormOptions } from './formTypes'
@@ -46,6 +46,7 @@ test('a page draws its own fields and the right side of a caption, unless they a
   const fields = [
     field('Caption', '标题', { captionRight: true }),
     field('slot', 'plan', { value: '计划' }),
+    { ...field('slot', 'receivers', { value: '3人' }), field_sign: 'no' },
     field('slot', 'secret', { isHidden: 1 }),
     field('Switch', '仍显示', { isHidden: true }),
     field('Switch', '收据', { customClass: 'hide' }),
@@ -53,10 +54,24 @@ test('a page draws its own fields and the right side of a caption, unless they a
   const slots = {
     captionRight: () => '右侧',
     plan: ({ field: { value } }: { field: FormField }) => value,
+    receivers: ({ field: { value } }: { field: FormField }) => value,
     secret: () => '秘密',
   }
   await show(fields, {}, slots)
-  expect(topPage()?.textContent.replace(/\s/g, '')).toBe('标题右侧计划仍显示')
+  expect(topPage()?.textContent.replace(/\s/g, '')).toBe('标题右侧计划3人仍显示')
+})
+
+test('a page paints a field, and holds back a pick that needs its project, but no other', async () => {
+  const fields = [
+    field('Bringback', 'contract', { value: '合同', customClass: 'red' }),
+    field('Bringback', 'person', { value: '负责人' }),
+  ]
+  const app = await show(fields, { bill: ({ id }) => (id === 'contract' ? 'no' : undefined) })
+  expect(topPage()?.querySelector('.red')?.textContent).toBe('contract合同')
+  await app.tap('合同')
+  expect([app.toast(), openPaths().length]).toEqual(['请先选择项目!', 2])
+  await app.tap('负责人')
+  expect(openPaths()).toContain('pages/workbench/bringbackList')
 })
 
 test('the bond form learns which amount is being typed, and its ratio is not rounded', async () => {

@@ -2,6 +2,7 @@ import type { UploadRequest } from '@/engines/media'
 import type { FormField, SiteValue, UploadedFile } from '@/server'
 import type { DateBounds, DateTimeType } from '@/widgets'
 import type { Cell } from './model/cell'
+import type { ValueKey } from './model/fillFields'
 
 export type FlowConditions = Record<string, unknown>
 
@@ -22,14 +23,25 @@ export interface FormOptions {
   companyId?: string
   /** By default the script runs after changes and whenever the page shows again. The row editors get it in any case. */
   script?: 'runs' | 'runsOnShow' | 'handsOn'
-  /** The project that restricts a bring-back pick when the form has none, or "no" while none is chosen. */
-  bill?: () => string
+  /** Under which of its keys a record holds a field's value. */
+  valueKey?: ValueKey
+  /** The project that restricts a field's bring-back pick when the form has none, or "no" while none is chosen. */
+  bill?: (field: FormField) => string | undefined
   /** The page's title. That of the bond application switches on the signal of its amounts. */
   titleText?: string
   disableDel?: boolean
   /** Files go up directly, and this registers each. */
   throughPC?: (file: UploadedFile & { file_name: string }) => Promise<{ data: { id: string } }>
 
+  /** What a save says of a value that is missing; "…不能为空！" by default. */
+  missingText?: (field: FormField) => string
+  /** The page's own checks, which come first. Gives what to tell the user. */
+  faultOf?: (fields: readonly FormField[]) => string | undefined
+  /** The user answers for their own changes only. */
+  checksChanges?: boolean
+
+  /** A saved record's flow, too, depends on the department of whoever edits it. */
+  asksForStarter?: boolean
   /** A condition of the flow has another value. */
   refeFlowFun?: (conditions: FlowConditions) => void
   /** Half a second after a pick, a clear mark or a deleted card. */

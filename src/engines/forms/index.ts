@@ -1,6 +1,8 @@
 export type { EditedRecord, FlowConditions, FormOptions } from './formTypes'
 export { default as KwForm } from './KwForm.vue'
 export { fileAddress } from './model/files'
+export { transformSubmitData } from './model/submit'
+export { textOf } from './model/values'
 export { downloadFile, viewDocument } from './openFile'
 export { entriesOf } from './pickers/addressBook'
 export { default as FormEditLogs } from './records/FormEditLogs.vue'

@@ -29,7 +29,7 @@ test('a system source fills only what is untouched and not stored, and a save wa
   const table_field = ['free', 'typed', 'stored'].map((name) => field('Textbox', name, { fromId: name }))
   form.start({ table_field }, { stored: '' })
   cell('typed').set('我打的')
-  const submitted = form.transformSubmitData()
+  const submitted = form.checkedFields()
   await settle()
   expect(app.hasMask()).toBe(true)
 
@@ -91,6 +91,18 @@ test('after a save, only the removed files that were the record’s own are dele
   expect([app.dialogs(), app.reported]).toEqual([[], []])
 })
 
+test('values, and what is given for them, can go by the id of their fields', async () => {
+  const { app, form } = await startForm({ valueKey: 'id' })
+  const unsigned = (id: string) => ({ ...field('Textbox', id, { fromId: id }), field_sign: 'no' })
+  const table_field = [unsigned('number'), unsigned('seller')]
+  const values = () => form.fields.value.map(({ value }) => value)
+  form.load({ config: { table_field }, data: { main: { number: '007', seller: '宏达' } } })
+  expect(values()).toEqual(['007', '宏达'])
+  form.start({ table_field }, { number: '008' })
+  await settle()
+  expect([values(), app.sent.map(({ body }) => body)]).toMatchObject([['008', ''], [{ formId: 'seller' }]])
+})
+
 test('the flow hears of each other value of a condition, and of a picked project', async () => {
   const refeFlowFun = vi.fn()
   const { form, cell } = await startForm({ refeFlowFun })
@@ -111,4 +123,13 @@ test('the flow hears of each other value of a condition, and of a picked project
     [{ amount: '5', origin_dept: '7' }],
     [{ amount: '5', origin_dept: '7', project_sn: '' }],
   ])
+})
+
+test.each([
+  [true, { origin_dept: '7' }],
+  [undefined, {}],
+])('with asksForStarter %s, an edit is routed by %j', async (asksForStarter, conditions) => {
+  const { form } = await startForm({ asksForStarter })
+  form.load({ config: { table_field: [], condition_field: ['origin_dept'] }, data: { main: {} } })
+  expect(form.conditions.value).toEqual(conditions)
 })

@@ -2,14 +2,14 @@
 import { computed, inject, markRaw, nextTick, ref, shallowRef, type InjectionKey } from 'vue'
 import { deepCloneByJSON } from '@/lib'
 import { commonApi } from '@/server'
-import type { Field, FormDefinition, FormField, ListRow, RecordView, SubmitField } from '@/server'
+import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/server'
 import { CONNECTION_TEXT, holdMask, onUnload, showToast, useOwnPage } from '@/shell'
 import type { FormOptions, FormTools } from './formTypes'
 import { Cell, keyOf } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
 import { heldFileIds, ownFileIds } from './model/files'
 import { fillFields, startFields } from './model/fillFields'
-import { findFault, toSubmitFields, type Fault } from './model/submit'
+import { findFault, type Fault } from './model/submit'
 import { textOf } from './model/values'
 import { createPendingWork } from './pendingWork'
 import { askSystemSources } from './systemSources'
@@ -38,7 +38,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const work = createPendingWork()
   const unfinishedEditors = new Set<() => Promise<boolean>>()
   const script = useFormScript({ fields, work, mode: options.script, place: editor?.place, removeCard })
-  const flow = useConditions(fields, options.refeFlowFun)
+  const flow = useConditions(fields, options)
+  const { valueKey = 'field_sign' } = options
   /** The fields as they were loaded; none for a new record. */
   let origin: FormField[] = []
   let ca_id = options.ca_id ?? editor?.parent.getApplicationId()
@@ -55,10 +56,11 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   /** Shows a new record or a card, with the `stored` values that it starts with. */
   function start(definition: FormDefinition, stored?: ListRow): void {
-    const next = startFields(definition.table_field, stored)
+    const next = startFields(definition.table_field, stored, valueKey)
+    const isGiven = (field: FormField) => stored?.[field[valueKey]] != null
     origin = stored ? deepCloneByJSON(next) : []
     adopt(next, definition, true)
-    for (const asked of askSystemSources(fields.value, stored)) {
+    for (const asked of askSystemSources(fields.value, isGiven)) {
       const telling = asked.then(({ field, id, value }) => {
         if (value !== undefined && fields.value.includes(field)) options.sourceDataChange?.({ id, value })
       })
@@ -71,7 +73,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     { config, data }: { config: FormDefinition; data: RecordView['data'] },
     isReadOnly = false,
   ): void {
-    const next = fillFields(config.table_field, data)
+    const next = fillFields(config.table_field, data, valueKey)
     if (isReadOnly) for (const field of next) field.status = 0
     origin = deepCloneByJSON(next)
     ca_id = options.ca_id ?? data.main.ca_id
@@ -136,12 +138,22 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     void tools.value?.reveal(faulty)
   }
 
-  /** Settles and checks. Gives the `table_field` of a save, or false when the user has been told why not. */
-  async function transformSubmitData(): Promise<SubmitField[] | false> {
-    if (!(await settle())) return false
-    const fault = findFault(fields.value)
+  const getChanges = () => comparisonFields(origin, fields.value)
+
+  function findAnyFault(): Fault | undefined {
+    const message = options.faultOf?.(fields.value)
+    if (message) return { message, cells: [] }
+    const changedIds = options.checksChanges && getChanges().map(({ id }) => id)
+    const checked = fields.value.filter(({ id }) => !changedIds || changedIds.includes(id))
+    return findFault(checked, options.missingText)
+  }
+
+  /** Settles and checks. Gives a copy of the fields for a save, or nothing when the user has been told why not. */
+  async function checkedFields(): Promise<FormField[] | undefined> {
+    if (!(await settle())) return undefined
+    const fault = findAnyFault()
     if (fault) showFault(fault)
-    return !fault && toSubmitFields(fields.value)
+    return fault ? undefined : deepCloneByJSON(fields.value)
   }
 
   /** For after a successful save or pass, never before: the record on the server would lose its files. */
@@ -166,11 +178,11 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     start,
     load,
     settle,
-    transformSubmitData,
+    checkedFields,
     showFault,
     deleteRemovedFiles,
     /** For the edit log. */
-    getChanges: () => comparisonFields(origin, fields.value),
+    getChanges,
 
     // For the fields and the row editors
     options,

@@ -1,29 +1,52 @@
-// An application's records, with their search. `RecordList` draws them.
-import { markRaw, ref, shallowRef } from 'vue'
-import { useListSearch } from '@/engines/forms'
+// An application's records, with their search and their deletion. `RecordList` draws them.
+import { computed, markRaw, ref, shallowRef } from 'vue'
+import { listTypeOf, textOf, useListSearch } from '@/engines/forms'
 import { isOn } from '@/lib'
-import type { RecordList, RecordListConfig, RecordListEntry, RecordListQuery } from '@/server'
-import { currentProject, useMineStore } from '@/store'
+import type { FormField, RecordList, RecordListConfig, RecordListEntry, RecordListQuery } from '@/server'
+import { currentProject, useCaller } from '@/store'
 import { usePagedList, type PagedRows } from '@/widgets'
+import { useBatchSelect } from './useBatchSelect'
+
+/** They name a record's project, among its fields and among the criteria. */
+const PROJECT_TITLES = ['项目名称', '项目编号']
+
+function projectOf(fields: readonly FormField[]): Partial<Record<string, string>> {
+  const held = fields.filter(({ title }) => PROJECT_TITLES.includes(title))
+  return Object.fromEntries(held.map(({ title, value }) => [title, textOf(value)]))
+}
+
+interface Application {
+  ca_id: string
+  app_id?: string
+  list_type?: string | number
+}
+
+interface ListRequests {
+  fetchList: (query: RecordListQuery) => Promise<{ data: RecordList }>
+  remove: (ids: string[]) => Promise<unknown>
+}
 
 export function useRecordList(
-  ca_id: string,
-  fetchList: (query: RecordListQuery) => Promise<{ data: RecordList }>,
+  { ca_id, app_id, list_type }: Application,
+  { fetchList, remove }: ListRequests,
 ) {
-  const { caller } = useMineStore()
+  const caller = useCaller()
+  const isShown = ref(false)
   const config = shallowRef<RecordListConfig>()
   /** None unless the records take replies. */
   const replyTitle = ref<string>()
   /** None until the list is first wanted. */
   const pages = shallowRef<PagedRows<RecordListEntry>>()
   const search = useListSearch(() => pages.value?.reload())
+  /** The project that a first search is for: the current one, unless a record has been saved before. */
+  let project: ReturnType<typeof projectOf> | undefined
 
-  /** Its rows are of no use: the search by the current project needs the configuration first. */
+  /** Its rows are of no use: the search by project needs the configuration first. */
   async function configure(): Promise<void> {
     const { data } = await fetchList({ ...caller, ca_id, link_status: 0, page: 1 })
     const { title, sn } = currentProject()
     config.value ??= data.config ?? { head: {} }
-    search.configure(config.value, { 项目名称: title, 项目编号: sn })
+    search.configure(config.value, project ?? { 项目名称: title, 项目编号: sn })
   }
 
   async function fetchPage(page: number) {
@@ -39,7 +62,52 @@ export function useRecordList(
     else pages.value = usePagedList(fetchPage)
   }
 
-  return markRaw({ config, replyTitle, pages, search, getList })
+  /** A record seems lost to whoever searches for another project than its own. */
+  function searchForProjectOf(saved: readonly FormField[]): void {
+    project = projectOf(saved)
+    search.searchFor(project)
+    pages.value = undefined
+  }
+
+  function isSearchedElsewhere(saved: readonly FormField[]): boolean {
+    const held = projectOf(saved)
+    return search.chips.some(({ key, text }) => {
+      const value = held[config.value?.field?.[key]?.title ?? '']
+      return value !== undefined && !value.includes(text)
+    })
+  }
+
+  /** Shows the list with a record that has just been sent. */
+  function showSaved(saved: readonly FormField[]): void {
+    searchForProjectOf(saved)
+    if (isShown.value) void getList()
+    else isShown.value = true
+  }
+
+  /** For after a record of the list has been voided, or modified. */
+  function refreshList(saved: readonly FormField[] = []): Promise<void> {
+    if (isSearchedElsewhere(saved)) searchForProjectOf(saved)
+    return getList()
+  }
+
+  const rows = computed({
+    get: () => pages.value?.rows.value ?? [],
+    set: (left) => pages.value && (pages.value.rows.value = left),
+  })
+
+  return markRaw({
+    app_id,
+    listType: listTypeOf(list_type),
+    isShown,
+    config,
+    replyTitle,
+    pages,
+    search,
+    batch: useBatchSelect({ rows, refresh: getList }, remove),
+    getList,
+    showSaved,
+    refreshList,
+  })
 }
 
 export type Records = ReturnType<typeof useRecordList>

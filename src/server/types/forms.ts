@@ -182,6 +182,12 @@ export interface ApplicationDefinition extends FormDefinition {
   application: { app_detail?: string }
 }
 
+export interface RecordKey {
+  uid: string
+  ca_id: string
+  id: string
+}
+
 /** A flag that is SET forbids it: the record can no longer be modified, or voided. */
 export interface RecordLocks {
   is_edit?: FormFlag
@@ -195,6 +201,12 @@ export type RecordValues = Record<string, unknown> &
 export interface BusinessRecord extends Pick<RecordView, 'flow' | 'log'> {
   data: RecordLocks & { main?: RecordValues }
   config?: { expedite_status?: FormFlag }
+}
+
+/** The same, as its application's own request gives it. */
+export interface DetailRecord extends Pick<RecordView, 'flow' | 'log'> {
+  data: { main: RecordValues; detail?: Record<string, unknown> | null }
+  config?: { expedite_status?: FormFlag; table_js?: string }
 }
 
 export interface RecordView {
@@ -238,6 +250,12 @@ export interface RecordSave extends Caller {
   /** The delivery that is taken into stock. */
   supply_id?: string
   flow?: FlowNode[]
+}
+
+/** The save of a built-in application: values by their `field_sign`, and rows in `detail`, under keys of its own. */
+export interface ApplicationSubmitBody extends Pick<RecordSave, 'ca_id' | 'id' | 'expedite_status' | 'flow'> {
+  [field_sign: string]: unknown
+  detail: Record<string, unknown>
 }
 
 export interface ValueChange {
@@ -306,8 +324,6 @@ export interface RecordListEntry {
   /** 100 approved, 10 voided. */
   status?: number | string
   reply?: ReplyRecord | null
-  /** Ours: ticked in the selection mode. */
-  check?: boolean
 }
 
 /** By `field_id`. */

@@ -4,6 +4,7 @@ import { storage } from '@/shell'
 import { useMineStore } from '@/store'
 import { settle, startApp } from '@/testing'
 import { useFlowPreview, type FlowPreview } from './useFlowPreview'
+import type { FlowOptions } from './useRecomputedFlow'
 
 const node = (node_id: string, mem: FlowNode['mem'], step_type = 'approver') => ({
   node_id,
@@ -20,11 +21,11 @@ const SUBJECT = {
   flow_condition: { amount: 1 },
 } as const
 
-async function startPreview() {
+async function startPreview(options?: FlowOptions) {
   let preview!: FlowPreview
   const app = await startApp(() => {
     useMineStore().setUserInfo({ user: { id: '7' }, company: { id: '11' } } as UserInfoAnswer)
-    preview = useFlowPreview()
+    preview = useFlowPreview(options)
   })
   return { app, preview }
 }
@@ -42,7 +43,7 @@ test('only the request waits, and only the newest answer counts', async () => {
 
   await app.last().answer(route('new'))
   await app.sent[0]?.answer(route('old'))
-  expect(await preview.flowForSave()).toMatchObject([{ node_id: 'new' }])
+  expect(await preview.flowForSave()).toMatchObject({ flow: [{ node_id: 'new' }] })
   expect(app.sent).toHaveLength(2)
 })
 
@@ -62,9 +63,20 @@ test('a save gets the flow of the present conditions, or none', async () => {
   preview.refeFlow({ amount: 10 })
   await app.last().answer(route('outdated'))
   await app.last().answer(route('large'))
-  expect(await second).toMatchObject([{ node_id: 'large' }])
+  expect(await second).toMatchObject({ flow: [{ node_id: 'large' }] })
   await vi.advanceTimersByTimeAsync(1000)
   expect(app.sent).toHaveLength(4)
+})
+
+test.each([
+  [true, 'picked'],
+  [false, 'current'],
+])('with followsProject %s, the flow is that of the %s project', async (followsProject, project_sn) => {
+  const { app, preview } = await startPreview({ followsProject })
+  preview.start({ ...SUBJECT, project_sn: 'current' })
+  preview.refeFlow({ project_sn: 'picked' })
+  await vi.advanceTimersByTimeAsync(500)
+  expect(app.last().body).toMatchObject({ project_sn, flow_condition: { project_sn: 'picked' } })
 })
 
 test('a circulation is never recomputed', async () => {
@@ -72,7 +84,7 @@ test('a circulation is never recomputed', async () => {
   preview.start({ ...SUBJECT, app_type: 1 })
   await app.last().answer(route('readers'))
   preview.refeFlow({ amount: 2 })
-  expect(await preview.flowForSave()).toMatchObject([{ node_id: 'readers' }])
+  expect(await preview.flowForSave()).toMatchObject({ flow: [{ node_id: 'readers' }] })
 })
 
 test('remembered people return to open nodes only; what was removed stays removed', async () => {
@@ -90,7 +102,10 @@ test('remembered people return to open nodes only; what was removed stays remove
 
   preview.start(SUBJECT)
   await app.last().answer({ code: 1, data })
-  const peopleSent = async () => ((await preview.flowForSave()) || []).map(({ mem }) => mem)
+  async function peopleSent() {
+    const { flow } = (await preview.flowForSave()) || {}
+    return flow?.map(({ mem }) => mem)
+  }
   expect(await peopleSent()).toEqual([[known], [fixed], undefined, [known, { ...preset, workNo: '2' }]])
 
   preview.deleApprovals(readers, 1)
@@ -98,7 +113,7 @@ test('remembered people return to open nodes only; what was removed stays remove
   preview.refeFlow({ amount: 2 })
   const sent = peopleSent()
   await app.last().answer({ code: 1, data })
-  expect((await sent).at(-1)).toEqual([])
+  expect((await sent)?.at(-1)).toEqual([])
   expect(storage.get('11flowStorge')).toMatchObject({
     open: remembered,
     readers: { range: { approvals: [] } },

@@ -6,11 +6,12 @@ import { choosePeople } from '../choosePeople'
 import { idOf, isCirculation } from '../flow/flowNodes'
 import { choiceOf, firstPicks, flowToSend, picksIn, withPeople, type Picks } from './picks'
 import { recallPicks, rememberPicks } from './rememberedPicks'
-import { useRecomputedFlow } from './useRecomputedFlow'
+import { useRecomputedFlow, type FlowForSave, type FlowOptions } from './useRecomputedFlow'
 
-export function useFlowPreview() {
+export function useFlowPreview(options?: FlowOptions) {
   const caller = useCaller()
-  const { nodes, hasFailed, follow, getFlow, refeFlow, whenCurrent, hasMoved } = useRecomputedFlow()
+  const recomputed = useRecomputedFlow(options)
+  const { nodes, hasFailed, follow, getFlow, refeFlow, hasMoved } = recomputed
   const appStyle = ref<AppType>()
   /** What the user has picked or removed on this form. It outlasts every recomputation. */
   const picked = shallowReactive(new Map<string, FlowMember[]>())
@@ -56,16 +57,15 @@ export function useFlowPreview() {
     setPicks(node, picksOf(node)?.filter((_, place) => place !== index) ?? [])
   }
 
-  /** The `flow` of a save, after the form has settled. False when it cannot be had, which has been shown. */
-  async function flowForSave(): Promise<FlowNode[] | false> {
-    return (await whenCurrent()) && flowToSend(nodes.value ?? [], picksOf)
+  async function flowForSave(): Promise<FlowForSave | false> {
+    if (!(await recomputed.flowForSave())) return false
+    return isAsSubmitted() ? {} : { flow: flowToSend(nodes.value ?? [], picksOf) }
   }
 
   return markRaw({
     start,
     refeFlow,
     flowForSave,
-    isAsSubmitted,
     nodes,
     hasFailed,
     appStyle,

@@ -6,8 +6,18 @@ import { holdMask } from '@/shell'
 
 const WAIT = 500
 
+/** What a save says of its flow. Without one, the running flow goes on. */
+export interface FlowForSave {
+  flow?: FlowNode[]
+}
+
+export interface FlowOptions {
+  /** The flow is that of the project picked in the form, not of the one that it began with. */
+  followsProject?: boolean
+}
+
 /** The flow that the server computes for a form's conditions. Give `refeFlow` to the form as its `refeFlowFun`. */
-export function useRecomputedFlow() {
+export function useRecomputedFlow({ followsProject }: FlowOptions = {}) {
   /** The newest answer; none until there is one. */
   const nodes = shallowRef<FlowNode[]>()
   const hasFailed = ref(false)
@@ -57,19 +67,20 @@ export function useRecomputedFlow() {
 
   function refeFlow(flow_condition: FlowConditions): void {
     if (!question || !followsConditions) return
-    question = { ...question, flow_condition }
+    const picked = followsProject && flow_condition.project_sn
+    question = { ...question, flow_condition, ...(typeof picked === 'string' && { project_sn: picked }) }
     running = undefined
     isStale = true
     getFlowSoon()
   }
 
-  /** For a save, after the form has settled. False when the flow for the present conditions cannot be had. */
-  async function whenCurrent(): Promise<boolean> {
+  /** For a save, after the form has settled. False when the flow for the present conditions cannot be had, which has been shown. */
+  async function flowForSave(): Promise<FlowForSave | false> {
     const mask = isStale ? holdMask() : undefined
     let isAnswered = true
     while (isStale && isAnswered) isAnswered = await getFlow()
     mask?.release()
-    return isAnswered
+    return isAnswered && { flow: nodes.value }
   }
 
   onScopeDispose(getFlowSoon.cancel)
@@ -80,7 +91,7 @@ export function useRecomputedFlow() {
     follow,
     getFlow,
     refeFlow,
-    whenCurrent,
+    flowForSave,
     hasMoved: () => question !== firstQuestion,
   }
 }

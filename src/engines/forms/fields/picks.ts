@@ -123,7 +123,7 @@ export async function pickAssociation(
 export async function pickBringback(form: Form, cell: Cell<Field<'Bringback'>>): Promise<void> {
   const { field } = cell
   const { target = '', relevance = [], changeDelRelevance = [] } = field
-  const pageProject = form.options.bill?.()
+  const pageProject = form.options.bill?.(field)
   const bill = cellBySign(form, FIELD_SIGN.projectNumber)?.text || pageProject
   if (pageProject === 'no') return refuse('请先选择项目!')
   if (isSet(field.forcedPrjSn) && !bill) {

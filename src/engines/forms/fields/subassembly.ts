@@ -67,8 +67,8 @@ export const Subassembly: FunctionalComponent<Inputs> = ({ cell, pageSlots }) =>
   const { field } = cell
   if (cell.isHidden) return null
   if (field.element === 'List') return h(TABLES[layoutOf(field)], { cell }, { default: drawInRow })
-  const slot =
-    pageSlots?.[field.element === 'Caption' && field.captionRight ? 'captionRight' : field.field_sign]
+  const slotName = field.element === 'Caption' && field.captionRight ? 'captionRight' : field.field_sign
+  const slot = pageSlots?.[slotName] ?? pageSlots?.[field.id]
   return h(WIDGETS.get(field.element) ?? OtherField, { cell }, slot && (() => slot({ field })))
 }
 Subassembly.props = ['cell', 'pageSlots']

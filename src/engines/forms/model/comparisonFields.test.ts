@@ -9,12 +9,20 @@ const plan = (jihuajine: number) => [
   { kemu: '二月', jihuajine: 1 },
 ]
 
+const receivers = (...people: [user_id: string, username: string][]): FormField => ({
+  ...field('slot', 'f'),
+  element: 'Jieshouren',
+  value: people.map(([user_id, username]) => ({ user_id, username })),
+})
+
 test.each<[FormField, unknown, object | undefined]>([
   [field('Textbox', 'f', { value: 5 }), '5', undefined],
   [field('Textbox', 'f', { value: null }), '新', { oldVal: '', value: '新', elType: false }],
   [field('Textbox', 'f', { status: 0 }), '新', undefined],
   [field('Textbox', 'f', { isHidden: true }), '新', undefined],
   [field('Money', 'f'), '0', undefined],
+  [field('Money', 'f', { value: '300.30' }), 300.3, undefined],
+  [field('Money', 'f', { value: '300.30' }), 0.3, { oldVal: '300.30', value: '0.30' }],
   [field('Num', 'f', { value: 0 }), '2.00', { oldVal: 0, value: '2.00' }],
   [field('Switch', 'f', { value: '1' }), true, undefined],
   [field('Switch', 'f', { value: '0' }), true, { oldVal: '否', value: '是' }],
@@ -31,6 +39,10 @@ test.each<[FormField, unknown, object | undefined]>([
     { dels: [{ id: '1' }], adds: [{ id: '3' }] },
   ],
   [field('slot', 'datePlan', { value: plan(5) }), plan(6), { value: '一月计划金额：6；二月计划金额：1' }],
+  [receivers(['7', '赵']), [{ workNo: '7', userName: '赵刚' }], undefined],
+  [receivers(['7', '赵'], ['8', '钱']), [{ user_id: '7', username: '赵' }], { oldVal: '赵,钱', value: '赵' }],
+  [receivers(['7', '赵']), [{ user_id: '9', username: '赵' }], { oldVal: '赵', value: '赵' }],
+  [receivers(['7', '赵']), [], { oldVal: '赵', value: [] }],
   [field('slot', 'other', { value: plan(5) }), plan(6), undefined],
 ])('%j changed to %j is logged as %j', (loaded, value, change) => {
   expect(comparisonFields([loaded], [{ ...loaded, value } as FormField])).toMatchObject(

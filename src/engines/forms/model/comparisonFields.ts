@@ -2,9 +2,9 @@
 import { deepCloneByJSON, isObject, isOn, toDecimal } from '@/lib'
 import type { Field, FieldChange, FileChange, FormField, ListChange, ListRow, ValueChange } from '@/server'
 import { levelOf } from '@/widgets'
+import { amountOf, twoDecimals } from './amounts'
 import { FIELD_SIGN } from './knownFields'
-import { savedAmount } from './submit'
-import { detailOf, filesOf, isMultiple, lineOf, siteOf, textOf } from './values'
+import { detailOf, filesOf, isMultiple, lineOf, peopleIn, siteOf, textOf } from './values'
 
 const PLANS: string[] = [FIELD_SIGN.datePlan, FIELD_SIGN.departmentPlan]
 
@@ -59,13 +59,18 @@ function essenceOf({ element, field_sign, value }: FormField): unknown {
   if (element === 'Site') return [...[0, 1, 2].map((level) => levelOf(siteOf(value), level)), detailOf(value)]
   if (element === 'slot') return PLANS.includes(field_sign) ? value : undefined
   if (element === 'Choice') return value
-  // A save writes "0" for an empty amount, which nobody has changed.
-  if (element === 'Money') return textOf(savedAmount(value))
+  // A save writes "0" for an empty amount, and a sum is a number: a mere spelling is no change.
+  if (element === 'Money') return twoDecimals(amountOf(value))
+  const people = peopleIn(value)
+  if (people.length > 0) return people.map(({ id }) => id)
   return value == null ? value : textOf(value)
 }
 
 function loggedValue(field: FormField): unknown {
   if (field.element === 'slot') return planText(field.value)
+  const people = peopleIn(field.value)
+  if (people.length > 0) return people.map(({ name }) => name).join(',')
+  if (field.element === 'Money' && typeof field.value === 'number') return twoDecimals(amountOf(field.value))
   return field.element === 'Switch' || isMultiple(field) ? lineOf(field, field.value) : field.value
 }
 

@@ -19,12 +19,15 @@ function startValue(field: FormField, isStart: boolean): unknown {
   return heldValue(field, field.value)
 }
 
+/** Most applications know a value by its field's `field_sign`, some by the `id`. */
+export type ValueKey = 'field_sign' | 'id'
+
 const VALUELESS = ['Caption', 'Description', 'List']
 
 /** A stored value stands, also 0 and the empty text. Only one that is absent or null takes the default. */
-function fill(fields: FormField[], stored: Record<string, unknown>, isStart: boolean): FormField[] {
+function fill(fields: FormField[], stored: ListRow, key: ValueKey, isStart: boolean): FormField[] {
   for (const field of fields) {
-    const value = stored[field.field_sign]
+    const value = stored[field[key]]
     if (field.element === 'List') field.listData.summation = sumsOf(field.listData)
     if (VALUELESS.includes(field.element)) continue
     Object.assign(field, { value: value == null ? startValue(field, isStart) : heldValue(field, value) })
@@ -41,18 +44,26 @@ function takeRows(field: Field<'List'>, stored: Record<string, unknown>): boolea
 }
 
 /** The fields of a new record or a card, with the values that are `given` for it. */
-export function startFields(definition: readonly FormField[], given: ListRow = {}): FormField[] {
+export function startFields(
+  definition: readonly FormField[],
+  given: ListRow = {},
+  key: ValueKey = 'field_sign',
+): FormField[] {
   const [fields, stored] = [deepCloneByJSON([...definition]), deepCloneByJSON(given)]
   for (const field of fields) {
     if (field.element === 'List' && !takeRows(field, stored) && layoutOf(field) === 'inline')
       field.listData.rowData.push(blankRow(field.listData))
   }
-  return fill(fields, stored, true)
+  return fill(fields, stored, key, true)
 }
 
 /** The fields of a saved record. */
-export function fillFields(definition: readonly FormField[], record: RecordView['data']): FormField[] {
+export function fillFields(
+  definition: readonly FormField[],
+  record: RecordView['data'],
+  key: ValueKey = 'field_sign',
+): FormField[] {
   const [fields, data] = [deepCloneByJSON([...definition]), deepCloneByJSON(record)]
   for (const field of fields) if (field.element === 'List') takeRows(field, data)
-  return fill(fields, data.main, false)
+  return fill(fields, data.main, key, false)
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { FormField } from '@/server'
 import { field, file, HANGZHOU, list } from './samples'
-import { findFault, toSubmitFields } from './submit'
+import { findFault, transformSubmitData } from './submit'
 
 const required = { isRequired: '1' }
 const inRow = (column: FormField, cell: unknown) => list('表', [column], [{ [column.field_sign]: cell }])
@@ -39,7 +39,7 @@ test('a save carries each kind in its own shape, and a kind that nobody knows un
       pattern: '1',
     }),
   ]
-  expect(toSubmitFields(fields).map(({ id, element, field_sign, ...content }) => content)).toStrictEqual([
+  expect(transformSubmitData(fields).map(({ id, element, field_sign, ...content }) => content)).toEqual([
     {},
     { value: '0' },
     { value: ['1', '2'] },

@@ -1,5 +1,5 @@
 // The checks before a save, and the fields as a save carries them.
-import { deepCloneByJSON, isOn, regexRuleFn } from '@/lib'
+import { isOn, regexRuleFn } from '@/lib'
 import type { Field, FormField, ListData, SubmitField } from '@/server'
 import { Cell, cellsOfRow } from './cell'
 import { layoutOf, sumsOf } from './tables'
@@ -27,7 +27,7 @@ export function isMissing({ field, value, place }: Cell): boolean {
   return isEmpty(value) || (field.element === 'Money' && value === '0')
 }
 
-function missingText(field: FormField): string {
+function missingTextOf(field: FormField): string {
   const hasDetail = field.element === 'Site' && field.showDetail !== false
   return `${field.title}${hasDetail ? '和详细地址' : ''}不能为空！`
 }
@@ -38,7 +38,7 @@ export function brokenRule({ title, baseRules = '' }: Pick<FormField, 'title' | 
   return rule && !rule.regex.test(text) ? `请正确输入【${title}】${rule.tip}` : undefined
 }
 
-function faultOf(field: FormField): Fault | undefined {
+function faultOf(field: FormField, missingText: typeof missingTextOf): Fault | undefined {
   const cell = new Cell(field)
   if (isMissing(cell)) return { message: missingText(field), cells: [cell] }
   if (field.element === 'List') {
@@ -50,8 +50,8 @@ function faultOf(field: FormField): Fault | undefined {
 }
 
 /** The first fault in the order of the fields. */
-export function findFault(fields: readonly FormField[]): Fault | undefined {
-  return fields.map(faultOf).find(Boolean)
+export function findFault(fields: readonly FormField[], missingText = missingTextOf): Fault | undefined {
+  return fields.map((field) => faultOf(field, missingText)).find(Boolean)
 }
 
 export const savedAmount = (value: unknown) => (isEmpty(value) ? '0' : value)
@@ -77,11 +77,10 @@ function contentOf(field: FormField): Partial<SubmitField> {
   return { value, isAutomatic: isSet(field.isAutomatic) ? field.isAutomatic : undefined }
 }
 
-/** The `table_field` of a save. It shares nothing with the form. */
-export function toSubmitFields(fields: readonly FormField[]): SubmitField[] {
-  const entryOf = (field: FormField) => {
+/** The `table_field` of a save, made of checked fields. */
+export function transformSubmitData(fields: readonly FormField[]): SubmitField[] {
+  return fields.map((field) => {
     const { id, element, field_sign } = field
     return { id, element, field_sign, ...contentOf(field) }
-  }
-  return deepCloneByJSON(fields.map(entryOf))
+  })
 }

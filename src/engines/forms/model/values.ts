@@ -22,6 +22,14 @@ export function textOf(value: unknown): string {
     : ''
 }
 
+/** People are stored as records, and named in two ways. */
+export function peopleIn(value: unknown): { id: string; name: string }[] {
+  return [value].flat().flatMap((entry) => {
+    const id = isObject(entry) ? textOf(entry.user_id ?? entry.workNo) : ''
+    return isObject(entry) && id ? { id, name: textOf(entry.username ?? entry.userName) } : []
+  })
+}
+
 export const labelOf = (option: string | DictItem) => textOf(isObject(option) ? option.dict_label : option)
 
 export function labelsOf(value: unknown): string[] {

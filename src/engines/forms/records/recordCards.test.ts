@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { field } from '../model/samples'
-import { checkboxChange, headerTitle, placeOfMenu, titleVice } from './recordCards'
+import { headerTitle, placeOfMenu, titleVice } from './recordCards'
 
 const ids = { id: '1', ca_id: '1' }
 
@@ -20,15 +20,6 @@ test.each([
   const head = { field_vice_title: '#a# 和 #b#', field_vice_show: '金额：#a#' }
   const config = { head, field: { a: field('Num', 'a', { suffix: '元' }) } }
   expect(titleVice({ ...ids, ...record }, config, 'vice')).toEqual(lines)
-})
-
-test.each([
-  ['list_down', [true, true, undefined]],
-  ['list_text', [true, undefined, undefined]],
-] as const)('a tick in %s marks %j', (type, marks) => {
-  const first = { ...ids }
-  const records = checkboxChange([first, { ...ids }, { ...ids, id: '2' }], first, type)
-  expect(records.map(({ check }) => check)).toEqual(marks)
 })
 
 test.each([

@@ -48,13 +48,6 @@ export function imgData(record: RecordListEntry, { head: { field_url = [] } }: R
   return keys.flatMap((key) => filesOf(record[key]))
 }
 
-/** In list_down, all the attachments of one record are ticked together. */
-export function checkboxChange(records: readonly RecordListEntry[], tapped: RecordListEntry, type: ListType) {
-  const goesAlong = (record: RecordListEntry) =>
-    record === tapped || (type === 'list_down' && record.id === tapped.id)
-  return records.map((record) => (goesAlong(record) ? { ...record, check: !tapped.check } : record))
-}
-
 export function placeOfMenu(
   button: Pick<DOMRect, 'left' | 'top' | 'width' | 'height'>,
   screenHeight: number,

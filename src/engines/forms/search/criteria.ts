@@ -21,12 +21,15 @@ export const emptied = (criterion: Criterion): Criterion => ({
   value2: '',
 })
 
+export function criterionOf(field_id: string, field: FormField): Criterion {
+  const options = field.element === 'Choice' ? (field.option ?? []).map(labelOf) : []
+  return { field_id, field, options, labels: [], value: '', value2: '' }
+}
+
 export function criteriaOf({ search = [], field: fields = {} }: RecordListConfig): Criterion[] {
   return search.flatMap(({ field_id }) => {
     const field = fields[field_id]
-    if (!field) return []
-    const options = field.element === 'Choice' ? (field.option ?? []).map(labelOf) : []
-    return { field_id, field, options, labels: [], value: '', value2: '' }
+    return field ? criterionOf(field_id, field) : []
   })
 }
 

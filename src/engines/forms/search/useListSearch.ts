@@ -1,17 +1,31 @@
 import { computed, reactive, ref } from 'vue'
 import { deepCloneByJSON } from '@/lib'
-import { companyApplicationApi, reportUnhandled, type RecordListConfig } from '@/server'
+import { companyApplicationApi, reportUnhandled, type FormField, type RecordListConfig } from '@/server'
 import type { FilterChip } from '@/widgets'
 import { isSet, labelOf } from '../model/values'
-import { chipText, criteriaOf, emptied, getResult, type Criterion } from './criteria'
+import { chipText, criteriaOf, criterionOf, emptied, getResult, type Criterion } from './criteria'
+
+interface ListSearchOptions {
+  /** The page's own criteria. Without them, the list's first configuration brings them. */
+  fields?: readonly FormField[]
+  /** While this holds for a criterion, it is neither offered nor searched for. */
+  isLeftOut?: (field_id: string) => boolean
+  /** The page's own words on a chip; none for the usual ones. */
+  chipText?: (criterion: Criterion) => string | undefined
+}
+
+/** Texts by the titles of their criteria. */
+export type SearchTexts = Partial<Record<string, string>>
 
 /** The search of a list of records, for a `SearchDrawer` and a row of chips. `reload` runs when it has changed. */
-export function useListSearch(reload: () => unknown) {
+export function useListSearch(reload: () => unknown, options: ListSearchOptions = {}) {
   /** As they stand in the drawer, and as the list was asked. */
   const criteria = ref<Criterion[]>([])
   const applied = ref<Criterion[]>([])
   const isOpen = ref(false)
   let isConfigured = false
+
+  const isInUse = ({ field_id }: Criterion) => !options.isLeftOut?.(field_id)
 
   async function loadOptions(criterion: Criterion): Promise<void> {
     const { field } = criterion
@@ -20,20 +34,31 @@ export function useListSearch(reload: () => unknown) {
     criterion.options = data.map(labelOf)
   }
 
-  /** Only the first configuration counts. `presets` are searched for at once, by the titles of their criteria. */
-  function configure(config: RecordListConfig, presets: Partial<Record<string, string>> = {}): void {
-    if (isConfigured) return
+  const apply = () => void (applied.value = deepCloneByJSON(criteria.value))
+
+  function begin(first: Criterion[]): void {
     isConfigured = true
-    criteria.value = criteriaOf(config).map((criterion) => ({
-      ...criterion,
-      value: presets[criterion.field.title] ?? '',
-    }))
-    applied.value = deepCloneByJSON(criteria.value)
+    criteria.value = first
+    apply()
     for (const criterion of criteria.value) loadOptions(criterion).catch(reportUnhandled)
   }
 
+  /** Searches for these texts, and for nothing else, as soon as the list loads. */
+  function searchFor(texts: SearchTexts): void {
+    for (const criterion of criteria.value)
+      Object.assign(criterion, emptied(criterion), { value: texts[criterion.field.title] ?? '' })
+    apply()
+  }
+
+  /** Only the first configuration counts. */
+  function configure(config: RecordListConfig, presets: SearchTexts = {}): void {
+    if (isConfigured) return
+    begin(criteriaOf(config))
+    searchFor(presets)
+  }
+
   function searchConfirm(): void {
-    applied.value = deepCloneByJSON(criteria.value)
+    apply()
     isOpen.value = false
     reload()
   }
@@ -54,17 +79,24 @@ export function useListSearch(reload: () => unknown) {
 
   const chips = computed(() =>
     applied.value
-      .map((criterion) => ({ key: criterion.field_id, text: chipText(criterion) }))
+      .filter((criterion) => isInUse(criterion) && getResult([criterion]))
+      .map((criterion) => ({
+        key: criterion.field_id,
+        text: options.chipText?.(criterion) ?? chipText(criterion),
+      }))
       .filter(({ text }) => text),
   )
 
+  if (options.fields) begin(options.fields.map((field) => criterionOf(field.id, field)))
+
   return reactive({
-    criteria,
+    criteria: computed(() => criteria.value.filter(isInUse)),
     isOpen,
     chips,
     /** For the request. */
-    value: computed(() => getResult(applied.value)),
+    value: computed(() => getResult(applied.value.filter(isInUse))),
     configure,
+    searchFor,
     open: () => void (isOpen.value = true),
     openAsApplied,
     close: () => void (isOpen.value = false),

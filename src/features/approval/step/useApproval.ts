@@ -2,10 +2,11 @@
 import { computed, inject, shallowRef } from 'vue'
 import { BUILT_IN_DETAILS, loadBuiltInDetail } from '@/engines/applications'
 import { isCirculation, useRecomputedFlow } from '@/engines/approval'
-import { saveEditLog, useForm } from '@/engines/forms'
-import { afterPaint, deepCloneByJSON, delay, isOn } from '@/lib'
+import { useForm } from '@/engines/forms'
+import { saveRecord } from '@/engines/records'
+import { afterPaint, isOn } from '@/lib'
 import { companyApi, isRefusal, type ApprovalView } from '@/server'
-import { LEAVE_DELAY, useOwnPage, usePage } from '@/shell'
+import { useOwnPage, usePage } from '@/shell'
 import { useMineStore } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 import { onLoadFailure } from '../onLoadFailure'
@@ -13,7 +14,7 @@ import { onLoadFailure } from '../onLoadFailure'
 const isOwnTurn = ({ base, config }: ApprovalView) => isOn(base.approve) && !isCirculation(config.app_type)
 
 export function useApproval() {
-  const { query, message: report, close, back } = usePage('pages/home/examine')
+  const { query, message: report, close, closeSoon, back } = usePage('pages/home/examine')
   const { isOpen } = useOwnPage()
   const { caller } = useMineStore()
   const details = inject(BUILT_IN_DETAILS, {})
@@ -21,7 +22,7 @@ export function useApproval() {
   const step = { run_flow_id, run_flow_step_id, uid: caller.uid }
 
   const newFlow = useRecomputedFlow()
-  const form = useForm({ refeFlowFun: newFlow.refeFlow })
+  const form = useForm({ checksChanges: true, refeFlowFun: newFlow.refeFlow })
   /** Its flow and log are the newest. The form keeps what was loaded first. */
   const reloaded = shallowRef<ApprovalView>()
 
@@ -88,29 +89,26 @@ export function useApproval() {
     onDecided()
   }
 
-  async function pass(attr_info: string): Promise<boolean> {
-    if (!(await form.settle()) || !(await newFlow.whenCurrent()) || !isOpen()) return false
-    const content = form.getChanges()
-    const table_field = deepCloneByJSON(form.fields.value.filter(({ status }) => isOn(status)))
-    const new_flow = newFlow.nodes.value
-    const flows = new_flow?.length ? { flow: loaded.value?.view.flow ?? [], new_flow } : {}
-    await companyApi.api_companyApplication_doApprove({ ...step, attr_info, table_field, ...flows })
-    onDecided()
-    form.deleteRemovedFiles()
-    await saveEditLog({ data_id: query.id, run_flow_id, run_flow_step_id }, content)
-    return true
-  }
+  const pass = (attr_info: string) =>
+    saveRecord(form, {
+      flow: newFlow,
+      async send({ fields, flow: new_flow }) {
+        const table_field = fields.filter(({ status }) => isOn(status))
+        const flows = new_flow?.length ? { flow: loaded.value?.view.flow ?? [], new_flow } : {}
+        await companyApi.api_companyApplication_doApprove({ ...step, attr_info, table_field, ...flows })
+        onDecided()
+      },
+      log: { data_id: query.id, run_flow_id, run_flow_step_id },
+    })
 
   // One guard for both, held until the page has left.
   const { busy, submit: decide } = useSubmit(async (decision: () => Promise<unknown>) => {
     try {
-      if ((await decision()) === false) return
+      if (await decision()) await closeSoon()
     } catch (failure) {
       if (isRefusal(failure)) await checkTurn()
       throw failure
     }
-    await delay(LEAVE_DELAY)
-    close()
   })
 
   return {

@@ -1,0 +1,70 @@
+// Where an application's records come from and go to. Most applications are defined by the server; a built-in one
+// brings its fields itself, and has requests of its own.
+import { transformSubmitData, type FormOptions } from '@/engines/forms'
+import { companyApplicationApi, recordRequests } from '@/server'
+import type { ApplicationDefinition, ApplicationSubmitBody, Caller, DetailRecord } from '@/server'
+import type { FlowStep, FormDefinition, FormField, RecordKey, RecordSave, RecordView } from '@/server'
+import type { CheckedContent } from './saveRecord'
+import { applicationSubmitBody, fromDetail, type ListKeys } from './submitBody'
+
+/** A checked record. One that is new has no `id`. */
+export type RecordToSave = Omit<RecordSave, 'table_field'> & CheckedContent
+
+export interface FetchedRecord extends Pick<RecordView, 'data' | 'flow' | 'log' | 'reply'> {
+  config: FormDefinition & Partial<RecordView['config']>
+}
+
+export interface RecordSource {
+  /** The flow follows the project picked in the form, and the department of whoever edits a record. */
+  isBuiltIn?: boolean
+  form?: FormOptions
+  fetchDefinition: (query: Caller & { ca_id: string }) => Promise<ApplicationDefinition>
+  /** Nothing where a part of the page loads the record itself. */
+  fetchRecord: (key: RecordKey & Caller) => Promise<FetchedRecord | undefined>
+  save: (record: RecordToSave) => Promise<unknown>
+}
+
+async function fetchDefinition(query: Caller & { ca_id: string }): Promise<ApplicationDefinition> {
+  return (await companyApplicationApi.api_companyApplication_getApp(query)).data
+}
+
+/** The records of an application that the server defines. */
+export const definedRecords: RecordSource = {
+  fetchDefinition,
+  fetchRecord: async ({ uid, ca_id, id }) => (await recordRequests.fetchRecord({ uid, ca_id, id })).data,
+  save({ fields, ...record }) {
+    const table_field = transformSubmitData(fields)
+    return companyApplicationApi.api_companyApplication_save({ ...record, table_field })
+  },
+}
+
+interface BuiltInApplication {
+  fields: readonly FormField[]
+  listKeys?: ListKeys
+  /** Within an approval, a record is known by its step. */
+  fetchRecord: (key: RecordKey | Pick<FlowStep, 'run_flow_step_id'>) => Promise<{ data: DetailRecord }>
+  save: (body: ApplicationSubmitBody) => Promise<unknown>
+}
+
+/** The records of an application that has its fields and requests in this app. */
+export function builtInRecords({ fields, listKeys, fetchRecord, save }: BuiltInApplication) {
+  const table_field = [...fields]
+  async function fetchView(key: RecordKey | Pick<FlowStep, 'run_flow_step_id'>): Promise<FetchedRecord> {
+    const { data, config, ...record } = (await fetchRecord(key)).data
+    return { ...record, data: fromDetail(data, listKeys), config: { ...config, table_field } }
+  }
+  return {
+    isBuiltIn: true,
+    fetchDefinition: async (query) => ({ ...(await fetchDefinition(query)), table_field, table_js: '' }),
+    async fetchRecord({ company_id, uid, ca_id, id }) {
+      const [{ app_type, condition_field }, record] = await Promise.all([
+        fetchDefinition({ company_id, uid, ca_id }),
+        fetchView({ uid, ca_id, id }),
+      ])
+      return { ...record, config: { ...record.config, app_type, condition_field } }
+    },
+    save: (record) => save(applicationSubmitBody(record, listKeys)),
+    /** For the part on the approval page. */
+    fetchStep: (run_flow_step_id: string) => fetchView({ run_flow_step_id }),
+  } satisfies RecordSource & Record<string, unknown>
+}

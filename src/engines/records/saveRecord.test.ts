@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest'
+import { useForm, type Form, type FormOptions } from '@/engines/forms'
+import { field, file } from '@/engines/forms/model/samples'
+import { settle, startApp } from '@/testing'
+import { saveRecord } from './saveRecord'
+
+const LOG = { data_id: '9', ca_id: '5' }
+const flow = { flow: [{ node_id: 'n', step_name: '', step_type: 'approver' }] }
+
+/** A record whose picture has been removed, with what is done for its save, in turn. */
+async function startEdit(options: FormOptions = {}) {
+  let form!: Form
+  const app = await startApp(() => (form = useForm(options)))
+  const table_field = [field('File', 'photos'), field('Textbox', 'note', { isRequired: 1 })]
+  form.load({ config: { table_field }, data: { main: { photos: [file('1')], note: '旧' } } })
+  Object.assign(form.fields.value[0] ?? {}, { value: [] })
+
+  const steps: string[] = []
+  const save = (sent: Promise<unknown> = Promise.resolve()) =>
+    saveRecord(form, {
+      flow: {
+        flowForSave() {
+          steps.push('flow')
+          return Promise.resolve(flow)
+        },
+      },
+      send(content) {
+        steps.push('send')
+        expect(content).toMatchObject({ ...flow, fields: [{ value: [] }, { field_sign: 'note' }] })
+        return sent
+      },
+      log: LOG,
+    })
+  const requests = () => app.sent.map(({ url }) => url.split('/').slice(-2).join('/'))
+  return { app, form, steps, save, requests }
+}
+
+test('files go only after the save, and a failed edit log does not undo it', async () => {
+  const { app, steps, save, requests } = await startEdit()
+  const saving = save()
+  await settle()
+  expect([steps, requests()]).toEqual([
+    ['flow', 'send'],
+    ['file/del', 'form_record/set_record'],
+  ])
+  expect(app.last().body).toMatchObject({ ...LOG, content: [{ type: 'File', dels: [{ id: '1' }] }] })
+  await app.last().fail()
+  expect([await saving, app.dialogs().length]).toEqual([expect.objectContaining(flow), 1])
+})
+
+test('a failed save takes no file and leaves no log', async () => {
+  const { save, requests } = await startEdit()
+  await expect(save(Promise.reject(new Error('lost')))).rejects.toThrow('lost')
+  expect(requests()).toEqual([])
+})
+
+test.each<[FormOptions, string]>([
+  [{}, 'note不能为空！'],
+  [{ missingText: ({ title }) => `请填写${title}!` }, '请填写note!'],
+  [{ faultOf: ([photos]) => (photos?.value ? '金额不一致' : undefined) }, '金额不一致'],
+])('with %j a save is refused by "%s", before anything is asked', async (options, text) => {
+  const { app, form, steps, save } = await startEdit(options)
+  Object.assign(form.fields.value[1] ?? {}, { value: '' })
+  expect([await save(), steps]).toEqual([undefined, []])
+  expect(app.toast()).toBe(text)
+})
+
+test('whoever answers for their changes only is not held up by what others left out', async () => {
+  const { form, steps, save } = await startEdit({ checksChanges: true })
+  form.load({ config: { table_field: form.fields.value }, data: { main: { note: '' } } })
+  await save()
+  expect(steps).toEqual(['flow', 'send'])
+})

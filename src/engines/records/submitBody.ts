@@ -1,0 +1,32 @@
+// Built-in applications save values under their `field_sign`, and rows in `detail`, under keys of their own.
+import { transformSubmitData } from '@/engines/forms'
+import type { ApplicationSubmitBody, DetailRecord, RecordView } from '@/server'
+import type { RecordToSave } from './recordSource'
+
+/** By the `field_sign` of a table, or of a slot that holds rows: their key in `detail`. */
+export type ListKeys = Partial<Record<string, string>>
+
+export function applicationSubmitBody(
+  { ca_id, id, expedite_status, fields, flow }: RecordToSave,
+  listKeys: ListKeys = {},
+): ApplicationSubmitBody {
+  const values: Record<string, unknown> = {}
+  const detail: Record<string, unknown> = {}
+  transformSubmitData(fields).forEach(({ element, field_sign, value, listData }, index) => {
+    const listKey = listKeys[field_sign]
+    if (listKey) detail[listKey] = listData?.rowData ?? value
+    else if (element !== 'Caption') values[fields[index]?.field_sign_as || field_sign] = value
+  })
+  return { ...values, ca_id, id, expedite_status, detail, flow }
+}
+
+/** Brings the rows back under the signs of their fields, where a form looks for them. */
+export function fromDetail(
+  { main, detail }: DetailRecord['data'],
+  listKeys: ListKeys = {},
+): RecordView['data'] {
+  const rows = Object.fromEntries(
+    Object.entries(listKeys).map(([sign, listKey = '']) => [sign, detail?.[listKey]]),
+  )
+  return { ...rows, main: { ...main, ...rows } }
+}

@@ -1,0 +1,68 @@
+// The course of a new record, from its application's definition to the fresh form after a save. `NewRecord` draws it.
+import { computed, markRaw, ref } from 'vue'
+import { delay } from '@/lib'
+import type { ApplicationDefinition, FormField, ListRow } from '@/server'
+import { LEAVE_DELAY, useOwnPage } from '@/shell'
+import { currentProject, useCaller } from '@/store'
+import { useLoad, useSubmit } from '@/widgets'
+import type { RecordSource } from './recordSource'
+import { useRecordForm } from './useRecordForm'
+
+interface NewRecordOptions extends RecordSource {
+  /** What a record starts with, by `field_sign`. */
+  given?: (fields: readonly FormField[]) => ListRow | undefined
+  /** Once the toast of the success has been read. */
+  onSaved: (fields: readonly FormField[]) => unknown
+}
+
+export function useNewRecord(
+  application: { ca_id: string; app_id?: string },
+  { given, onSaved, ...source }: NewRecordOptions,
+) {
+  const { isOpen } = useOwnPage()
+  const caller = useCaller()
+
+  const { form, preview, isurgent, saveAs } = useRecordForm(application, source)
+  const savedCount = ref(0)
+
+  const idsOf = ({ company_id, uid, ca_id }: ApplicationDefinition) => ({ company_id, uid, ca_id })
+
+  function startAfresh(loaded: ApplicationDefinition): void {
+    if (!isOpen()) return
+    form.start(loaded, given?.(loaded.table_field))
+    const { app_type } = loaded
+    const flow_condition = form.conditions.value
+    preview.start({ ...idsOf(loaded), app_type, project_sn: currentProject().sn, flow_condition })
+  }
+
+  const load = useLoad(async () => {
+    const loaded = await source.fetchDefinition({ ...caller, ca_id: application.ca_id })
+    startAfresh(loaded)
+    return loaded
+  })
+
+  const { busy, submit: tijiao } = useSubmit(async () => {
+    const loaded = load.data.value
+    if (!loaded) return
+    const saved = await saveAs(idsOf(loaded))
+    if (!saved) return
+    await delay(LEAVE_DELAY)
+    onSaved(saved.fields)
+    startAfresh(loaded)
+    savedCount.value++
+  })
+
+  return markRaw({
+    load,
+    formExplain: computed(() => load.data.value?.application.app_detail),
+    form,
+    preview,
+    isurgent,
+    busy,
+    tijiao,
+    /** Each new record begins at the top of the form. */
+    savedCount,
+  })
+}
+
+export type NewRecordCourse = ReturnType<typeof useNewRecord>

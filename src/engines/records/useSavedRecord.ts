@@ -1,0 +1,124 @@
+// The course of a saved record, which is looked at, modified, voided or restored. `SavedRecord` draws it.
+import { computed, markRaw, shallowRef } from 'vue'
+import { isCirculation } from '@/engines/approval'
+import { delay, isOn } from '@/lib'
+import type { AppType, FormField, RecordLocks, RecordValues, RecordView } from '@/server'
+import { LEAVE_DELAY, openAddress, useOwnPage, type Address } from '@/shell'
+import { useCaller } from '@/store'
+import { useLoad, useSubmit } from '@/widgets'
+import type { RecordSource } from './recordSource'
+import type { RestoringPage } from './RestoreBar.vue'
+import { useRecordForm } from './useRecordForm'
+
+export interface RecordQuery {
+  ca_id: string
+  id: string
+  app_id?: string
+  type: 'look' | 'edit'
+  /** "yes": it is opened from a project, shows its reply, and cannot be changed. */
+  isproject?: string
+  /** Set: the message that has opened it counts as read once it is shown. */
+  infoReadChange?: string
+  /** Its entry in the recycle bin. */
+  recycleId?: string
+}
+
+export interface RecordMessage {
+  /** The record has been voided, or saved with these fields. */
+  refreshList?: (saved?: readonly FormField[]) => unknown
+  infoReadChange?: () => void
+}
+
+/** What `usePage` gives a details page. */
+interface DetailsPage extends RestoringPage {
+  query: RecordQuery
+  message?: RecordMessage
+  close: () => void
+}
+
+/** A record as its page shows it. Some have their locks beside the values. */
+export interface ShownRecord extends Pick<RecordView, 'flow' | 'log' | 'reply'> {
+  data: RecordLocks & { main?: RecordValues }
+  config?: Partial<RecordView['config']>
+}
+
+interface SavedRecordOptions extends RecordSource {
+  /** Where the record is modified, if not on this page again. */
+  editAddress?: () => Address | undefined
+}
+
+export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: SavedRecordOptions) {
+  const { query, message } = page
+  const { ca_id, id, app_id } = query
+  const isEdit = query.type === 'edit' && !query.recycleId
+  const { path, isOpen } = useOwnPage()
+  const caller = useCaller()
+
+  const { form, preview, isurgent, saveAs } = useRecordForm(query, source)
+  const view = shallowRef<ShownRecord>()
+
+  const owner = () => ({
+    ...caller,
+    company_id: view.value?.data.main?.company_id ?? caller.company_id,
+    ca_id,
+  })
+  const appStyle = computed<AppType>(() => (isCirculation(view.value?.config?.app_type) ? 1 : 2))
+  const canChange = computed(() => {
+    const locks = view.value?.data.main ?? view.value?.data
+    return locks !== undefined && !locks.is_edit && !locks.is_repeal && query.isproject !== 'yes'
+  })
+
+  function show(record: ShownRecord): void {
+    view.value = record
+    isurgent.value = isOn(record.config?.expedite_status)
+  }
+
+  const load = useLoad(async () => {
+    const record = await source.fetchRecord({ ...caller, ca_id, id })
+    if (!record || !isOpen()) return
+    show(record)
+    form.load(record, !isEdit)
+    if (query.infoReadChange) message?.infoReadChange?.()
+    if (!isEdit) return
+    const subject = { ...owner(), app_type: appStyle.value, project_sn: record.data.main.project_sn }
+    preview.start({ ...subject, flow_condition: form.conditions.value }, record.flow ?? [])
+  })
+
+  /** The record is no longer as this page shows it. */
+  function refreshList(saved?: readonly FormField[]): void {
+    message?.refreshList?.(saved)
+    page.close()
+  }
+
+  const leaveSoon = (saved?: readonly FormField[]) => delay(LEAVE_DELAY).then(() => refreshList(saved))
+
+  const { busy, submit: tijiaoEdit } = useSubmit(async () => {
+    const saved = await saveAs({ ...owner(), id }, { data_id: id, ca_id, app_id })
+    if (saved) await leaveSoon(saved.fields)
+  })
+
+  function tijiaoEditJin(): void {
+    const here = { path, query: { ca_id, id, app_id, type: 'edit' } }
+    openAddress(editAddress?.() ?? here, { refreshList } satisfies RecordMessage)
+  }
+
+  return markRaw({
+    page,
+    isEdit,
+    load,
+    view,
+    /** For a part of the page that has loaded the record itself. */
+    show,
+    form,
+    preview,
+    isurgent,
+    appStyle,
+    canChange,
+    busy,
+    tijiaoEdit,
+    tijiaoEditJin,
+    leaveSoon,
+  })
+}
+
+export type SavedRecordCourse = ReturnType<typeof useSavedRecord>
