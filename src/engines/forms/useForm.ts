@@ -3,7 +3,7 @@ import { computed, inject, markRaw, nextTick, ref, shallowRef, type InjectionKey
 import { deepCloneByJSON } from '@/lib'
 import { commonApi } from '@/server'
 import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/server'
-import { CONNECTION_TEXT, holdMask, onUnload, showToast, useOwnPage } from '@/shell'
+import { CONNECTION_TEXT, holdMask, onUnload, refuse, showToast, useOwnPage } from '@/shell'
 import type { FormOptions, FormTools } from './formTypes'
 import { Cell, keyOf } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
@@ -133,7 +133,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   }
 
   function showFault({ message, cells: faulty }: Fault): void {
-    showToast(message, { duration: 2000 })
+    refuse(message)
     isWhole.value = true
     void tools.value?.reveal(faulty)
   }

@@ -20,13 +20,12 @@ export function useBatchSelect<Row extends { id: string }>(
   const { submit: deleList } = useSubmit(async () => {
     // In a list of attachments, a record stands once for each of its files.
     const ids = [...new Set(ticks.tickedRows.value.map(({ id }) => id))]
-    if (ids.length === 0) refuse(missingText)
-    else if (await isSure(question)) {
-      await remove(ids)
-      // Should the reload fail, they are gone all the same.
-      rows.value = rows.value.filter(({ id }) => !ids.includes(id))
-      await refresh()
-    }
+    if (ids.length === 0) return refuse(missingText)
+    if (!(await isSure(question))) return
+    await remove(ids)
+    // Should the reload fail, they are gone all the same.
+    rows.value = rows.value.filter(({ id }) => !ids.includes(id))
+    await refresh()
   })
 
   closeOnBack(isCheck)
