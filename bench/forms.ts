@@ -1,6 +1,8 @@
 import type { Page } from '@playwright/test'
-import { DEMO_PEOPLE } from '../service/seed/index.ts'
-import { newUser, type World } from '../service/world.ts'
+import { newUser } from '../service/areas/accounts/world.ts'
+import { newMember } from '../service/areas/companies/world.ts'
+import { DEMO_PEOPLE, JOBS, QINGLING } from '../service/people.ts'
+import type { World } from '../service/world.ts'
 import { medians, openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
 
 const MEMBERS = 5000
@@ -54,7 +56,7 @@ function addMembers(world: World): void {
       newUser({ id, phone: id, username: `${'赵钱孙李'.charAt(count % 4)}工${count}`, password: '' }),
     )
     // All on one level, which is the hardest for the picker.
-    world.memberships.push({ userId: id, companyId: '11', role: 'member', department: '', job: '工人' })
+    world.memberships.push(newMember(id, QINGLING, { jobIds: [JOBS.工长] }))
   }
 }
 

@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Browser, BrowserContextOptions, Page } from '@playwright/test'
-import { issueToken } from '../service/areas/signIn.ts'
+import { issueToken } from '../service/areas/accounts/signIn.ts'
 import type { TestServer } from '../service/testServer.ts'
 
 const ROUNDS = 21

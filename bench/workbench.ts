@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { DEMO_PEOPLE } from '../service/seed/index.ts'
-import { addRecord, purchase } from '../service/seed/records.ts'
+import { DEMO_PEOPLE } from '../service/people.ts'
+import { addRecord, purchase } from '../service/areas/records/seed.ts'
 import type { World } from '../service/world.ts'
 import { medians, openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
 

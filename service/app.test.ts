@@ -2,8 +2,9 @@
 import { expect, test } from 'vitest'
 import type { ResponseEnvelope, SignInRecord } from '@/server/types'
 import { createService } from './app.ts'
-import { addRecord, expense } from './seed/records.ts'
-import { createWorld, DEMO_PASSWORD, DEMO_PEOPLE } from './seed/index.ts'
+import { addRecord, expense } from './areas/records/seed.ts'
+import { createWorld } from './createWorld.ts'
+import { DEMO_PASSWORD, DEMO_PEOPLE } from './people.ts'
 
 function startService() {
   const world = { ...createWorld(), sendSms: () => undefined }

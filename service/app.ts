@@ -4,26 +4,9 @@ import { cors } from 'hono/cors'
 import encodeQR from 'qr'
 import type { ResponseEnvelope } from '@/server/types'
 import { isObject, parseJson } from '../src/lib/checks.ts'
-import { accountArea } from './areas/account.ts'
-import { applicationsArea } from './areas/applications.ts'
-import { companiesArea } from './areas/companies.ts'
-import { consoleArea } from './areas/console.ts'
-import { filesArea } from './areas/files.ts'
-import { flowListsArea } from './areas/flowLists.ts'
-import { flowsArea } from './areas/flows.ts'
-import { formsArea } from './areas/forms.ts'
-import { guidesArea } from './areas/guides.ts'
-import { homeArea } from './areas/home.ts'
-import { messagesArea } from './areas/messages.ts'
-import { outsideAccountsArea } from './areas/outsideAccounts.ts'
-import { pickersArea } from './areas/pickers.ts'
-import { registrationArea } from './areas/registration.ts'
-import { joinRequestsArea, rightRequestsArea } from './areas/requests.ts'
-import { signInArea } from './areas/signIn.ts'
-import { userArea } from './areas/user.ts'
-import { versionsArea } from './areas/versions.ts'
+import { AREAS } from './areas/index.ts'
 import { BUCKET_ROOT, bucketRoutes } from './bucket/routes.ts'
-import { Refusal, type Area } from './call.ts'
+import { Refusal, type Area, type Server } from './call.ts'
 import type { World } from './world.ts'
 
 export const SERVICE_ROOT = '/service'
@@ -32,30 +15,13 @@ export function isForService(url: string): boolean {
   return url.startsWith(`${SERVICE_ROOT}/`) || url.startsWith(BUCKET_ROOT)
 }
 
-/** One prefix per server of `appEnv`: a request that goes to the wrong one finds nothing, as in production. */
-const SERVERS: { prefixes: string[]; areas: Area[] }[] = [
-  {
-    prefixes: ['api', 'oss', 'application'],
-    areas: [filesArea, applicationsArea, formsArea, pickersArea, flowsArea, flowListsArea, rightRequestsArea],
-  },
-  {
-    prefixes: ['other'],
-    areas: [
-      signInArea,
-      accountArea,
-      outsideAccountsArea,
-      consoleArea,
-      userArea,
-      companiesArea,
-      joinRequestsArea,
-      registrationArea,
-      homeArea,
-      guidesArea,
-    ],
-  },
-  { prefixes: ['ms'], areas: [messagesArea] },
-  { prefixes: ['admin'], areas: [versionsArea] },
-]
+/** A request that goes to the wrong server finds nothing, as in production. */
+const PREFIXES: Record<Server, string[]> = {
+  api: ['api', 'oss', 'application'],
+  other: ['other'],
+  ms: ['ms'],
+  admin: ['admin'],
+}
 
 const envelope = (code: number, msg: string, data: unknown = null): ResponseEnvelope => ({ code, msg, data })
 
@@ -77,20 +43,22 @@ export function createService(world: World) {
     }),
   )
 
-  for (const { prefixes, areas } of SERVERS) {
-    for (const [route, handle] of areas.flatMap((area) => Object.entries(area))) {
-      const [method = '', path = ''] = route.split(' ')
-      const paths = prefixes.map((prefix) => `${SERVICE_ROOT}/${prefix}${path}`)
-      app.on(method, paths, async (c) => {
-        const call = {
-          world,
-          token: c.req.header('token') ?? '',
-          origin: new URL(c.req.url).origin,
-          fields: await readFields(c),
-        }
-        const { data, msg = '请求成功' } = handle(call)
-        return c.json(envelope(1, msg, data))
-      })
+  for (const { answers } of AREAS as readonly Area[]) {
+    for (const [server, prefixes] of Object.entries(PREFIXES)) {
+      for (const [route, handle] of Object.entries(answers[server as Server] ?? {})) {
+        const [method = '', path = ''] = route.split(' ')
+        const paths = prefixes.map((prefix) => `${SERVICE_ROOT}/${prefix}${path}`)
+        app.on(method, paths, async (c) => {
+          const call = {
+            world,
+            token: c.req.header('token') ?? '',
+            origin: new URL(c.req.url).origin,
+            fields: await readFields(c),
+          }
+          const { data, msg = '请求成功' } = handle(call)
+          return c.json(envelope(1, msg, data))
+        })
+      }
     }
   }
 

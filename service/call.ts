@@ -1,7 +1,9 @@
 // What every area answers with, and the checks that a real server would make.
 import type { ListPage } from '@/server/types'
 import { isObject, parseJson } from '../src/lib/checks.ts'
-import { findMembership, type Membership, type User, type World } from './world.ts'
+import type { User } from './areas/accounts/world.ts'
+import { findMembership, isAdministrator, type Membership } from './areas/companies/world.ts'
+import type { World } from './world.ts'
 
 export interface Call {
   world: World
@@ -18,8 +20,19 @@ export interface Success {
   msg?: string
 }
 
-/** Handlers by "METHOD /path". */
-export type Area = Record<`${'GET' | 'POST'} /${string}`, (call: Call) => Success>
+/** By "METHOD /path". */
+export type Answers = Record<`${'GET' | 'POST'} /${string}`, (call: Call) => Success>
+
+/** The main server, the accounts' server, the message server and the administration's. */
+export type Server = 'api' | 'other' | 'ms' | 'admin'
+
+export interface Area {
+  /** Its part of a new world. */
+  world: () => Partial<World>
+  /** Fills in the demonstration's data. */
+  seed?: (world: World) => void
+  answers: Partial<Record<Server, Answers>>
+}
 
 export class Refusal extends Error {
   readonly code: number
@@ -118,6 +131,6 @@ export function caller(call: Call): Membership {
 export function administrator(call: Call): Membership {
   const user = signedInUser(call)
   const membership = findMembership(call.world, user.id, user.currentCompanyId)
-  if (!membership || membership.role === 'member') throw new Refusal('仅企业管理员可以操作')
+  if (!membership || !isAdministrator(membership)) throw new Refusal('仅企业管理员可以操作')
   return membership
 }

@@ -1,6 +1,7 @@
 // How the service writes to its users: a message is kept, and sent at once to whoever is listening.
 import type { MsgMethod, MsgRecord, SocketFrame, SysMsgRecord } from '@/server/types'
-import { administratorsOf, nextId, type HeldRequest, type World } from './world.ts'
+import { administratorsOf, type HeldRequest } from './areas/companies/world.ts'
+import { nextId, type World } from './world.ts'
 
 export function sendFrame(world: World, userId: string, frame: SocketFrame): void {
   for (const socket of world.sockets) if (socket.userId === userId) socket.send(frame)

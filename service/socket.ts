@@ -4,7 +4,8 @@ import type { Duplex } from 'node:stream'
 import { WebSocketServer } from 'ws'
 import type { SocketFrame } from '@/server/types'
 import { SERVICE_ROOT } from './app.ts'
-import type { OpenSocket, World } from './world.ts'
+import type { OpenSocket } from './areas/messages/index.ts'
+import type { World } from './world.ts'
 
 const TOKEN_REFUSED: SocketFrame = { cmd: 'system.error', data: { code: 4001 } }
 

@@ -9,7 +9,7 @@ import { Hono, type Context } from 'hono'
 import { parseJson } from '../src/lib/checks.ts'
 import { createService, SERVICE_ROOT } from './app.ts'
 import { BUCKET_ROOT } from './bucket/routes.ts'
-import { createWorld } from './seed/index.ts'
+import { createWorld } from './createWorld.ts'
 import { acceptSockets } from './socket.ts'
 
 export interface SeenRequest {

@@ -1,7 +1,7 @@
 import { getRequestListener } from '@hono/node-server'
 import type { Plugin, PreviewServer, ViteDevServer } from 'vite'
 import { createService, isForService } from './app.ts'
-import { createWorld, describeAccounts } from './seed/index.ts'
+import { createWorld, describeAccounts } from './createWorld.ts'
 import { acceptSockets } from './socket.ts'
 
 function mount(server: ViteDevServer | PreviewServer): void {
@@ -16,7 +16,7 @@ function mount(server: ViteDevServer | PreviewServer): void {
   const printUrls = server.printUrls.bind(server)
   server.printUrls = () => {
     printUrls()
-    console.log(describeAccounts())
+    console.log(describeAccounts(world))
   }
 }
 

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
-import { DEMO_CONSOLE_CODE } from '../service/seed/index.ts'
+import { DEMO_CONSOLE_CODE } from '../service/areas/accounts/index.ts'
+import { newMember } from '../service/areas/companies/world.ts'
 import { DEMO_PASSWORD, DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { qrPicture } from './pictures.ts'
 
@@ -340,13 +341,7 @@ for (const [picksNextCompany, logoutFault] of [
       await app.dismiss(`确定要退出"${name}工程有限公司"企业吗?`)
     }
     server.world.picksNextCompany = picksNextCompany
-    server.world.memberships.push({
-      userId: foreman.id,
-      companyId: '12',
-      role: 'member',
-      department: '',
-      job: '',
-    })
+    server.world.memberships.push(newMember(foreman.id, '12'))
     await app.startAs(foreman)
     await page.evaluate(() => localStorage.setItem('project_sn', '{"title":"旧项目","sn":"7"}'))
     await openSettings(app, '账号与安全', '注销账号')

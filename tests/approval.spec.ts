@@ -1,6 +1,6 @@
 import { sendMessage } from '../service/post.ts'
-import { isDue, pass, repeal, turnsOf } from '../service/runFlow.ts'
-import { contract, purchase } from '../service/seed/records.ts'
+import { isDue, pass, repeal, turnsOf } from '../service/areas/records/runFlow.ts'
+import { contract, purchase } from '../service/areas/records/seed.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import {
   decide,

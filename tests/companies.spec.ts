@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
-import { decideJoinRequest } from '../service/areas/requests.ts'
-import { decideAppeal } from '../service/areas/registration.ts'
+import { decideJoinRequest } from '../service/areas/companies/joinRequests.ts'
+import { decideAppeal } from '../service/areas/companies/registration.ts'
 import { sendMessage } from '../service/post.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'

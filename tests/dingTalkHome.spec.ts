@@ -56,7 +56,7 @@ test('the board counts, searches, and keeps a handled card until it is shown aga
   await expect(app.tab('待办理(2)')).toHaveAttribute('aria-selected', 'true')
   await expect(cards).toHaveCount(2)
   await expect(page.getByRole('searchbox')).toBeEmpty()
-  await expect(page.locator('dt-open-data')).toHaveCount(6)
+  await expect(page.locator('dt-open-data')).toHaveCount(7)
 })
 
 test('an application is opened, asked for, sorted and taken off the board', async ({ app, page, server }) => {

@@ -2,11 +2,11 @@
 import { test as base, expect, type Page } from '@playwright/test'
 import type { Settings } from '@/shell/settings'
 import type {} from '@/device/double'
-import { issueToken } from '../service/areas/signIn.ts'
-import { DEMO_PASSWORD } from '../service/seed/index.ts'
+import { issueToken } from '../service/areas/accounts/signIn.ts'
+import { DEMO_PASSWORD } from '../service/people.ts'
 import { startTestServer, type TestServer } from '../service/testServer.ts'
 
-export { DEMO_PASSWORD, DEMO_PEOPLE } from '../service/seed/index.ts'
+export { DEMO_PASSWORD, DEMO_PEOPLE } from '../service/people.ts'
 export { expect }
 
 export const DINGTALK = 'Mozilla/5.0 (Linux; Android 13) Chrome/100.0.4896.58 Mobile AliApp(DingTalk/8.0.0)'

@@ -1,4 +1,4 @@
-import { addRecord, type Story } from '../service/seed/records.ts'
+import { addRecord, type Story } from '../service/areas/records/seed.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { expect, type App } from './fixtures.ts'
 

@@ -1,6 +1,8 @@
-import { askForApplication, askToJoin } from '../service/areas/requests.ts'
-import { addRecord, expense } from '../service/seed/records.ts'
-import { findMembership, hasRight } from '../service/world.ts'
+import { askForApplication } from '../service/areas/applications/rightRequests.ts'
+import { hasRight } from '../service/areas/applications/world.ts'
+import { askToJoin } from '../service/areas/companies/joinRequests.ts'
+import { findMembership } from '../service/areas/companies/world.ts'
+import { addRecord, expense } from '../service/areas/records/seed.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { openFromMe, openTodo, openTodos, todo } from './flowDriver.ts'
 
@@ -166,9 +168,9 @@ test('requests are decided from their messages, and another administrator finds 
     await app.tap('返回')
     await expect(todo(app, name)).toBeHidden()
   }
-  expect([newcomer, otherMaster].map(({ id }) => findMembership(world, id, '11')?.role)).toEqual([
-    'member',
-    undefined,
+  expect([newcomer, otherMaster].map(({ id }) => Boolean(findMembership(world, id, '11')))).toEqual([
+    true,
+    false,
   ])
 
   await todo(app, '资金周报').click()

@@ -1,10 +1,11 @@
 import { test as base, DEMO_PEOPLE, expect } from './fixtures.ts'
 import { seedOnly } from './flowDriver.ts'
 import { driveForms, formOf, lastSave, SAVE } from './formDriver.ts'
-import { DEMO_CONSOLE_FIELD } from '../service/seed/index.ts'
-import { field } from '../service/seed/forms/fields.ts'
-import { expense, purchase } from '../service/seed/records.ts'
-import { newUser } from '../service/world.ts'
+import { newUser } from '../service/areas/accounts/world.ts'
+import { field } from '../service/areas/applications/forms/fields.ts'
+import { newMember } from '../service/areas/companies/world.ts'
+import { DEMO_CONSOLE_FIELD } from '../service/areas/files/index.ts'
+import { expense, purchase } from '../service/areas/records/seed.ts'
 
 const test = base.extend<{ forms: ReturnType<typeof driveForms> }>({
   forms: ({ app, page }, use) => use(driveForms(app, page)),
@@ -545,13 +546,7 @@ test('a long level grows as it is scrolled, and a double tap on "下级" ticks n
   for (let count = 1; count <= 100; count++) {
     const id = `9${count}`
     server.world.users.push(newUser({ id, phone: id, username: `工人${count}号`, password: '' }))
-    server.world.memberships.push({
-      userId: id,
-      companyId: '11',
-      role: 'member',
-      department: '总经办',
-      job: '',
-    })
+    server.world.memberships.push(newMember(id, '11', { departmentId: '1101' }))
   }
   await forms.start()
   await app.tap('通讯录')

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { MsgMethod, MsgRecord } from '@/server/types'
-import { messagesOf } from '../service/areas/messages.ts'
+import { messagesOf } from '../service/areas/messages/messages.ts'
 import { sendFrame, sendMessage, sendSystemMessage } from '../service/post.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'

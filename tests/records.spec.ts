@@ -1,5 +1,5 @@
 import { sendMessage } from '../service/post.ts'
-import { addRecord, expense, purchase } from '../service/seed/records.ts'
+import { addRecord, expense, purchase } from '../service/areas/records/seed.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { decide, FLOW, openFromMe, openTodo, openTodos, seedOnly, step, tickPeople } from './flowDriver.ts'
 import { driveForms, lastSave, SAVE } from './formDriver.ts'

@@ -142,14 +142,10 @@ test('the guide passes over a missing element, and shows once', async ({ app, pa
   await expect(app.heading('最后一块')).toBeInViewport()
   await app.tap('完成')
   await expect
-    .poll(() =>
-      server.world.users
-        .flatMap(({ guideLogs }) => guideLogs)
-        .filter(({ guide_name }) => guide_name === 'mainProject'),
-    )
+    .poll(() => server.world.guideLogs.filter(({ guide_name }) => guide_name === 'mainProject'))
     .toHaveLength(1)
 
-  for (const user of server.world.users) user.guideLogs = []
+  server.world.guideLogs = []
   const asked = page.waitForResponse(/getRecord/)
   await page.reload()
   await (await asked).finished()

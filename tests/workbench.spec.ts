@@ -30,8 +30,7 @@ test('a new user is shown around, and makes, removes and orders common applicati
   server,
 }) => {
   const { world } = server
-  for (const user of world.users)
-    user.guideLogs = user.guideLogs.filter(({ guide_name }) => guide_name !== 'mainWorkbench')
+  world.guideLogs = world.guideLogs.filter(({ guide_name }) => guide_name !== 'mainWorkbench')
   world.commonApplications = [{ id: 'gone', userId: foreman.id, companyId: '11', ca_id: 'withdrawn' }]
   await openWorkbench(app)
   for (const [tip, button] of [

@@ -1,0 +1,70 @@
+import type { CompanyRecord } from '@/server/types'
+import { oneOf, ownMembership, paged, Refusal, signedInUser, text, type Answers } from '../../call.ts'
+import { nextId, type World } from '../../world.ts'
+import { unreadCount } from '../messages/messages.ts'
+import { askToJoin } from './joinRequests.ts'
+import { companyRecord, findMembership } from './world.ts'
+
+function joinStatus(world: World, userId: string, companyId: string): CompanyRecord['status'] {
+  if (findMembership(world, userId, companyId)) return 2
+  const open = world.joinRequests.filter(({ status }) => status === 1)
+  return open.some((request) => request.userId === userId && request.companyId === companyId) ? 1 : 0
+}
+
+export const companyAnswers: Answers = {
+  'GET /api/company/lists'(call) {
+    const user = signedInUser(call)
+    const keyword = text(call, 'keyword')
+    const found = call.world.companies
+      .filter(({ name }) => name.includes(keyword))
+      .map((company) => ({ ...companyRecord(company), status: joinStatus(call.world, user.id, company.id) }))
+    return { data: paged(call, found) }
+  },
+
+  'GET /api/user/company'(call) {
+    const user = signedInUser(call)
+    const own = call.world.companies.filter(({ id }) => findMembership(call.world, user.id, id))
+    const data = own.map((company) => ({
+      ...companyRecord(company),
+      is_default: company.id === user.currentCompanyId,
+      unread_num: unreadCount(call.world, user.id, company.id),
+    }))
+    return { data }
+  },
+
+  'POST /api/company/switch'(call) {
+    signedInUser(call).currentCompanyId = ownMembership(call).companyId
+    return { msg: '切换成功' }
+  },
+
+  'POST /api/company/quit'(call) {
+    const [{ world }, user, leaving] = [call, signedInUser(call), ownMembership(call)]
+    const others = world.memberships.filter((held) => held !== leaving)
+    const hasMembers = others.some(({ companyId }) => companyId === leaving.companyId)
+    if (leaving.isMaster && hasMembers) throw new Refusal('企业内还有其他成员，主管理员不能退出')
+    world.memberships = others
+    if (!hasMembers) world.companies = world.companies.filter(({ id }) => id !== leaving.companyId)
+    if (user.currentCompanyId === leaving.companyId) {
+      const next = world.picksNextCompany
+        ? others.filter(({ userId }) => userId === user.id).at(-1)
+        : undefined
+      user.currentCompanyId = next?.companyId ?? ''
+    }
+    return { msg: '退出成功' }
+  },
+
+  'POST /api/company/apply'(call) {
+    const [{ world }, user] = [call, signedInUser(call)]
+    const companyId = oneOf(
+      call,
+      'cid',
+      world.companies.map(({ id }) => id),
+    )
+    const [username, reason] = [text(call, 'username'), text(call, 'apply_reason')]
+    if (!username) throw new Refusal('姓名不能为空')
+    const status = joinStatus(world, user.id, companyId)
+    if (status) throw new Refusal(status === 2 ? '您已是该企业的成员' : '您已提交过申请，请等待审批')
+    askToJoin(world, { id: nextId(world), userId: user.id, companyId, username, reason, status: 1 })
+    return { msg: '申请已提交' }
+  },
+}

@@ -1,0 +1,57 @@
+import type { MemberJoinRequest } from '@/server/types'
+import { oneOf, type Answers } from '../../call.ts'
+import { tellAdministrators } from '../../post.ts'
+import type { World } from '../../world.ts'
+import { findUser } from '../accounts/world.ts'
+import { contactOf, queue, reasonLine, tellOutcome } from './requestQueue.ts'
+import { newMember, type JoinRequest } from './world.ts'
+
+const companyName = (world: World, companyId: string) =>
+  world.companies.find(({ id }) => id === companyId)?.name ?? ''
+
+export function askToJoin(world: World, request: JoinRequest): void {
+  world.joinRequests.push(request)
+  tellAdministrators(world, request, {
+    genre: 3,
+    url: '/pages/mine/approvalDetail',
+    app_name: '新成员申请',
+    title: `${request.username}申请加入企业`,
+    content: reasonLine(request.reason),
+  })
+}
+
+export function decideJoinRequest(world: World, request: JoinRequest, status: 2 | 3): void {
+  const { userId, companyId } = request
+  const user = findUser(world, userId)
+  request.status = status
+  if (status === 2) {
+    world.memberships.push(newMember(userId, companyId))
+    if (user) user.currentCompanyId ||= companyId
+  }
+  tellOutcome(world, request, '入企申请', `加入【${companyName(world, companyId)}】`, status === 2)
+}
+
+const joins = queue(
+  (world) => world.joinRequests,
+  1,
+  (world, { id, status, userId, companyId, username, reason, inviter }): MemberJoinRequest => ({
+    ...contactOf(world, userId),
+    id,
+    status,
+    username,
+    company: { name: companyName(world, companyId) },
+    apply_reason: reason,
+    inviter: inviter ? { username: inviter } : null,
+  }),
+)
+
+export const joinRequestAnswers: Answers = {
+  'GET /api/company/new_user': joins.list,
+  'GET /api/company/audit_detail': joins.detail,
+
+  'POST /api/company/audit'(call) {
+    const [requests, status] = [joins.named(call, 'apply_id'), oneOf(call, 'status', [2, 3])]
+    for (const request of requests) decideJoinRequest(call.world, request, status)
+    return { msg: '操作成功' }
+  },
+}

@@ -1,0 +1,24 @@
+import { accounts } from './accounts/index.ts'
+import { applications } from './applications/index.ts'
+import { companies } from './companies/index.ts'
+import { dictionary } from './dictionary/index.ts'
+import { files } from './files/index.ts'
+import { home } from './home/index.ts'
+import { messages } from './messages/index.ts'
+import { projects } from './projects/index.ts'
+import { records } from './records/index.ts'
+import { reports } from './reports/index.ts'
+
+/** Each one's seed finds the data of those before it. */
+export const AREAS = [
+  accounts,
+  companies,
+  dictionary,
+  projects,
+  files,
+  home,
+  messages,
+  applications,
+  records,
+  reports,
+] as const

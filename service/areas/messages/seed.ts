@@ -1,0 +1,100 @@
+import type { MsgLine, MsgMethod, MsgRecord } from '@/server/types'
+import { DAY, HOUR, MINUTE } from '../../../src/lib/time.ts'
+import { QINGLING } from '../../people.ts'
+import { sendMessage, sendSystemMessage } from '../../post.ts'
+import type { World } from '../../world.ts'
+import type { Membership } from '../companies/world.ts'
+import { sitePicture } from '../home/seed.ts'
+
+type Sample = [method: MsgMethod, age: number, fields: Partial<MsgRecord>]
+
+const lines = (pairs: Record<string, string>): MsgLine[] =>
+  Object.entries(pairs).map(([key, value]) => ({ key, value, is_row: 1, is_hidden: 1 }))
+
+function samplesFor(project: string): Sample[] {
+  const notice = (title: string, html: string) => ({
+    title,
+    url: '/pages/workbench/noticeDetail',
+    content: [{ value: html, is_html: 1 } as const],
+  })
+  const onSite = (
+    type: string,
+    app_name: string,
+    title: string,
+    url: string,
+    pairs: Record<string, string>,
+  ) => ({
+    name: project,
+    type,
+    icon: type,
+    app_name,
+    title,
+    url,
+    content: lines(pairs),
+  })
+  return [
+    [
+      'project',
+      40 * MINUTE,
+      onSite('supply', '材料供货', 'C30 混凝土已发货', '/pages/custom/h5CorrectiveSupply', {
+        供应商: '恒远商品混凝土',
+        数量: '48 立方米',
+      }),
+    ],
+    [
+      'project',
+      2 * DAY,
+      onSite('repair', '项目补卡', '王有福申请补卡', '/pages/object/prj_attend/replacement', {
+        班组: '钢筋班',
+        原因: '手机没电',
+      }),
+    ],
+    [
+      'notice',
+      5 * HOUR,
+      notice(
+        '关于开展年终安全大检查的通知',
+        `<img src="${sitePicture(206)}"><p>各项目部：公司将于下周对在建项目开展安全大检查，重点检查临时用电、脚手架和起重机械，请提前自查并备好台账。</p>`,
+      ),
+    ],
+    [
+      'notice',
+      20 * DAY,
+      {
+        ...notice('报销单据提交时间调整', '<p>即日起，报销单据请于每月 25 日前提交财务部。</p>'),
+        is_read: 1,
+      },
+    ],
+    [
+      'report',
+      8 * HOUR,
+      { name: '资金周报', title: `${project}本周收支汇总`, type: 1, icon_url: 'icon-fund-management' },
+    ],
+    ['report', 3 * DAY, { name: '劳务出勤月报', title: '上月各班组出勤统计', type: 5 }],
+  ]
+}
+
+function seedMember(world: World, { userId, companyId }: Membership): void {
+  const project = companyId === QINGLING ? '云杉路综合管廊' : '望湖大道改造'
+  samplesFor(project).forEach(([method, age, fields], index) => {
+    const skip_id = `${companyId}0${index}`
+    sendMessage(world, userId, method, {
+      ...fields,
+      skip_id,
+      company_id: companyId,
+      send_time: Date.now() - age,
+    })
+  })
+  const company_name = world.companies.find(({ id }) => id === companyId)?.name
+  sendSystemMessage(world, userId, {
+    title: '加入企业',
+    content: `您已加入【${company_name ?? ''}】，去通讯录认识一下同事吧。`,
+    send_time: Date.now() - (companyId === QINGLING ? 30 : 2) * DAY,
+    company_id: companyId,
+    url: [{ title: '打开通讯录', url: '/pages/mine/catalog', company_name }],
+  })
+}
+
+export function seedMessages(world: World): void {
+  for (const membership of world.memberships) seedMember(world, membership)
+}

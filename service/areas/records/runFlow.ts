@@ -1,0 +1,242 @@
+// A record's way through its flow. Each action changes the nodes; `advance` then asks whoever is next.
+import { SECOND } from '../../../src/lib/time.ts'
+import { Refusal, signedInUser, text, type Call } from '../../call.ts'
+import { sendMessage } from '../../post.ts'
+import { nextId, type World } from '../../world.ts'
+import { usernameOf } from '../accounts/world.ts'
+import type { NodeDefinition } from '../applications/forms/fields.ts'
+import { holdersOf, routeOf, START, type Picks } from './flowRoutes.ts'
+import { summaryOf } from './flowViews.ts'
+import { applicationOfRecord } from './savedRecords.ts'
+import type { RunNode, RunStep, SavedRecord } from './world.ts'
+
+export const STATUS = {
+  asked: 0,
+  waiting: 1,
+  rejected: 2,
+  withdrawn: 3,
+  voided: 10,
+  handedOver: 20,
+  passed: 100,
+}
+
+/** One person's place in a running flow. */
+export interface Turn {
+  world: World
+  record: SavedRecord
+  node: RunNode
+  step: RunStep
+}
+
+type NodeHead = Pick<RunNode, 'node_id' | 'step_name' | 'step_type'> & Partial<Pick<RunNode, 'act_type'>>
+
+export function turnsOf(world: World, record: SavedRecord): Turn[] {
+  return record.flow.flatMap((node) => node.steps.map((step) => ({ world, record, node, step })))
+}
+
+function ownTurns(call: Call): Turn[] {
+  const { id } = signedInUser(call)
+  return call.world.records
+    .flatMap((record) => turnsOf(call.world, record))
+    .filter(({ step }) => step.userId === id)
+}
+
+function found(turn: Turn | undefined): Turn {
+  if (!turn) throw new Refusal('流程不存在，或您不是该流程的办理人')
+  return turn
+}
+
+export const findNode = (call: Call) =>
+  found(ownTurns(call).find(({ node }) => node.id === text(call, 'run_flow_id')))
+
+export const findStep = (call: Call) =>
+  found(ownTurns(call).find(({ step }) => step.id === text(call, 'run_flow_step_id')))
+
+export const isDue = ({ step }: Turn) => step.status === STATUS.asked
+
+function newStep(world: World, userId: string): RunStep {
+  return { id: nextId(world), userId, status: STATUS.waiting, opinion: '', time: 0 }
+}
+
+function newNode(
+  world: World,
+  { node_id, step_name, step_type, act_type = '' }: NodeHead,
+  people: string[],
+): RunNode {
+  const steps = people.map((userId) => newStep(world, userId))
+  return { id: nextId(world), node_id, step_name, step_type, act_type, steps }
+}
+
+/** A node at which nobody stands is left out. */
+function nodesFor(
+  world: World,
+  record: SavedRecord,
+  definition: NodeDefinition,
+  picks: Picks = {},
+): RunNode[] {
+  const { companyId } = applicationOfRecord(world, record)
+  const people = picks[definition.node_id] ?? holdersOf(world, companyId, definition)
+  return people.length > 0 ? [newNode(world, definition, people)] : []
+}
+
+function note({ world, record, step }: Turn, deed: string, memo = ''): void {
+  const msg = `${usernameOf(world, step.userId)} ${deed}${memo && `：${memo}`}`
+  record.log.push({ msg, update_time: Math.floor(Date.now() / SECOND) })
+}
+
+const namesOf = (world: World, people: string[]) => people.map((id) => usernameOf(world, id)).join('、')
+
+const stamp = (step: RunStep, status: number, opinion: string) =>
+  Object.assign(step, { status, opinion, time: Date.now() })
+
+function ask({ world, record, node, step }: Turn): void {
+  const { companyId: company_id, app_name, form } = applicationOfRecord(world, record)
+  const [name, isReader] = [usernameOf(world, record.userId), node.step_type === 'notifier']
+  step.isAsked = true
+  if (!isReader) step.status = STATUS.asked
+  sendMessage(world, step.userId, 'backlog', {
+    company_id,
+    name,
+    app_name,
+    title: `${name}提交的${app_name}`,
+    content: summaryOf(form, record),
+    genre: isReader ? 2 : 1,
+    icon: isReader ? 'notifier' : 'approve',
+    url: '/pages/home/examine',
+    skip_id: record.id,
+    run_flow_id: node.id,
+    run_flow_step_id: step.id,
+  })
+}
+
+function isBehind({ steps, act_type }: RunNode): boolean {
+  const statuses = steps.map(({ status }) => status).filter((status) => status !== STATUS.handedOver)
+  if (statuses.includes(STATUS.rejected)) return true
+  return act_type === 'or'
+    ? statuses.includes(STATUS.passed)
+    : statuses.every((status) => status === STATUS.passed)
+}
+
+/** Readers are told in passing. The first node that is undecided holds the flow. */
+function advance(world: World, record: SavedRecord): void {
+  const holding = record.flow.find((node) => node.step_type !== 'notifier' && !isBehind(node))
+  const reached = holding ? record.flow.indexOf(holding) : record.flow.length
+  for (const turn of turnsOf(world, record)) {
+    const { node, step } = turn
+    if (node.step_type === 'notifier') {
+      if (!step.isAsked && record.flow.indexOf(node) < reached) ask(turn)
+    } else if (node === holding) {
+      if (step.status === STATUS.waiting) ask(turn)
+    } else if (isDue(turn)) step.status = STATUS.waiting
+  }
+  record.status = holding ? 0 : STATUS.passed
+}
+
+/** Starts the flow, or starts it anew after an edit. */
+export function startFlow(world: World, record: SavedRecord, picks: Picks): void {
+  const route = routeOf(applicationOfRecord(world, record).form, record.main)
+  const step = stamp(newStep(world, record.userId), STATUS.passed, '')
+  const node = { ...newNode(world, START, []), steps: [step] }
+  note({ world, record, node, step }, record.flow.length > 0 ? '修改后重新提交' : '提交了申请')
+  record.flow = [node, ...route.flatMap((definition) => nodesFor(world, record, definition, picks))]
+  advance(world, record)
+}
+
+/** Lays the way ahead anew for the record's present values. Picked people and countersigns stay. */
+export function reroute({ world, record, node }: Turn): void {
+  const { form } = applicationOfRecord(world, record)
+  const order = [START, ...form.flow].map(({ node_id }) => node_id)
+  const ahead = record.flow.splice(record.flow.indexOf(node) + 1)
+  const reached = record.flow.map(({ node_id }) => order.indexOf(node_id)).filter((place) => place >= 0)
+  const rest = routeOf(form, record.main).filter(
+    ({ node_id }) => order.indexOf(node_id) > (reached.at(-1) ?? 0),
+  )
+  record.flow.push(
+    ...ahead.filter(({ node_id }) => !order.includes(node_id)),
+    ...rest.flatMap(
+      (next) => ahead.find(({ node_id }) => node_id === next.node_id) ?? nodesFor(world, record, next),
+    ),
+  )
+}
+
+export function pass(turn: Turn, opinion: string): void {
+  stamp(turn.step, STATUS.passed, opinion)
+  note(turn, `通过了【${turn.node.step_name}】`, opinion)
+  advance(turn.world, turn.record)
+}
+
+export function defer(turn: Turn, memo: string): void {
+  stamp(turn.step, STATUS.asked, `暂缓${memo && `，${memo}`}`)
+  note(turn, '暂缓了审批', memo)
+}
+
+export function markRead(turn: Turn): void {
+  if (turn.node.step_type !== 'notifier' || turn.step.status !== STATUS.waiting) return
+  stamp(turn.step, STATUS.passed, '')
+  note(turn, '已阅读')
+}
+
+function insert({ world, record, node }: Turn, side: 'before' | 'after', ...added: RunNode[]): void {
+  record.flow.splice(record.flow.indexOf(node) + (side === 'after' ? 1 : 0), 0, ...added)
+  advance(world, record)
+}
+
+export function countersign(
+  turn: Turn,
+  side: 'before' | 'after',
+  head: Omit<NodeHead, 'step_type'>,
+  people: string[],
+  memo: string,
+): void {
+  note(turn, `${side === 'before' ? '前' : '后'}加签给${namesOf(turn.world, people)}`, memo)
+  insert(turn, side, newNode(turn.world, { ...head, step_type: 'approver' }, people))
+}
+
+export function sendToRead(turn: Turn, people: string[], memo: string): void {
+  const head = { node_id: `read${nextId(turn.world)}`, step_name: '送阅', step_type: 'notifier' } as const
+  note(turn, `送阅至${namesOf(turn.world, people)}`, memo)
+  insert(turn, 'before', newNode(turn.world, head, people))
+  // The phone marks its to-do as handled, but the step is still to be decided.
+  ask(turn)
+}
+
+/** What has happened stays. The nodes from `target` to this one follow once more. */
+export function reject(turn: Turn, target: RunNode, memo: string): void {
+  const { world, record, node } = turn
+  const way = record.flow.slice(record.flow.indexOf(target), record.flow.indexOf(node) + 1)
+  // After an earlier rejection a node is there twice.
+  const again = [...new Map(way.map((held) => [held.node_id, held])).values()].map((held) => {
+    const people = held.steps.filter(({ status }) => status !== STATUS.handedOver).map(({ userId }) => userId)
+    const isStart = held.step_type === 'start'
+    return newNode(world, isStart ? { ...held, step_name: '重新提交', step_type: 'approver' } : held, people)
+  })
+  stamp(turn.step, STATUS.rejected, memo)
+  note(turn, `驳回至【${target.step_name}】`, memo)
+  insert(turn, 'after', ...again)
+}
+
+export function handOver(turn: Turn, people: string[], memo: string): void {
+  const { world, record, node, step } = turn
+  if (node.steps.some(({ userId, status }) => people.includes(userId) && status !== STATUS.handedOver))
+    throw new Refusal('所选人员已是该节点的审批人')
+  stamp(step, STATUS.handedOver, memo)
+  note(turn, `移办给${namesOf(world, people)}`, memo)
+  node.steps.push(...people.map((userId) => newStep(world, userId)))
+  advance(world, record)
+}
+
+/** Its submitter may modify or void a record until somebody has passed it, and again when it has come back. */
+export function mayChange(world: World, record: SavedRecord, userId: string): boolean {
+  const decisions = turnsOf(world, record).filter(({ node }) => node.step_type === 'approver')
+  const hasComeBack = decisions.some((turn) => isDue(turn) && turn.node.node_id === START.node_id)
+  const isUndecided = decisions.every(({ step }) => step.status !== STATUS.passed)
+  return record.userId === userId && record.status !== STATUS.voided && (isUndecided || hasComeBack)
+}
+
+/** The submitter takes the record back. Whoever was to decide no longer has to. */
+export function repeal(world: World, record: SavedRecord): void {
+  const turns = turnsOf(world, record)
+  for (const { step } of turns.filter(isDue)) stamp(step, STATUS.voided, '')
+  if (turns[0]) note(turns[0], '作废了申请')
+  record.status = STATUS.voided
+}
