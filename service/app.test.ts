@@ -1,10 +1,11 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import type { ResponseEnvelope, SignInRecord } from '@/server/types'
+import type { FlowList, FlowListItem, ResponseEnvelope, SignInRecord } from '@/server/types'
 import { createService } from './app.ts'
+import { discard } from './areas/records/savedRecords.ts'
 import { addRecord, expense } from './areas/records/seed.ts'
 import { createWorld } from './createWorld.ts'
-import { DEMO_PASSWORD, DEMO_PEOPLE } from './people.ts'
+import { DEMO_PASSWORD, DEMO_PEOPLE, QINGLING } from './people.ts'
 
 function startService() {
   const world = { ...createWorld(), sendSms: () => undefined }
@@ -100,6 +101,22 @@ test('a step is decided by its own approver, in their turn, once, and along the 
     '该步骤已处理，或还未轮到您',
     '审批成功',
   ])
+})
+
+test("to-dos, my flows and the recycle bin name the page of a record's application", async () => {
+  const { world, ask, tokenOf } = startService()
+  const custom_url = '/pages/custom/bond/bondIndex'
+  for (const application of world.applications) application.custom_url = custom_url
+  const story = { ...expense('差旅', '差旅费', '80.00'), by: foreman.id }
+  discard(world, addRecord(world, story))
+  addRecord(world, story)
+
+  const token = await tokenOf(foreman)
+  const query = new URLSearchParams({ uid: foreman.id, company_id: QINGLING, page: '1', param: '{}' })
+  const lists = [`/api/api/myFlow/flow?${query}`, `/api/api/recycle/list?${query}`]
+  const answers = await Promise.all(lists.map((path) => ask(path, token)))
+  const urls = answers.map(({ data }) => (data as FlowList<FlowListItem>).list?.[0]?.url)
+  expect([world.messages[0]?.record.url, ...urls]).toEqual([custom_url, custom_url, custom_url])
 })
 
 test('a changed profile is read back, and nothing but the profile changes', async () => {

@@ -1,12 +1,11 @@
 // The local service: a small stand-in for the cloud's servers, for development, trying out and tests.
-import { Hono, type Context } from 'hono'
+import { Hono } from 'hono'
 import { cors } from 'hono/cors'
 import encodeQR from 'qr'
 import type { ResponseEnvelope } from '@/server/types'
-import { isObject, parseJson } from '../src/lib/checks.ts'
 import { AREAS } from './areas/index.ts'
 import { BUCKET_ROOT, bucketRoutes } from './bucket/routes.ts'
-import { Refusal, type Area, type Server } from './call.ts'
+import { readCall, Refusal, type Area, type Server } from './call.ts'
 import type { World } from './world.ts'
 
 export const SERVICE_ROOT = '/service'
@@ -24,12 +23,6 @@ const PREFIXES: Record<Server, string[]> = {
 }
 
 const envelope = (code: number, msg: string, data: unknown = null): ResponseEnvelope => ({ code, msg, data })
-
-async function readFields({ req }: Context): Promise<Record<string, unknown>> {
-  const fields = req.method === 'GET' ? { ...req.query() } : parseJson(await req.text())
-  if (!isObject(fields)) throw new Refusal('请求格式不正确')
-  return fields
-}
 
 export function createService(world: World) {
   const app = new Hono()
@@ -49,13 +42,7 @@ export function createService(world: World) {
         const [method = '', path = ''] = route.split(' ')
         const paths = prefixes.map((prefix) => `${SERVICE_ROOT}/${prefix}${path}`)
         app.on(method, paths, async (c) => {
-          const call = {
-            world,
-            token: c.req.header('token') ?? '',
-            origin: new URL(c.req.url).origin,
-            fields: await readFields(c),
-          }
-          const { data, msg = '请求成功' } = handle(call)
+          const { data, msg = '请求成功' } = await handle(await readCall(world, c.req.raw))
           return c.json(envelope(1, msg, data))
         })
       }

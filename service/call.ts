@@ -10,8 +10,9 @@ export interface Call {
   token: string
   /** Where the service was reached. */
   origin: string
-  /** The query of a GET, the JSON body of a POST. */
   fields: Record<string, unknown>
+  /** They came in a query or a form, which hold texts and files only. Anything else is written as JSON there. */
+  isFlat: boolean
 }
 
 /** `data` and `msg` of a success. */
@@ -21,7 +22,7 @@ export interface Success {
 }
 
 /** By "METHOD /path". */
-export type Answers = Record<`${'GET' | 'POST'} /${string}`, (call: Call) => Success>
+export type Answers = Record<`${'GET' | 'POST'} /${string}`, (call: Call) => Success | Promise<Success>>
 
 /** The main server, the accounts' server, the message server and the administration's. */
 export type Server = 'api' | 'other' | 'ms' | 'admin'
@@ -45,7 +46,28 @@ export class Refusal extends Error {
   }
 }
 
+const isForm = ({ headers }: Request) => headers.get('content-type')?.startsWith('multipart/form-data')
+
+/** The query of a GET, the fields of a form, or a body of JSON. */
+export async function readFields(request: Request): Promise<unknown> {
+  if (request.method === 'GET') return Object.fromEntries(new URL(request.url).searchParams)
+  return isForm(request) ? Object.fromEntries(await request.formData()) : parseJson(await request.text())
+}
+
+export async function readCall(world: World, request: Request): Promise<Call> {
+  const fields = await readFields(request).catch(() => undefined)
+  if (!isObject(fields)) throw new Refusal('请求格式不正确')
+  const isFlat = request.method === 'GET' || isForm(request) === true
+  const { origin } = new URL(request.url)
+  return { world, token: request.headers.get('token') ?? '', origin, fields, isFlat }
+}
+
 const badField = (name: string) => new Refusal(`参数 ${name} 不正确`)
+
+function valueOf({ fields, isFlat }: Call, name: string): unknown {
+  const value = fields[name]
+  return isFlat && typeof value === 'string' ? parseJson(value) : value
+}
 
 export function text({ fields }: Call, name: string): string {
   const value = fields[name]
@@ -53,23 +75,38 @@ export function text({ fields }: Call, name: string): string {
   return value
 }
 
-export function texts({ fields }: Call, name: string): string[] {
-  const value = fields[name]
+export function texts(call: Call, name: string): string[] {
+  const value = valueOf(call, name)
   if (!Array.isArray(value) || !value.every((item) => typeof item === 'string')) throw badField(name)
   return value
 }
 
-/** A list of records, each as a call of its own, for the readers above and below. */
-export function objects(call: Call, name: string): Call[] {
-  const value = call.fields[name]
-  if (!Array.isArray(value) || !value.every(isObject)) throw badField(name)
-  return value.map((fields) => ({ ...call, fields }))
+/** A record, as a call of its own, for the readers above and below. */
+export function object(call: Call, name: string): Call {
+  const fields = valueOf(call, name)
+  if (!isObject(fields)) throw badField(name)
+  return { ...call, fields, isFlat: false }
 }
 
-export function oneOf<const Value>({ fields }: Call, name: string, allowed: readonly Value[]): Value {
-  const value = fields[name] as Value
-  if (!allowed.includes(value)) throw badField(name)
+/** A list of records, each as a call of its own. */
+export function objects(call: Call, name: string): Call[] {
+  const value = valueOf(call, name)
+  if (!Array.isArray(value) || !value.every(isObject)) throw badField(name)
+  return value.map((fields) => ({ ...call, fields, isFlat: false }))
+}
+
+export function file({ fields }: Call, name: string): File {
+  const value = fields[name]
+  if (!(value instanceof File)) throw badField(name)
   return value
+}
+
+export function oneOf<const Value>({ fields, isFlat }: Call, name: string, allowed: readonly Value[]): Value {
+  const place = allowed.findIndex(
+    (value) => value === fields[name] || (isFlat && JSON.stringify(value) === fields[name]),
+  )
+  if (place < 0) throw badField(name)
+  return allowed[place] as Value
 }
 
 export function wholeNumber({ fields }: Call, name: string, least: number): number {
@@ -94,9 +131,7 @@ function meets(value: unknown, wanted: unknown, key: string): boolean {
 
 /** The test of a list's tab and filter, which come as JSON in `param`. The tab -1 stands for every row. */
 export function readFilter(call: Call): (row: object) => boolean {
-  const param = parseJson(text(call, 'param'))
-  if (!isObject(param)) throw badField('param')
-  const { tab_type, tab_value, ...conditions } = param
+  const { tab_type, tab_value, ...conditions } = object(call, 'param').fields
   if (typeof tab_type === 'string' && tab_value !== -1) conditions[tab_type] = tab_value
   return (row) =>
     Object.entries(conditions).every(([key, wanted]) => meets(row[key as keyof object], wanted, key))

@@ -6,9 +6,9 @@ import { getRequestListener, type HttpBindings } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { Hono, type Context } from 'hono'
-import { parseJson } from '../src/lib/checks.ts'
 import { createService, SERVICE_ROOT } from './app.ts'
 import { BUCKET_ROOT } from './bucket/routes.ts'
+import { readFields } from './call.ts'
 import { createWorld } from './createWorld.ts'
 import { acceptSockets } from './socket.ts'
 
@@ -55,12 +55,11 @@ export async function startTestServer(builtApp: string) {
 
   async function answer(c: Context<{ Bindings: HttpBindings }>, server: string, path: string) {
     const body = c.req.method === 'GET' ? undefined : await c.req.arrayBuffer()
-    const fields = body ? parseJson(Buffer.from(body).toString()) : { ...c.req.query() }
-    seen.push({ server, path, token: c.req.header('token') ?? '', fields })
+    const request = () => new Request(c.req.url, { method: c.req.method, headers: c.req.header(), body })
+    seen.push({ server, path, token: c.req.header('token') ?? '', fields: await readFields(request()) })
 
     const { delay, refuse, garble, drop, afterEffect } = takeFault(path)
-    const takeEffect = () =>
-      service.request(c.req.url, { method: c.req.method, headers: c.req.header(), body })
+    const takeEffect = () => service.fetch(request())
     const early = afterEffect && (await takeEffect())
     await wait(delay)
     if (refuse) return c.json({ data: null, ...refuse }, server === 'bucket' ? 403 : 200)

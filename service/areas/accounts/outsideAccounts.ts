@@ -1,8 +1,7 @@
 // There is no provider to ask here, so an account is who it says it is, and DingTalk's code is its user's id.
 import { randomUUID } from 'node:crypto'
 import type { BindingRow, UnboundAccount } from '@/server/types'
-import { isObject } from '../../../src/lib/checks.ts'
-import { oneOf, Refusal, signedInUser, text, type Answers, type Call } from '../../call.ts'
+import { object, oneOf, Refusal, signedInUser, text, type Answers, type Call } from '../../call.ts'
 import type { World } from '../../world.ts'
 import { readNewUser } from './account.ts'
 import { phoneOf, signIn, spendSmsCode } from './signIn.ts'
@@ -24,15 +23,9 @@ function meetAccount(world: World, type: string, openid: string, nickname: unkno
 }
 
 function authorisedAccount(call: Call, type: string): OutsideAccount {
-  const fields = call.fields.oauth_info
-  if (!isObject(fields)) throw new Refusal('第三方授权无效')
-  text(type === 'apple' ? { ...call, fields } : call, type === 'apple' ? 'identityToken' : 'code')
-  return meetAccount(
-    call.world,
-    type,
-    text({ ...call, fields }, 'openid'),
-    fields.nickname ?? fields.nickName,
-  )
+  const info = object(call, 'oauth_info')
+  text(type === 'apple' ? info : call, type === 'apple' ? 'identityToken' : 'code')
+  return meetAccount(call.world, type, text(info, 'openid'), info.fields.nickname ?? info.fields.nickName)
 }
 
 /** Only an account that has just been sent away with code 2002 can be bound to a number. */

@@ -1,7 +1,7 @@
 // Creating and editing companies, and the appeals against one that is registered already.
 import type { CompanyAppealForm, CompanyClash, CompanyForm, CompanyInfo, CompanyScale } from '@/server/types'
-import { isObject } from '../../../src/lib/checks.ts'
 import {
+  object,
   oneOf,
   ownMembership,
   objects,
@@ -161,10 +161,10 @@ export const registrationAnswers: Answers = {
   },
 
   'POST /api/company/appeal'(call) {
-    const [{ world, fields }, user] = [call, signedInUser(call)]
+    const [{ world }, user] = [call, signedInUser(call)]
     for (const name of ['id', 'appeal_id', 'status', 'result']) oneOf(call, name, [undefined])
-    if (!isObject(fields.register_info) || !isObject(fields.register_info.showText))
-      throw new Refusal('缺少企业资料')
+    const info = object(call, 'register_info')
+    object(info, 'showText')
     const form: CompanyAppealForm = {
       appeal_name: text(call, 'appeal_name'),
       appeal_phone: text(call, 'appeal_phone'),
@@ -174,7 +174,7 @@ export const registrationAnswers: Answers = {
         world.companies.map(({ id }) => id),
       ),
       business_license: readPictures(call),
-      register_info: fields.register_info as unknown as CompanyAppealForm['register_info'],
+      register_info: info.fields as unknown as CompanyAppealForm['register_info'],
     }
     if (form.business_license.length === 0) throw new Refusal('请上传营业执照')
 

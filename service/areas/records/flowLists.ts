@@ -38,14 +38,16 @@ function filterFields(call: Call, timeTitle: string): NonNullable<FlowListConfig
   ]
 }
 
-function cardOf(world: World, record: SavedRecord, timeTitle: string, time: number) {
-  const { form, app_name, ca_id, app_id, companyId } = applicationOfRecord(world, record)
+/** Without pages of its application's own, a record is opened on `page`. */
+function cardOf(world: World, record: SavedRecord, page: string, timeTitle: string, time: number) {
+  const { form, app_name, ca_id, app_id, companyId, custom_url } = applicationOfRecord(world, record)
   const title = `${usernameOf(world, record.userId)}提交的${app_name}`
   const content = [
     ...summaryOf(form, record),
     { key: timeTitle, value: time, valType: 'time', is_row: 1 } as const,
   ]
-  return { title, content, is_urgent: record.isUrgent, time, ca_id, app_id, companyId }
+  const url = custom_url ?? page
+  return { title, content, url, is_urgent: record.isUrgent, time, ca_id, app_id, companyId }
 }
 
 function itemOf(turn: Turn) {
@@ -53,13 +55,12 @@ function itemOf(turn: Turn) {
   const flow_type = { start: TABS.apply, approver: TABS.approve, notifier: TABS.send }[node.step_type]
   const isDone = flow_type !== TABS.apply && step.time > 0 && !isDue(turn)
   return {
-    ...cardOf(world, record, '发起时间', record.createdAt),
+    ...cardOf(world, record, '/pages/home/examine', '发起时间', record.createdAt),
     flow_type,
     finished: record.status === 0 ? 0 : 1,
     is_read: flow_type !== TABS.send || step.status === STATUS.passed,
     status: isDone ? 2 : 1,
     genre: flow_type === TABS.send ? 2 : 1,
-    url: '/pages/home/examine',
     skip_id: record.id,
     run_flow_id: node.id,
     run_flow_step_id: step.id,
@@ -110,10 +111,9 @@ export const flowListAnswers: Answers = {
 
   'GET /api/recycle/list'(call) {
     const entries = ownBin(call).map(({ id, record, time }) => ({
-      ...cardOf(call.world, record, '删除时间', time),
+      ...cardOf(call.world, record, '/pages/workbench/indexForm', '删除时间', time),
       id,
       data_id: record.id,
-      url: '/pages/workbench/indexForm',
     }))
     return pageOf<RecycleEntry>(call, entries)
   },

@@ -1,6 +1,5 @@
 import type { ApprovalView, DictItem, FormField } from '@/server/types'
-import { isObject } from '../../../src/lib/checks.ts'
-import { caller, oneOf, ownId, objects, Refusal, text, type Answers, type Call } from '../../call.ts'
+import { caller, object, oneOf, ownId, objects, Refusal, text, type Answers, type Call } from '../../call.ts'
 import { colleaguesIn, expectRoute, routeOf, START } from './flowRoutes.ts'
 import { previewOf } from './flowViews.ts'
 import { countersign, defer, findStep, handOver, isDue, markRead, pass, reject } from './runFlow.ts'
@@ -59,11 +58,10 @@ function addApprovers(call: Call, side: 'before' | 'after') {
 
 export const flowAnswers: Answers = {
   'POST /api/runFlow/flow'(call) {
-    const [membership, { flow_condition }] = [caller(call), call.fields]
-    if (!isObject(flow_condition)) throw new Refusal('参数 flow_condition 不正确')
+    const [membership, conditions] = [caller(call), object(call, 'flow_condition').fields]
     // An approver needs no right to the application.
     const { form } = findApplication(call)
-    return { data: previewOf(call.world, form, membership, flow_condition) }
+    return { data: previewOf(call.world, form, membership, conditions) }
   },
 
   'POST /api/companyApplication/approve'(call) {

@@ -90,7 +90,7 @@ const stamp = (step: RunStep, status: number, opinion: string) =>
   Object.assign(step, { status, opinion, time: Date.now() })
 
 function ask({ world, record, node, step }: Turn): void {
-  const { companyId: company_id, app_name, form } = applicationOfRecord(world, record)
+  const { companyId: company_id, app_name, form, custom_url } = applicationOfRecord(world, record)
   const [name, isReader] = [usernameOf(world, record.userId), node.step_type === 'notifier']
   step.isAsked = true
   if (!isReader) step.status = STATUS.asked
@@ -102,7 +102,7 @@ function ask({ world, record, node, step }: Turn): void {
     content: summaryOf(form, record),
     genre: isReader ? 2 : 1,
     icon: isReader ? 'notifier' : 'approve',
-    url: '/pages/home/examine',
+    url: custom_url ?? '/pages/home/examine',
     skip_id: record.id,
     run_flow_id: node.id,
     run_flow_step_id: step.id,

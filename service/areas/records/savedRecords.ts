@@ -11,9 +11,8 @@ import type {
   RecordListEntry,
   RecordView,
 } from '@/server/types'
-import { isObject } from '../../../src/lib/checks.ts'
 import { timeFormatFn } from '../../../src/lib/time.ts'
-import { oneOf, objects, Refusal, signedInUser, text, texts, type Call } from '../../call.ts'
+import { object, oneOf, objects, Refusal, signedInUser, text, texts, type Call } from '../../call.ts'
 import { nextId, type World } from '../../world.ts'
 import { usernameOf } from '../accounts/world.ts'
 import type { ServedForm } from '../applications/forms/fields.ts'
@@ -71,15 +70,12 @@ export function isTaken(others: SavedRecord[], field_sign: string, value: unknow
 }
 
 function takeRows(entry: Call, held: ListRow[] = []): ListRow[] {
-  const { listData } = entry.fields
-  return objects({ ...entry, fields: isObject(listData) ? listData : {} }, 'rowData').map(
-    ({ fields: row }) => {
-      if ('up' in row || 'action' in row || typeof row.pk_id !== 'string') throw new Refusal('明细格式不正确')
-      const id = row.id ? held.find((known) => known.id === row.id)?.id : nextId(entry.world)
-      if (!id) throw new Refusal('明细不存在')
-      return { ...row, id, pk_id: id }
-    },
-  )
+  return objects(object(entry, 'listData'), 'rowData').map(({ fields: row }) => {
+    if ('up' in row || 'action' in row || typeof row.pk_id !== 'string') throw new Refusal('明细格式不正确')
+    const id = row.id ? held.find((known) => known.id === row.id)?.id : nextId(entry.world)
+    if (!id) throw new Refusal('明细不存在')
+    return { ...row, id, pk_id: id }
+  })
 }
 
 function takeValue(entry: Call, field: FormField): unknown {
