@@ -8,8 +8,10 @@ export default defineConfig((env) =>
       environment: 'jsdom',
       include: ['{src,service,tooling}/**/*.test.ts'],
       env: { TZ: 'Asia/Shanghai' },
-      restoreMocks: true,
-      unstubGlobals: true,
+      // One process for all files: most of the time goes into loading the app.
+      isolate: false,
+      maxWorkers: 1,
+      setupFiles: 'tooling/cleanUpTests.ts',
       server: { deps: { inline: [/vant/] } },
     },
   }),

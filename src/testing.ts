@@ -51,7 +51,6 @@ function stubNetwork(): SentRequest[] {
 /** Starts the app on a blank main page, with a clock that stands still. `setup` runs inside that page. */
 export async function startApp(setup: () => void = () => undefined) {
   vi.useFakeTimers({ now: new Date('2026-05-20T10:00:00+08:00') })
-  localStorage.clear()
   const reported: unknown[] = []
   vi.stubGlobal('reportError', (error: unknown) => reported.push(error))
   vi.stubGlobal('quenvoroSettings', {
@@ -94,7 +93,6 @@ export async function startApp(setup: () => void = () => undefined) {
     app.unmount()
     root.remove()
     disposePinia(pinia)
-    vi.useRealTimers()
   })
 
   const textsOf = (selector: string) => [...root.querySelectorAll(selector)].map((node) => node.textContent)

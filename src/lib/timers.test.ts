@@ -1,9 +1,8 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { DAY, HOUR, MINUTE } from './time'
 import { debounce, setLongTimeout, throttle } from './timers'
 
 beforeEach(() => void vi.useFakeTimers())
-afterEach(() => void vi.useRealTimers())
 
 test('a long timeout outlasts 24.8 days, fires once, and can be cancelled on the way', () => {
   const [kept, cancelled] = [vi.fn(), vi.fn()]

@@ -1,7 +1,5 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { joinUrl, objectKey } from './objectKey'
-
-afterEach(() => vi.useRealTimers())
 
 test.each([
   ['现场 照片.png', '现场 照片.png'],

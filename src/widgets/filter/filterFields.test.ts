@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { EnumFilterField, TimeFilterField } from '@/server'
 import {
   chipsOf,
@@ -17,8 +17,6 @@ const KINDS: EnumFilterField = {
   title: '类型',
   value: ['采购', '报销'].map((text, param) => ({ text, param })),
 }
-
-afterEach(() => vi.useRealTimers())
 
 test.each([
   ['2024/03/01', false, 1, '今天', '2024/03/01'],

@@ -33,7 +33,6 @@ test('a new form starts at the present time, at 0, and with one row inside it', 
     field('Num', 'yinhangzhanghao'),
     inline,
   ])
-  vi.useRealTimers()
   expect(fields.slice(0, 4).map(({ value }) => value)).toEqual(['09:07', '2026-03-05', 0, ''])
   expect(fields[4]).toMatchObject({ listData: { rowData: [{ pk_id: '', a: '' }] } })
   expect(inline.listData.rowData).toEqual([])
