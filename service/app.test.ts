@@ -2,8 +2,10 @@
 import { expect, test } from 'vitest'
 import type { FlowList, FlowListItem, ResponseEnvelope, SignInRecord } from '@/server/types'
 import { createService } from './app.ts'
+import { AREAS } from './areas/index.ts'
 import { discard } from './areas/records/savedRecords.ts'
 import { addRecord, expense } from './areas/records/seed.ts'
+import type { Answers } from './call.ts'
 import { createWorld } from './createWorld.ts'
 import { DEMO_PASSWORD, DEMO_PEOPLE, QINGLING } from './people.ts'
 
@@ -58,6 +60,15 @@ test('a token ends when it is renewed, logged out or too old', async () => {
 test('a request to the wrong server finds nothing', async () => {
   const { ask, tokenOf } = startService()
   expect((await ask('/api/api/user/info', await tokenOf(master))).code).toBe(404)
+})
+
+test('no request is answered by two areas', () => {
+  const routes = AREAS.flatMap(({ answers }) =>
+    Object.entries<Answers>(answers).flatMap(([server, own]) =>
+      Object.keys(own).map((route) => `${server} ${route}`),
+    ),
+  )
+  expect(routes).toHaveLength(new Set(routes).size)
 })
 
 test("only the company's own administrators admit somebody, once", async () => {

@@ -5,7 +5,7 @@ import encodeQR from 'qr'
 import type { ResponseEnvelope } from '@/server/types'
 import { AREAS } from './areas/index.ts'
 import { BUCKET_ROOT, bucketRoutes } from './bucket/routes.ts'
-import { readCall, Refusal, type Area, type Server } from './call.ts'
+import { readCall, Refusal, type Answers, type Server } from './call.ts'
 import type { World } from './world.ts'
 
 export const SERVICE_ROOT = '/service'
@@ -36,16 +36,15 @@ export function createService(world: World) {
     }),
   )
 
-  for (const { answers } of AREAS as readonly Area[]) {
-    for (const [server, prefixes] of Object.entries(PREFIXES)) {
-      for (const [route, handle] of Object.entries(answers[server as Server] ?? {})) {
-        const [method = '', path = ''] = route.split(' ')
-        const paths = prefixes.map((prefix) => `${SERVICE_ROOT}/${prefix}${path}`)
-        app.on(method, paths, async (c) => {
-          const { data, msg = '请求成功' } = await handle(await readCall(world, c.req.raw))
-          return c.json(envelope(1, msg, data))
-        })
-      }
+  const allAnswers = AREAS.flatMap(({ answers }) => Object.entries<Answers>(answers))
+  for (const [server, answers] of allAnswers) {
+    for (const [route, handle] of Object.entries(answers)) {
+      const [method = '', path = ''] = route.split(' ')
+      const paths = PREFIXES[server as Server].map((prefix) => `${SERVICE_ROOT}/${prefix}${path}`)
+      app.on(method, paths, async (c) => {
+        const { data, msg = '请求成功' } = await handle(await readCall(world, c.req.raw))
+        return c.json(envelope(1, msg, data))
+      })
     }
   }
 

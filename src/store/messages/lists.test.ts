@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { MsgRecord } from '@/server'
 import { getMainInfo, setMainInfo } from './cache'
 import {
@@ -27,8 +27,6 @@ const holding = (...backlog: MsgRecord[]) => setBatchMsg(emptyLists(), { backlog
 const ids = ({ msgData }: MessageLists) => msgData.backlog.map(({ log_id }) => log_id).join('')
 const openCount = ({ msgData }: MessageLists) =>
   msgData.backlog.filter((record) => isUnread('backlog', record)).length
-
-beforeEach(() => localStorage.clear())
 
 test('a batch fills the gap under a frame, and doubles nothing', () => {
   const afterFrame = refreshMsgData(holding(todo('a', 10)), 'backlog', todo('d', 40), false)
