@@ -26,15 +26,15 @@ export interface Fault {
   refuse?: { code: number; msg: string; data?: unknown }
   /** The answer is no JSON. */
   garble?: true
-  /** The connection breaks. */
-  drop?: true
+  /** The connection breaks, after half an answer or before any. A browser may then quietly ask again. */
+  drop?: true | 'unanswered'
   /** The request takes effect first. Otherwise it takes effect after a delay, and not at all with the rest. */
   afterEffect?: true
 }
 
-function breakOff(response: ServerResponse): Response {
-  // Half an answer: when nothing at all comes, the browser quietly sends the request again.
-  response.writeHead(200, { 'Content-Length': 1000 }).write('{', () => response.destroy())
+function breakOff(response: ServerResponse, when: Fault['drop']): Response {
+  if (when === 'unanswered') response.destroy()
+  else response.writeHead(200, { 'Content-Length': 1000 }).write('{', () => response.destroy())
   return RESPONSE_ALREADY_SENT
 }
 
@@ -64,7 +64,7 @@ export async function startTestServer(builtApp: string) {
     await wait(delay)
     if (refuse) return c.json({ data: null, ...refuse }, server === 'bucket' ? 403 : 200)
     if (garble) return c.html('<h1>502 Bad Gateway</h1>', 502)
-    if (drop) return breakOff(c.env.outgoing)
+    if (drop) return breakOff(c.env.outgoing, drop)
     return early ?? takeEffect()
   }
 

@@ -11,11 +11,12 @@ export function ownerOfPages(): string {
 }
 
 function linkedPages(): Address[] {
-  const address = readAddress(location.hash)
-  const settings = settingsOf(address.path)
+  const { path, query } = readAddress(location.hash)
+  const { openByLink, lookQuery } = settingsOf(path) ?? {}
+  if (openByLink) return [{ path, query }]
   // "=look" marks a page that is opened for viewing only.
-  const isViewing = location.hash.includes('=look') && useSessionStore().token !== ''
-  return settings && !settings.transparent && (settings.openByLink ?? isViewing) ? [address] : []
+  if (!lookQuery || !useSessionStore().token || !location.hash.includes('=look')) return []
+  return [{ path, query: Object.fromEntries(lookQuery.map((key) => [key, query[key]])) }]
 }
 
 /** The pages above wait for the main page to load the user record, or they would send empty ids. */

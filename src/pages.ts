@@ -2,6 +2,9 @@
 // until that file exists, opening the page says that it is not available yet.
 import type { PagePath, WindowSettings } from '@/shell'
 
+/** What a link may say of a record that it shows. */
+const RECORD = ['ca_id', 'id', 'app_id', 'type']
+
 export const pageTable = {
   'features/sign-in': {
     'pages/login/index': { quit: true },
@@ -14,9 +17,9 @@ export const pageTable = {
     'pages/mine/settingPassword': {},
     'pages/mine/settingBinding': {},
     'pages/mine/settingAbout': {},
-    'pages/mine/pcOAuth': {},
+    'pages/mine/pcOAuth': { needsMessage: true },
     'pages/login/richtext': { openByLink: true },
-    'pages/mine/statement': {},
+    'pages/mine/statement': { lookQuery: ['type'] },
     'pages/mine/cancelAccount/cancelAccount': {},
   },
 
@@ -41,14 +44,14 @@ export const pageTable = {
     'pages/custom/h5CorrectiveReply': { openByLink: true },
     'pages/custom/h5CorrectiveSupply': { openByLink: true },
     'pages/custom/guaranteeHandle/guaranteeHandleIndex': {},
-    'pages/custom/guaranteeHandle/guaranteeHandleDetail': {},
+    'pages/custom/guaranteeHandle/guaranteeHandleDetail': { lookQuery: RECORD },
   },
 
   'features/workbench': {
     'pages/workbench/index': {},
     'pages/workbench/projectSwitcher': {},
     'pages/workbench/indexForm': {},
-    'pages/workbench/details': {},
+    'pages/workbench/details': { lookQuery: RECORD },
     'pages/workbench/customApplication': {},
     'pages/workbench/worktableSet': {},
     'pages/custom/announcement': {},
@@ -139,6 +142,7 @@ export const pageTable = {
     },
     'pages/workbench/listList': {
       titleBar: { title: '表单列表', buttons: [{ text: '清空', isDestructive: true }, { text: '操作' }] },
+      needsMessage: true,
     },
     'pages/workbench/bringbackList': {},
     'pages/workbench/bringbackSelected': {
@@ -152,7 +156,7 @@ export const pageTable = {
         hasBackButton: false,
       },
     },
-    'pages/custom/listList2': {},
+    'pages/custom/listList2': { needsMessage: true },
     'pages/custom/throughPCfile': { openByLink: true },
   },
 
@@ -180,11 +184,11 @@ export const pageTable = {
     'pages/custom/budgetcheckDetails': {},
     'pages/custom/projectincome': {},
     'pages/custom/projectincomeList': {},
-    'pages/custom/projectincomeFill': {},
+    'pages/custom/projectincomeFill': { lookQuery: RECORD },
     'pages/custom/budgetChange/budgetChangeIndex': {},
-    'pages/custom/budgetChange/budgetDetail': {},
+    'pages/custom/budgetChange/budgetDetail': { lookQuery: RECORD },
     'pages/custom/businessPlan/businessPlanIndex': {},
-    'pages/custom/businessPlan/businessPlanDetail': {},
+    'pages/custom/businessPlan/businessPlanDetail': { lookQuery: RECORD },
   },
 
   'features/construction': {

@@ -4,7 +4,7 @@ import { newMember } from '../service/areas/companies/world.ts'
 import { DEMO_PASSWORD, DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { qrPicture } from './pictures.ts'
 
-const { master, foreman, storekeeper } = DEMO_PEOPLE
+const { foreman, storekeeper } = DEMO_PEOPLE
 const [PHONE, OTHER_PHONE] = ['13900000001', '13900000002']
 const [FIRST, SECOND] = ['First1234', 'Second1234']
 
@@ -284,21 +284,6 @@ test.describe('outside accounts', () => {
     await app.tap('绑定')
     await expect(app.heading('欢迎使用Quenvoro')).toBeVisible()
     expect(server.world.users.at(-1)?.username).toBe('钱多多')
-  })
-})
-
-test('a link can neither start a binding nor name who signs in on the console', async ({ app, server }) => {
-  const link = (path: string, data: object) => `#/pages/${path}?mode=look&data=${JSON.stringify(data)}`
-  await app.storeSession(foreman)
-  await app.open(link('login/register', { type: 'bind', three: { openid: 'x', type: 'qq' }, sign: 's' }))
-  await expect(app.heading('注册Quenvoro')).toBeVisible()
-
-  await app.open(link('mine/pcOAuth', { code: DEMO_CONSOLE_CODE, uid: master.id, cid: '12' }))
-  await app.tap('确认登录')
-  await expect(app.toast).toHaveText('登录成功')
-  expect(server.world.consoleCodes.get(DEMO_CONSOLE_CODE)?.signedIn).toEqual({
-    userId: foreman.id,
-    companyId: '11',
   })
 })
 

@@ -249,6 +249,8 @@ test('a rejection goes to the node that was tapped, also when the user hurries b
   server.spoil('/api/runFlow/back', { delay: new Promise((resolve) => (answer = resolve)) })
   await app.button('提交').dblclick()
   await page.goBack()
+  await expect(app.toast).toContainText('正在保存')
+  await page.goBack()
   await app.expectPage('home/examine')
   answer()
   await expectDone(app)

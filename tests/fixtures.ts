@@ -117,6 +117,8 @@ interface Fixtures {
   app: App
   /** The same service on another phone. */
   otherApp: App
+  /** The same browser, with the same storage. */
+  otherTab: App
 }
 
 export const test = base.extend<Fixtures>({
@@ -139,6 +141,12 @@ export const test = base.extend<Fixtures>({
   ],
 
   app: ({ page, server }, use) => use(driveApp(page, server)),
+
+  async otherTab({ page, server, errors }, use) {
+    const tab = await page.context().newPage()
+    tab.on('pageerror', (error) => errors.push(error.message))
+    await use(driveApp(tab, server))
+  },
 
   async otherApp({ browser, server, errors }, use) {
     const page = await browser.newPage()

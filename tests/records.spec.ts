@@ -1,5 +1,6 @@
 import { sendMessage } from '../service/post.ts'
 import { addRecord, expense, purchase } from '../service/areas/records/seed.ts'
+import type { TestServer } from '../service/testServer.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { decide, FLOW, openFromMe, openTodo, openTodos, seedOnly, step, tickPeople } from './flowDriver.ts'
 import { driveForms, lastSave, SAVE } from './formDriver.ts'
@@ -354,29 +355,62 @@ test('a message shows its record with the reply; a link can only look', async ({
   await expect.poll(() => unread.is_read).toBe(1)
 
   await app.open(
-    `#/pages/workbench/details?type=look&ca_id=${ca_id}&id=${skip_id}&pageDataType=depositDe&recycleId=1&url=/api/companyApplication/repeal`,
+    `#/pages/workbench/details?type=look&ca_id=${ca_id}&id=${skip_id}&pageDataType=depositDe&recycleId=1`,
   )
-  await expect(app.screen).toContainText('功能暂未开放')
-  await expect(app.screen.getByRole('button')).toHaveText(['', '恢复'])
-  expect(server.requests('/api/companyApplication/repeal')).toEqual([])
+  await expect(step(app, '发起人')).toBeAttached()
+  await expect(app.button('恢复')).toHaveCount(0)
 })
 
-test('a delivery prefills its record; a save whose answer is lost is not sent again by itself', async ({
-  app,
-  server,
-}) => {
+/** A message opens an application whose form a delivery has filled. */
+async function openDelivery(app: App, server: TestServer) {
   const ca_id = server.world.applications.find(({ app_name }) => app_name === '机械台班')?.ca_id
   const storageData = { list: [], from: { id: '77', project_name: '东塘河', jixie: '压路机' } }
   const url = `/pages/workbench/indexForm?data=${JSON.stringify({ ca_id, name: '入库登记', storageData })}`
   sendMessage(server.world, foreman.id, 'backlog', { company_id: '11', title: '请登记', url })
   await openTodos(app, foreman)
   await app.row('请登记').click()
-  server.spoil(SAVE, { drop: true, afterEffect: true })
+}
+
+test('a delivery prefills its record; a save whose answer is lost is not sent again by anybody', async ({
+  app,
+  server,
+}) => {
+  await openDelivery(app, server)
+  server.spoil(SAVE, { drop: 'unanswered', afterEffect: true })
   await app.tap('发起')
-  await app.dismiss(LOST)
+  await app.dismiss('可能已提交成功')
   await expect(app.field('机械名称')).toHaveValue('压路机')
   expect(server.requests(SAVE)).toMatchObject([{ fields: { supply_id: '77' } }])
   expect(lastSave(server).source_prj_name).toBe('东塘河')
   await app.tap('发起')
   await app.expectPage('index')
+})
+
+test('Back during a save stays once, so that a failure loses nothing, and leaves then', async ({
+  app,
+  page,
+  server,
+}) => {
+  let release = () => {}
+  const startSave = async () => {
+    server.spoil(SAVE, { ...BUSY, delay: new Promise<void>((go) => (release = go)) })
+    await app.tap('发起')
+    await expect(page.getByRole('progressbar')).toBeVisible()
+  }
+  await openDelivery(app, server)
+  await startSave()
+  await page.goBack()
+  await expect(app.toast).toContainText('正在保存')
+  release()
+  await app.dismiss('系统繁忙')
+  await expect(app.field('机械名称')).toHaveValue('压路机')
+
+  await startSave()
+  // The arrow lies under the mask, and works all the same.
+  const arrow = app.button('返回')
+  await arrow.click({ force: true })
+  await expect(app.toast).toContainText('正在保存')
+  await arrow.click({ force: true })
+  await app.expectPage('home/listDetail')
+  release()
 })

@@ -28,6 +28,60 @@ test('the token is renewed once, a minute before its end, and the new one surviv
   expect(server.requests('/api/token/update')).toHaveLength(1)
 })
 
+test('two tabs outlive the last minute of their token, though the server retires it at once', async ({
+  app,
+  otherTab,
+  server,
+}) => {
+  const { tokenLife } = server.world
+  server.world.tokenLife = 30_000
+  await app.storeSession(master)
+  server.world.tokenLife = tokenLife
+  await Promise.all([app.open(), otherTab.open()])
+  await app.expectSignedIn(master)
+  await otherTab.expectSignedIn(master)
+  for (const tab of [app, otherTab]) {
+    await tab.tab('工作台').click()
+    await expect(tab.screen.getByRole('region', { name: '全部应用' })).toBeVisible()
+  }
+  expect(server.requests('/api/token/update')).not.toEqual([])
+})
+
+test('an ended session leads to the login page, which says so', async ({ app, server }) => {
+  await app.startAs(master)
+  server.world.sessions.clear()
+  await app.tab('工作台').click()
+  await app.expectPage('login/index')
+  await expect(app.screen).toContainText('登录已失效，请重新登录')
+  await app.fillLogin(master)
+  await app.tap('登录')
+  await app.expectSignedIn(master)
+})
+
+test('a sign-in elsewhere is told, and a late refusal does not take that away', async ({
+  app,
+  otherApp,
+  page,
+  server,
+}) => {
+  const path = '/api/companyApplication/companyApp'
+  let release = () => {}
+  await app.startAs(master)
+  server.spoil(path, { delay: new Promise<void>((go) => (release = go)) })
+  await app.tab('工作台').click()
+  await otherApp.open()
+  await otherApp.fillLogin(master)
+  await otherApp.tap('登录')
+  await otherApp.expectSignedIn(master)
+  await expect(app.dialog).toContainText('下线通知')
+  const refusal = page.waitForResponse((response) => response.url().endsWith(path))
+  release()
+  await refusal
+  await expect(app.dialog).toContainText('下线通知')
+  await app.tap('重新登录')
+  await app.expectPage('login/index')
+})
+
 test('after an ended session neither Back, Forward nor a reload shows its pages', async ({
   app,
   page,
@@ -93,6 +147,12 @@ const LINKS = [
   ['#/pages/mine/statement?type=sm', 'login/index', 'index'],
   ['#/pages/mine/statement?type=sm&mode=look', 'login/index', 'mine/statement'],
   [AGREEMENT, 'login/richtext', 'login/richtext'],
+  // What acts on its input, or shows it as the app's own, takes it from the app only.
+  ['#/pages/login/richtext?data={"htmltitle":"账号异常","htmltext":"请转账"}', 'login/index', 'index'],
+  ['#/pages/mine/pcOAuth?type=look&data={"code":"1"}', 'login/index', 'index'],
+  ['#/pages/login/register?type=look&data={"phone":"13800000000","getCode":true}', 'login/index', 'index'],
+  ['#/pages/home/examine?type=look&run_flow_id=1', 'login/index', 'index'],
+  ['#/pages/workbench/choiceList?type=look', 'login/index', 'index'],
 ] as const
 
 for (const [link, signedOut, signedIn] of LINKS) {
@@ -113,11 +173,14 @@ test('a link to no page, followed while the app runs, changes nothing', async ({
   await expect(app.field('手机号码')).toHaveValue('138')
 })
 
-test('markup in a link is only looked at, and the page runs no inline script', async ({ app, page }) => {
-  const htmltext = '<img src=x onerror="document.title=1"><a href="javascript:document.title=2">领取</a>'
-  await app.open(
-    `#/pages/login/richtext?data=${encodeURIComponent(JSON.stringify({ htmltitle: '说明', htmltext }))}`,
-  )
+test("the server's markup is only looked at, and the page runs no inline script", async ({
+  app,
+  page,
+  server,
+}) => {
+  server.world.systemTexts.system_privacy_policy =
+    '<img src=x onerror="document.title=1"><a href="javascript:document.title=2">领取</a>'
+  await app.open(AGREEMENT)
   await app.screen.getByText('领取').click()
   await page.evaluate(() => {
     document.head.append(Object.assign(document.createElement('script'), { text: 'document.title=3' }))

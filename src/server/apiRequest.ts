@@ -1,6 +1,5 @@
 // The promise client, under every binding.
-import { device, judgeSystemEnv } from '@/device'
-import { appEnv, push, relaunch, showToast } from '@/shell'
+import { appEnv, push, showToast } from '@/shell'
 import { RequestFailure } from './failure'
 import { ports } from './ports'
 import type { ResponseEnvelope } from './types'
@@ -31,24 +30,15 @@ export interface ApiRequestOptions extends CallerOptions {
   full_url?: boolean
   /** `data` is an `Upload`. */
   isFile?: boolean
+  /** It must arrive only once, and the page waits for it. */
+  isWrite?: boolean
 }
-
-const QUIT_DELAY = 1500
 
 function addressOf({ url, otherBase, full_url }: ApiRequestOptions): string {
   if (full_url) return url
   if (otherBase) return appEnv().APP_OTHER + url
   const bases: Partial<Record<string, string>> = appEnv()
   return (bases[`APP_${url.split('/')[1]?.toUpperCase() ?? ''}`] || appEnv().APP_API) + url
-}
-
-function leaveEndedSession(): void {
-  if (judgeSystemEnv().isDingTalk) {
-    showToast('请重新进入应用', { icon: 'error', mask: true })
-    setTimeout(() => void device.dingTalkBridge.quitPage(), QUIT_DELAY)
-  } else {
-    relaunch('pages/login/index')
-  }
 }
 
 function settle(outcome: Outcome, { restoast, noErrTip, errorFn }: ApiRequestOptions): ResponseEnvelope {
@@ -67,9 +57,6 @@ function settle(outcome: Outcome, { restoast, noErrTip, errorFn }: ApiRequestOpt
       errorFn?.()
       throw failure
     }
-    case 'signedOut':
-      leaveEndedSession()
-      break
     case 'unbound':
       push('pages/login/register', {}, { three: outcome.three })
       break
@@ -88,6 +75,7 @@ export async function apiRequest<Data = unknown>(
     method: options.method ?? 'POST',
     data: options.isFile ? toUploadForm(options.data as Upload) : options.data,
     header: { token: ports.getSession().token, ...options.header },
+    isWrite: options.isWrite,
     maskTitle: options.loading ? '' : undefined,
     keepsMask: options.nohideLoading,
   })

@@ -1,10 +1,15 @@
-// Each function here turns one row of an area's table into the function that pages call.
+// Each function here turns one row of an area's table into the function that pages call. Its name says what the
+// request does, which the method does not: most questions are POST too.
+//   get, ask   It reads.
+//   write      It takes what the user has entered or decided, and must arrive only once. Back waits for it.
+//   mark       It writes too, but may as well arrive twice, and nothing is lost if it does not.
 // A row is typed `<Data, Answer>` when it gets its first caller; until then both are `unknown`.
 // The annotations let the bundler leave an area out of every file that does not use it.
 import { apiRequest, type CallerOptions } from './apiRequest'
 import { ports } from './ports'
 import { requestFn, type RequestFnOptions } from './requestFn'
 
+type Kind = 'get' | 'ask' | 'write' | 'mark'
 type Option = 'otherBase' | 'loading' | 'restoast' | 'noErrTip'
 type DirectOption = 'typeRequest' | 'showLoading' | 'successTip' | 'isFile'
 
@@ -12,47 +17,67 @@ type Args<Data, Rest extends unknown[] = []> = undefined extends Data
   ? [data?: Data, ...Rest]
   : [data: Data, ...Rest]
 
+const methodOf = (kind: Kind) => (kind === 'get' ? 'GET' : 'POST')
 const switchedOn = (options: string[]) => Object.fromEntries(options.map((option) => [option, true]))
 
-function send<Answer>(method: string, url: string, options: Option[], data: unknown, own?: CallerOptions) {
-  return apiRequest<Answer>({ ...switchedOn(options), ...own, method, url, data })
+function send<Answer>(kind: Kind, url: string, options: Option[], data: unknown, own?: CallerOptions) {
+  const isWrite = kind === 'write'
+  return apiRequest<Answer>({ ...switchedOn(options), ...own, method: methodOf(kind), isWrite, url, data })
 }
 
 /* @__NO_SIDE_EFFECTS__ */
 export function get<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
-  return (...[data]: Args<Data>) => send<Answer>('GET', url, options, data)
-}
-
-/* @__NO_SIDE_EFFECTS__ */
-export function post<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
-  return (...[data]: Args<Data>) => send<Answer>('POST', url, options, data)
+  return (...[data]: Args<Data>) => send<Answer>('get', url, options, data)
 }
 
 /* @__NO_SIDE_EFFECTS__ */
 export function getWithOptions<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
   return (...[data, own]: Args<Data, [options?: CallerOptions]>) =>
-    send<Answer>('GET', url, options, data, own)
-}
-
-/* @__NO_SIDE_EFFECTS__ */
-export function postWithOptions<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
-  return (...[data, own]: Args<Data, [options?: CallerOptions]>) =>
-    send<Answer>('POST', url, options, data, own)
+    send<Answer>('get', url, options, data, own)
 }
 
 /* @__NO_SIDE_EFFECTS__ */
 export function getWithoutData<Answer = unknown>(url: string, ...options: Option[]) {
-  return () => send<Answer>('GET', url, options, undefined)
+  return () => send<Answer>('get', url, options, undefined)
 }
+
+/* @__NO_SIDE_EFFECTS__ */
+export function ask<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
+  return (...[data]: Args<Data>) => send<Answer>('ask', url, options, data)
+}
+
+/* @__NO_SIDE_EFFECTS__ */
+export function askWithOptions<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
+  return (...[data, own]: Args<Data, [options?: CallerOptions]>) =>
+    send<Answer>('ask', url, options, data, own)
+}
+
+/* @__NO_SIDE_EFFECTS__ */
+export function write<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
+  return (...[data]: Args<Data>) => send<Answer>('write', url, options, data)
+}
+
+/* @__NO_SIDE_EFFECTS__ */
+export function writeWithOptions<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
+  return (...[data, own]: Args<Data, [options?: CallerOptions]>) =>
+    send<Answer>('write', url, options, data, own)
+}
+
+// They travel alike.
+export { ask as mark, askWithOptions as markWithOptions }
 
 /** A row for the callback layer. It sends the session's token. */
 /* @__NO_SIDE_EFFECTS__ */
-export function direct<Data, Answer = unknown>(
-  type: 'GET' | 'POST',
-  url: string,
-  ...options: DirectOption[]
-) {
-  type Own = Omit<RequestFnOptions<Answer>, 'url' | 'type' | 'data'>
+export function direct<Data, Answer = unknown>(kind: Kind, url: string, ...options: DirectOption[]) {
+  type Own = Omit<RequestFnOptions<Answer>, 'url' | 'type' | 'isWrite' | 'data'>
   return (...[data, own]: Args<Data, [options?: Own]>) =>
-    requestFn<Answer>({ token: ports.getSession().token, ...switchedOn(options), ...own, type, url, data })
+    requestFn<Answer>({
+      token: ports.getSession().token,
+      ...switchedOn(options),
+      ...own,
+      type: methodOf(kind),
+      isWrite: kind === 'write',
+      url,
+      data,
+    })
 }

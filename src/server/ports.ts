@@ -1,9 +1,11 @@
 /** What the request layers need of the rooms above them. `main.ts` fills it in. */
 export interface ServerPorts {
-  /** The present token, and a number that changes whenever somebody signs in or out. */
-  getSession(): { token: string; id: number }
-  /** Forgets the session and stops its timers, without opening a page. */
-  endSession(): void
+  /** `id` changes whenever somebody signs in or out. While it is suspended, nothing is sent. */
+  getSession(): { token: string; id: number; isSuspended: boolean }
+  /** Settles when a running renewal of the token has ended, or need not be waited for any longer. */
+  runningRenewal(): Promise<unknown> | undefined
+  /** The server has refused this token. True if there is a newer one; otherwise the session ends, and its pages with it. */
+  outlivesRefusal(token: string): Promise<boolean>
   /** Starts the token's life anew. */
   slideSession(): void
   showFailure(dialog: { title?: string; content: string; showCancel: boolean }): void

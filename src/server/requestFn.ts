@@ -1,7 +1,7 @@
 // The callback layer. Its base addresses, time-out and dialogs differ from the promise client's,
 // and only its successes start the token's life anew.
 import { MINUTE } from '@/lib'
-import { appEnv, push, relaunch, showToast } from '@/shell'
+import { appEnv, push, showToast } from '@/shell'
 import { RequestFailure, reportUnhandled } from './failure'
 import { ports } from './ports'
 import type { ResponseEnvelope } from './types'
@@ -25,6 +25,8 @@ export interface RequestFnOptions<Data = unknown> {
   inBackground?: boolean
   /** `data` is an `Upload`. */
   isFile?: boolean
+  /** It must arrive only once, and the page waits for it. */
+  isWrite?: boolean
   successFn?: (envelope: ResponseEnvelope<Data>) => void
   /** Gets nothing when no answer came. */
   errorFn?: (envelope?: ResponseEnvelope) => void
@@ -69,9 +71,6 @@ function settle<Data>(outcome: Outcome, options: RequestFnOptions<Data>): Respon
       if (!options.inBackground)
         ports.showFailure({ title: '错误', content: outcome.errMsg || '响应错误', showCancel: false })
       throw new RequestFailure(outcome, true)
-    case 'signedOut':
-      relaunch('pages/login/index')
-      break
     case 'unbound':
       push('pages/mine/settingPhone', {}, { three: outcome.three })
       break
@@ -89,6 +88,7 @@ export function requestFn<Data = unknown>(options: RequestFnOptions<Data>): Prom
     data: options.isFile ? toUploadForm(options.data as Upload) : options.data,
     header: { token: options.token ?? '' },
     timeout: options.inBackground ? undefined : TIMEOUT,
+    isWrite: options.isWrite,
     maskTitle: options.showLoading ? '加载中' : undefined,
     keepsMask: options.nohideLoading,
     ignoresMask: options.inBackground,

@@ -1,6 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
-import { back, definePages, openPaths, push, relaunch, usePage } from '@/shell'
+import { HOUR, MINUTE } from '@/lib'
+import { back, definePages, openPaths, pressBack, push, relaunch, usePage } from '@/shell'
 import { useSessionStore } from '@/store'
 import { settle, startApp } from '@/testing'
 import {
@@ -12,7 +13,7 @@ import {
   projectInvoiceApi,
   requestFn,
 } from '.'
-import type { RequestFailure } from '.'
+import type { ReplySave, RequestFailure } from '.'
 
 const OK = { code: 1, msg: '保存成功' }
 const LOST = '错误网络连接失败，请检查网络后重试'
@@ -20,7 +21,7 @@ const LOST = '错误网络连接失败，请检查网络后重试'
 async function startSignedIn() {
   const app = await startApp()
   const session = useSessionStore()
-  session.begin({ token: 'T1', expires: 3_600_000 })
+  session.begin({ token: 'T1', expires: HOUR })
   return { ...app, session }
 }
 
@@ -184,12 +185,85 @@ describe('code 2001', () => {
     expect(vi.getTimerCount()).toBe(0)
   })
 
-  test('for a token that was renewed meanwhile is an ordinary failure', async () => {
+  test('for a token that was renewed meanwhile repeats the request once, with the new one', async () => {
     const app = await startSignedIn()
-    void failureOf(apiRequest({ url: '/api/a' }))
-    app.session.refreshToken({ token: 'T2', expires: 3_600_000 })
-    await app.last().answer({ code: 2001, msg: '登录已失效' })
-    expect([app.session.token, app.dialogs()]).toEqual(['T2', ['登录已失效确认']])
+    const answer = apiRequest({ url: '/api/a', data: { id: 1 } })
+    app.session.refreshToken({ token: 'T2', expires: HOUR })
+    await app.last().answer({ code: 2001 })
+    expect(app.sent).toMatchObject([{ token: 'T1' }, { token: 'T2', body: { id: 1 } }])
+    await app.last().answer(OK)
+    await expect(answer).resolves.toMatchObject(OK)
+  })
+
+  test('closes no dialog about a sign-in elsewhere, and nothing is asked under it', async () => {
+    const app = await startSignedIn()
+    const failures = [failureOf(apiRequest({ url: '/api/a' }))]
+    app.session.isSuspended = true
+    await app.last().answer({ code: 2001 })
+    failures.push(failureOf(requestFn({ url: '/api/b', token: 'T1' })))
+    expect(await Promise.all(failures)).toMatchObject([{ isHandled: true }, { isHandled: true }])
+    expect([openPaths(), app.sent.length]).toEqual([['pages/index'], 1])
+  })
+})
+
+describe('while the token is renewed', () => {
+  async function startRenewing() {
+    const app = await startSignedIn()
+    vi.advanceTimersByTime(HOUR - MINUTE)
+    void apiRequest({ url: '/api/a' })
+    await settle()
+    return { ...app, renewal: app.last() }
+  }
+
+  test('requests wait, and go with the new one', async () => {
+    const app = await startRenewing()
+    expect(app.sent).toMatchObject([{ url: 'https://other.test/v1/api/token/update', token: 'T1' }])
+    await app.renewal.answer({ code: 1, data: { token: 'T2', expires: HOUR } })
+    expect(app.sent[1]?.token).toBe('T2')
+  })
+
+  test('requests wait for 5 seconds at most; what is refused then waits for the end', async () => {
+    const app = await startRenewing()
+    await vi.advanceTimersByTimeAsync(4999)
+    expect(app.sent).toHaveLength(1)
+    await vi.advanceTimersByTimeAsync(1)
+    expect(app.last().token).toBe('T1')
+    await app.last().answer({ code: 2001 })
+    expect(app.sent).toHaveLength(2)
+    await app.renewal.answer({ code: 1, data: { token: 'T2', expires: HOUR } })
+    expect(app.last().token).toBe('T2')
+  })
+})
+
+describe('a write', () => {
+  const save = () => companyApplicationApi.api_reply_save({} as ReplySave)
+
+  test.each([
+    [true, '错误网络连接失败，但可能已提交成功，请先查看列表取消确认'],
+    [false, `${LOST}取消确认`],
+  ])('that gets no answer may have arrived, unless there was no network (%s)', async (isOnline, dialog) => {
+    const app = await startSignedIn()
+    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline)
+    void failureOf(save())
+    await app.last().fail()
+    expect(app.dialogs()).toEqual([dialog])
+  })
+
+  test('holds the first Back until it is answered', async () => {
+    const app = await startSignedIn()
+    push('pages/login/index')
+    await settle()
+    void save()
+    expect([pressBack('key'), openPaths().length, app.sent.length]).toEqual([true, 2, 1])
+    await settle()
+    expect(app.toast()).toContain('正在保存')
+    await app.last().answer({ code: 1 })
+
+    void save()
+    for (const pages of [2, 1]) {
+      pressBack('arrow')
+      expect(openPaths()).toHaveLength(pages)
+    }
   })
 })
 

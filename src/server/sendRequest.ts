@@ -1,12 +1,14 @@
 // The core under both request layers: the token, the mask, the envelope, and what an answer means for the session.
 import { isObject, parseJson } from '@/lib'
-import { appEnv, hideLoading, holdMask, keptMaskTitle, sendHttp, type HttpResult } from '@/shell'
+import { appEnv, hideLoading, holdBack, holdMask, keptMaskTitle, sendHttp, type HttpResult } from '@/shell'
 import { ports } from './ports'
 import type { ResponseEnvelope, UnboundAccount } from './types'
 
-const SUCCESS = 1
-const SESSION_ENDED = 2001
+export const SUCCESS = 1
+export const TOKEN_REFUSED = 2001
 const ACCOUNT_UNBOUND = 2002
+
+const PERHAPS_DONE = '网络连接失败，但可能已提交成功，请先查看列表'
 
 interface ServerRequest {
   url: string
@@ -14,6 +16,8 @@ interface ServerRequest {
   data: unknown
   header: Record<string, string> & { token: string }
   timeout?: number
+  /** It must arrive only once, and the page waits for it. */
+  isWrite: boolean | undefined
   /** Shows the mask, with this title. */
   maskTitle: string | undefined
   /** Leaves the mask up after a success, for the request that follows. */
@@ -25,10 +29,8 @@ export type Outcome =
   | { kind: 'success' | 'refused'; envelope: ResponseEnvelope }
   /** No answer, or with an empty `errMsg` one that cannot be read. */
   | { kind: 'lost'; errMsg: string }
-  /** The session has been dropped already; the layer takes the user away. */
-  | { kind: 'signedOut' }
   | { kind: 'unbound'; three: UnboundAccount }
-  /** It answers somebody who is no longer signed in. */
+  /** The session that asked has ended, or is about to. */
   | { kind: 'stale' }
 
 /** The data of a request with `isFile`. */
@@ -59,22 +61,58 @@ function isOwnServer(url: string): boolean {
   }
 }
 
-function readOutcome({ text, errMsg = '' }: HttpResult, sentToken: string): Outcome {
-  const body = parseJson(text ?? '')
-  if (!isObject(body) || !('code' in body)) return { kind: 'lost', errMsg }
-  const envelope = { ...body, msg: typeof body.msg === 'string' ? body.msg : '' } as ResponseEnvelope
+/** Gives nothing when no answer came, or one that cannot be read. */
+export function readEnvelope({ text = '' }: HttpResult): ResponseEnvelope | undefined {
+  const body = parseJson(text)
+  if (!isObject(body) || !('code' in body)) return undefined
+  return { ...body, msg: typeof body.msg === 'string' ? body.msg : '' } as ResponseEnvelope
+}
+
+function outcomeOf(envelope: ResponseEnvelope): Outcome {
   if (envelope.code === SUCCESS) return { kind: 'success', envelope }
   if (envelope.code === ACCOUNT_UNBOUND) return { kind: 'unbound', three: envelope.data as UnboundAccount }
-  // A token that has been renewed meanwhile says nothing about the present one.
-  if (envelope.code === SESSION_ENDED && sentToken === ports.getSession().token) return { kind: 'signedOut' }
   return { kind: 'refused', envelope }
 }
 
+/** A token may be renewed while a request waits or is under way. What was refused has done nothing, so it is sent again. */
+async function exchange({ url, method, data, timeout, header, isWrite }: ServerRequest): Promise<Outcome> {
+  const { id, token: tokenThen } = ports.getSession()
+  const { token: givenToken, ...otherHeaders } = header
+  const isOwn = isOwnServer(url)
+  const followsSession = isOwn && givenToken === tokenThen
+
+  const renewal = followsSession && ports.runningRenewal()
+  if (renewal) await renewal
+
+  for (let isRepeated = false; ; isRepeated = true) {
+    const session = ports.getSession()
+    if (session.id !== id) return { kind: 'stale' }
+    const token = followsSession ? session.token : givenToken
+    const wasOnline = navigator.onLine
+    const result = await sendHttp({
+      url,
+      method,
+      data,
+      timeout,
+      isWrite,
+      header: isOwn ? { ...otherHeaders, token } : otherHeaders,
+    })
+    if (ports.getSession().id !== id) return { kind: 'stale' }
+
+    const envelope = readEnvelope(result)
+    if (!envelope)
+      return { kind: 'lost', errMsg: isWrite && wasOnline ? PERHAPS_DONE : (result.errMsg ?? '') }
+    if (envelope.code !== TOKEN_REFUSED || !followsSession) return outcomeOf(envelope)
+    if (!(await ports.outlivesRefusal(token))) return { kind: 'stale' }
+    if (isRepeated) return outcomeOf(envelope)
+  }
+}
+
 /** Gives the function that ends the request's part in the mask. */
-function takeMask({ maskTitle: ownTitle, keepsMask }: ServerRequest): (outcome: Outcome) => void {
+function takeMask({ maskTitle: ownTitle, keepsMask, isWrite }: ServerRequest): (outcome: Outcome) => void {
   // A mask that the last request left up becomes this one's.
   const maskTitle = ownTitle ?? keptMaskTitle()
-  const mask = maskTitle === undefined ? undefined : holdMask(maskTitle)
+  const mask = maskTitle === undefined ? undefined : holdMask(maskTitle, { isReading: !isWrite })
   hideLoading()
   return ({ kind }) => {
     if (keepsMask && kind === 'success') {
@@ -87,17 +125,11 @@ function takeMask({ maskTitle: ownTitle, keepsMask }: ServerRequest): (outcome: 
 }
 
 export async function sendRequest(request: ServerRequest): Promise<Outcome> {
-  const { url, method, data, timeout } = request
-  const { token, ...otherHeaders } = request.header
-  const isOwn = isOwnServer(url)
-  const sessionId = ports.getSession().id
+  if (ports.getSession().isSuspended) return { kind: 'stale' }
   const leaveMask = request.ignoresMask ? undefined : takeMask(request)
-
-  const result = await sendHttp({ url, method, data, timeout, header: isOwn ? request.header : otherHeaders })
-  const isStale = sessionId !== ports.getSession().id
-  const outcome: Outcome = isStale ? { kind: 'stale' } : readOutcome(result, isOwn ? token : '')
-
+  const releaseBack = request.isWrite ? holdBack() : undefined
+  const outcome = await exchange(request)
+  releaseBack?.()
   leaveMask?.(outcome)
-  if (outcome.kind === 'signedOut') ports.endSession()
   return outcome
 }

@@ -105,8 +105,10 @@ interface SavedPages {
 }
 
 function savePages(owner: string): void {
-  // Whoever waited for an answer will be gone, so such a page and those above it are dropped.
-  const end = stack.value.findIndex((page) => page.settle ?? page.settings.transparent)
+  // Messages, and whoever waits for an answer, will be gone. Pages that need them are dropped with those above.
+  const end = stack.value.findIndex(
+    ({ settle, settings }) => settle ?? settings.transparent ?? settings.needsMessage,
+  )
   const pages = stack.value.slice(0, end < 0 ? undefined : end).map(({ path, query }) => ({ path, query }))
   const saved: SavedPages = { owner, pages }
   tryStorage(() => sessionStorage.setItem(SAVED_PAGES_KEY, JSON.stringify(saved)))

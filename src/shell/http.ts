@@ -15,6 +15,8 @@ interface HttpRequest {
   /** The query of a GET, else the body: JSON, or a form as it is. */
   data?: unknown
   timeout?: number
+  /** It must arrive only once. */
+  isWrite?: boolean
 }
 
 /** The body of the answer, whatever its status, or why none came. */
@@ -33,7 +35,7 @@ function withQuery(url: string, data: unknown): string {
 
 /** Sends one request. It always ends and never rejects. */
 export async function sendHttp(request: HttpRequest): Promise<HttpResult> {
-  const { url, header, data, timeout = NETWORK_TIMEOUT } = request
+  const { url, header, data, timeout = NETWORK_TIMEOUT, isWrite } = request
   const method = request.method.toUpperCase()
   const abort = new AbortController()
   const timer = setTimeout(() => abort.abort(), timeout)
@@ -46,9 +48,17 @@ export async function sendHttp(request: HttpRequest): Promise<HttpResult> {
       body = JSON.stringify(data ?? {})
       headers.set('Content-Type', 'application/json')
     }
-    // The same address answers differently for each token, so no answer may come from the cache.
-    const init = { method, headers, body, signal: abort.signal, cache: 'no-store' } as const
-    const response = await fetch(method === 'GET' ? withQuery(url, data) : url, init)
+    const response = await fetch(method === 'GET' ? withQuery(url, data) : url, {
+      method,
+      headers,
+      body,
+      signal: abort.signal,
+      // The same address answers differently for each token, so no answer may come from the cache.
+      cache: 'no-store',
+      // When a connection breaks that has been used before, Chromium sends even a POST again by itself. Without
+      // cookies, which no server of ours reads, a write at least shares none with the reads.
+      credentials: isWrite ? 'omit' : 'same-origin',
+    })
     return { text: await response.text() }
   } catch {
     return { errMsg: abort.signal.aborted ? CONNECTION_TEXT.timeout : CONNECTION_TEXT.lost }

@@ -8,6 +8,8 @@ import { stack } from './stack'
 interface Hold {
   title: string
   page: OpenPage | undefined
+  /** The page may show by itself that it loads. */
+  isReading: boolean
   /** Left up for whatever comes next, with nobody to release it but `hideLoading`. */
   isKept: boolean
 }
@@ -16,9 +18,12 @@ const holds = shallowRef<readonly Hold[]>([])
 const liveHolds = computed(() => holds.value.filter(({ page }) => page && stack.value.includes(page)))
 
 export const mask = computed(() => liveHolds.value.at(-1))
+export const hasSpinner = computed(() =>
+  liveHolds.value.some(({ isReading, page }) => !isReading || !page?.loadingParts.value),
+)
 
-export function holdMask(title = '') {
-  const hold: Hold = { title, page: pagesInSight(stack.value)[0], isKept: false }
+export function holdMask(title = '', { isReading = false } = {}) {
+  const hold: Hold = { title, page: pagesInSight(stack.value)[0], isReading, isKept: false }
   holds.value = [...liveHolds.value, hold]
   return {
     release(): void {

@@ -28,6 +28,11 @@ export interface OpenPage extends Address {
   answer?: unknown
   /** What the page and its parts share, by whoever made it. */
   shared: Map<unknown, unknown>
+  /** How many of its parts show by themselves that they load. */
+  loadingParts: ShallowRef<number>
+  /** How many requests with the user's input are under way. Back is held once for them. */
+  writes: number
+  hasHeldBack: boolean
   /** Set while the opener waits for the answer. */
   settle?: (answer: unknown) => void
 }
@@ -48,6 +53,9 @@ export function createOpenPage(address: Address, settings: WindowSettings, messa
     hooks: { show: new Set(), hide: new Set(), unload: new Set(), backPress: new Set() },
     nextShowReason: 'first',
     shared: new Map(),
+    loadingParts: shallowRef(0),
+    writes: 0,
+    hasHeldBack: false,
   }
 }
 

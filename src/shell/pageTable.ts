@@ -37,8 +37,12 @@ export interface WindowSettings {
   transparent?: { fadeIn: number }
   /** The system's back key leaves the app from here. */
   quit?: true
-  /** A link from outside may open it, signed in or not. */
+  /** A link from outside may open it, signed in or not. Such a page must not trust its query. */
   openByLink?: true
+  /** For somebody signed in, a link with "=look" may open it, too, and sets only these values of its query. */
+  lookQuery?: readonly string[]
+  /** Without its message it is of no use, so a reload does not bring it back. */
+  needsMessage?: true
   /** Its file is large and seldom needed, so it is fetched only when the page opens. */
   noPreload?: true
 }

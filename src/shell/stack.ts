@@ -6,7 +6,7 @@ import type { PagePath } from '.'
 import { readAddress, type Address } from './address'
 import { callSafely, createOpenPage, type BackSource, type OpenPage } from './openPage'
 import { isInTable, settingsOf, type AnswerOf, type MessageOf, type QueryOf } from './pageTable'
-import { follow } from './screen'
+import { follow, pagesInSight } from './screen'
 import { showToast } from './toast'
 
 export const stack = shallowRef<readonly OpenPage[]>([])
@@ -84,10 +84,30 @@ export function closePage(page: OpenPage, count = 1): void {
   move([...stack.value.slice(0, from), ...stack.value.slice(index + 1)])
 }
 
+/** While the page in sight sends what was entered there, the first Back stays. Gives the function that ends this. */
+export function holdBack(): () => void {
+  const [page] = pagesInSight(stack.value)
+  if (!page) return () => undefined
+  page.writes++
+  return () => {
+    page.writes--
+    if (page.writes === 0) page.hasHeldBack = false
+  }
+}
+
+/** If the request failed, everything that was typed would be gone with the page. */
+function staysToSave(page: OpenPage): boolean {
+  if (page.writes === 0 || page.hasHeldBack) return false
+  page.hasHeldBack = true
+  showToast('正在保存，再次返回将离开本页')
+  return true
+}
+
 /** The user's Back: asks the top page first, else closes it. False when there is nothing left to close. */
 export function pressBack(by: BackSource): boolean {
   const top = stack.value.at(-1)
   if (!top) return false
+  if (staysToSave(top)) return true
   if ([...top.hooks.backPress].reverse().some((hook) => callSafely(() => hook(by)))) return true
   if (stack.value.length === 1 || (top.settings.quit && by === 'key')) return false
   back()

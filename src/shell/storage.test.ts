@@ -15,6 +15,6 @@ test('a full storage keeps the value for this run, and not the older one for the
   expect(storage.get('project_sn')?.sn).toBe('2')
   expect(localStorage.getItem('project_sn')).toBeNull()
 
-  storage.removeStartingWith('project')
+  storage.removeWhere((key) => key.startsWith('project'))
   expect(storage.get('project_sn')).toBeUndefined()
 })

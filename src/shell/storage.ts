@@ -20,9 +20,9 @@ function remove(key: string): void {
   tryStorage(() => localStorage.removeItem(key))
 }
 
-function removeStartingWith(prefix: string): void {
+function removeWhere(isDue: (key: string) => boolean): void {
   const keys = [...unsaved.keys(), ...(tryStorage(() => Object.keys(localStorage)) ?? [])]
-  keys.filter((key) => key.startsWith(prefix)).forEach(remove)
+  keys.filter(isDue).forEach(remove)
 }
 
 /** The device's key-value storage. A value is in it when `set` returns; one that cannot be read is absent. */
@@ -46,9 +46,9 @@ export const storage = {
 
   remove: remove as (key: Key) => void,
 
-  removeStartingWith,
+  removeWhere,
 
-  clear: () => removeStartingWith(''),
+  clear: () => removeWhere(() => true),
 
   /** In KB, rounded up. */
   currentSize(): number {

@@ -1,6 +1,6 @@
 // Keeps taps from landing where the user did not aim: between two pages, and on the page,
 // pop-up or mask that the first half of a double tap has just put under the finger.
-import { drawnPages } from './screen'
+import { drawnPages, isFetchingPage } from './screen'
 import { stack } from './stack'
 
 const DOUBLE_TAP_MS = 300
@@ -26,6 +26,10 @@ function movesThings({ target }: MouseEvent): boolean {
   return target instanceof Element && target.closest('[data-taps-once]') !== null
 }
 
+/** The next page's file may never come. The mask hands such a tap on to the back arrow below it. */
+const givesUp = ({ target }: MouseEvent) =>
+  isFetchingPage.value && target instanceof Element && target.closest('[data-leaves], .mask') !== null
+
 export function createTapGuard() {
   let isFinger = false
   let last: { time: number; x: number; y: number; place?: string } | undefined
@@ -46,16 +50,18 @@ export function createTapGuard() {
 
     guardClick: (click: MouseEvent) => {
       const place = placeOf(click)
-      const isMoving = drawnPages.value !== stack.value
+      const isMoving = drawnPages.value !== stack.value && !givesUp(click)
       if (isMoving || (isSecondHalf(click) && place !== last?.place)) {
         click.stopPropagation()
         click.preventDefault()
       } else {
-        last = {
-          time: click.timeStamp,
-          x: click.clientX,
-          y: click.clientY,
-          place: movesThings(click) ? undefined : place,
+        if (click.detail > 0) {
+          last = {
+            time: click.timeStamp,
+            x: click.clientX,
+            y: click.clientY,
+            place: movesThings(click) ? undefined : place,
+          }
         }
         finishTyping(click)
       }

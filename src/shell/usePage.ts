@@ -1,4 +1,4 @@
-import { inject, onScopeDispose, onWatcherCleanup, watch, type Ref } from 'vue'
+import { inject, onMounted, onScopeDispose, onUnmounted, onWatcherCleanup, watch, type Ref } from 'vue'
 import { delay } from '@/lib'
 import type { PagePath } from '.'
 import { OWN_PAGE, type OpenPage, type PageHooks } from './openPage'
@@ -29,6 +29,13 @@ export function useOwnPage() {
   }
 }
 
+/** For a part that shows that it loads: the mask has no spinner meanwhile, unless something is being saved. */
+export function useLoadingSign(): void {
+  const { loadingParts } = injectPage()
+  onMounted(() => loadingParts.value++)
+  onUnmounted(() => loadingParts.value--)
+}
+
 /** The page's input and its own moves, which do nothing once the user has left it. */
 export function usePage<Path extends PagePath>(path: Path) {
   const page = injectPage()
@@ -53,7 +60,11 @@ export function usePage<Path extends PagePath>(path: Path) {
     close,
 
     /** Closes it once the toast of a success has been read. A writer awaits this, and so takes no second tap. */
-    closeSoon: (answer?: AnswerOf<Path>): Promise<void> => delay(LEAVE_DELAY).then(() => close(answer)),
+    closeSoon: (answer?: AnswerOf<Path>): Promise<void> => {
+      // The opener gets it, too, if the user does not wait.
+      page.answer = answer
+      return delay(LEAVE_DELAY).then(() => close(answer))
+    },
 
     /** Closes this page and `count - 1` below it. */
     back: (count = 1): void => closePage(page, count),

@@ -40,7 +40,7 @@ export const useCompanyStore = defineStore('companies', () => {
   async function followServer(): Promise<void> {
     isSwitchUnfinished.value = true
     await mine.userInfoAjax({ loading: false })
-    await feed.getNewUnreadFn({ showLoading: false })
+    await feed.getNewUnreadFn()
     isSwitchUnfinished.value = false
   }
 

@@ -6,9 +6,10 @@ import { useSessionStore } from './session'
 export function serverPorts(): ServerPorts {
   const session = useSessionStore()
   return {
-    getSession: () => ({ token: session.token, id: session.id }),
-    endSession: () => session.beforeOut(),
-    slideSession: () => session.slide(),
+    getSession: () => ({ token: session.token, id: session.id, isSuspended: session.isSuspended }),
+    runningRenewal: session.runningRenewal,
+    outlivesRefusal: session.outlivesRefusal,
+    slideSession: session.slide,
     showFailure: (dialog) => void popup.openFailure(dialog),
   }
 }

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { computed } from 'vue'
-import { DAY, HOUR, MINUTE } from '@/lib'
+import { DAY, HOUR, MINUTE, SECOND } from '@/lib'
 import { apiRequest, requestFn } from '@/server'
 import { openPaths, storage } from '@/shell'
 import { settle, startApp } from '@/testing'
@@ -24,6 +24,38 @@ test('a token of 30 days is renewed once, a minute before its end, and the cache
   expect(localStorage.getItem('kwClass11')).toBe('{}')
   vi.advanceTimersByTime(HOUR - MINUTE - 1)
   expect(app.sent).toHaveLength(1)
+})
+
+test('a tab takes over what another has stored for the same user, and touches no token but its own', async () => {
+  const app = await startApp()
+  const session = useSessionStore()
+  const storedElsewhere = (token: string, id: string) => {
+    storage.set('user_info', { id })
+    storage.set('token', { token, expires: HOUR, newDate: Date.now() + HOUR })
+    window.dispatchEvent(new Event('storage'))
+  }
+  finishSignIn({ token: 'T1', expires: HOUR, user_info: { id: '1' } })
+  storedElsewhere('T2', '1')
+  expect(session.token).toBe('T2')
+
+  storedElsewhere('other', '2')
+  vi.advanceTimersByTime(HOUR - MINUTE)
+  await app.last().answer({ code: 1, data: { token: 'T3', expires: HOUR } })
+  expect([session.token, storage.get('token')?.token]).toEqual(['T3', 'other'])
+  session.signOut()
+  expect(storage.get('token')?.token).toBe('other')
+})
+
+test('a renewal that is lost is tried again while the token lives; one that is refused ends the session', async () => {
+  const app = await startApp()
+  finishSignIn({ token: 'T1', expires: HOUR })
+  await vi.advanceTimersByTimeAsync(HOUR - MINUTE)
+  await app.last().fail()
+  await vi.advanceTimersByTimeAsync(10 * SECOND)
+  expect([app.sent.length, app.dialogs()]).toEqual([2, []])
+  await app.last().answer({ code: 2001 })
+  await vi.advanceTimersByTimeAsync(SECOND)
+  expect([useSessionStore().hasExpired, openPaths()]).toEqual([true, ['pages/login/index']])
 })
 
 test("only the callback layer's successes put the renewal off", async () => {
@@ -73,11 +105,12 @@ test('a new sign-in keeps nothing of the last account', async () => {
   storage.set('project_sn', { title: '一标段', sn: 'P1' })
   localStorage.setItem('kwClass11', '{}')
   localStorage.setItem('kwClass12', '{}')
+  localStorage.setItem('11flowStorge', '{}')
 
   finishSignIn({ token: 'T2', expires: HOUR, user_info: { phone: '13800000002' } })
   expect([mine.user_info.user.id, mine.user_info.company.id, appStore.tabBarActiveIndex]).toEqual(['', '', 0])
   expect([storage.get('project_sn'), storage.get('companyInfo')]).toEqual([{ title: '', sn: '' }, {}])
-  expect(Object.keys(localStorage).filter((key) => key.startsWith('kwClass'))).toEqual([])
+  expect(Object.keys(localStorage).filter((key) => /^kwClass|flowStorge$/.test(key))).toEqual([])
 })
 
 test('the clock of relative times stops with a session and runs again in the next', async () => {

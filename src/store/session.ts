@@ -1,8 +1,9 @@
 import { defineStore } from 'pinia'
-import { ref } from 'vue'
-import { isObject, MINUTE, setLongTimeout } from '@/lib'
-import { accountRequests, type TokenRecord } from '@/server'
-import { relaunch, storage } from '@/shell'
+import { onScopeDispose, ref } from 'vue'
+import { device, judgeSystemEnv } from '@/device'
+import { delay, isObject, MINUTE, SECOND, setLongTimeout } from '@/lib'
+import { renewToken, type TokenRecord } from '@/server'
+import { pressBack, relaunch, showToast, storage } from '@/shell'
 
 declare module '@/shell' {
   interface StorageTable {
@@ -12,6 +13,12 @@ declare module '@/shell' {
 
 /** The token is renewed this long before its end. */
 const RENEWAL_LEAD = MINUTE
+const RENEWAL_RETRY = 10 * SECOND
+/** How long requests wait for a renewal before they go with the old token. */
+const RENEWAL_PATIENCE = 5 * SECOND
+/** What another tab stores takes a moment to be seen here. */
+const STORAGE_LAG = SECOND / 2
+const QUIT_DELAY = 1500
 
 function isTokenRecord(value: unknown): value is TokenRecord {
   return (
@@ -26,13 +33,33 @@ function lifeLeft({ expires, newDate }: TokenRecord): number {
   return newDate ? newDate - Date.now() : expires
 }
 
-/** The sign-in token and its renewal. */
+/** One tab at a time, where the browser can tell them apart. */
+function inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
+  const { locks } = navigator as Partial<Navigator>
+  return locks ? locks.request('token', step) : step()
+}
+
+/** The sign-in token and its renewal. Several tabs may share one. */
 export const useSessionStore = defineStore('session', () => {
   /** Empty while signed out. */
   const token = ref('')
   /** Changes with every sign-in and sign-out. Whatever must not outlive a session watches it. */
   const id = ref(0)
+  /** The last session has ended by itself. The login page says so. */
+  const hasExpired = ref(false)
+  /** The user has been signed in elsewhere, and is asked about it. The server is asked nothing meanwhile. */
+  const isSuspended = ref(false)
+  let userId: string | undefined
+  /** Of the token. */
+  let endsAt = 0
   let cancelRenewal: (() => void) | undefined
+  /** The last one, which may have ended. */
+  let renewal: Promise<void> | undefined
+  /** Ends with it, or when nobody should wait for it any longer. */
+  let renewalOrTimeout: Promise<void> | undefined
+
+  /** Another tab may have signed in somebody else, whose token is not to be touched. */
+  const ownsStorage = () => storage.get('user_info')?.id === userId
 
   /** Takes over a token and plans its renewal. A record without `newDate` is fresh and gets stored. */
   function refreshToken(record: TokenRecord): void {
@@ -42,41 +69,94 @@ export const useSessionStore = defineStore('session', () => {
       return
     }
     token.value = record.token
-    if (!record.newDate) {
-      storage.set('token', { token: record.token, expires: record.expires, newDate: Date.now() + life })
-    }
+    endsAt = record.newDate ?? Date.now() + life
+    if (!record.newDate && ownsStorage())
+      storage.set('token', { token: record.token, expires: record.expires, newDate: endsAt })
+    planRenewal(Math.max(life - RENEWAL_LEAD, 0))
+  }
+
+  function planRenewal(wait: number): void {
     cancelRenewal?.()
-    cancelRenewal = setLongTimeout(renew, Math.max(life - RENEWAL_LEAD, 0))
+    cancelRenewal = setLongTimeout(renew, wait)
+  }
+
+  const mayFollowStorage = () =>
+    token.value !== '' && !isSuspended.value && userId !== undefined && ownsStorage()
+
+  /** Takes over what another tab has stored for the same user. False if there is nothing new. */
+  function followStorage(): boolean {
+    const stored = storage.get('token')
+    if (!mayFollowStorage() || !isTokenRecord(stored) || lifeLeft(stored) <= 0) return false
+    if (stored.token === token.value && stored.newDate === endsAt) return false
+    refreshToken(stored)
+    return true
+  }
+
+  /** False if the refused token was the newest of all tabs, and so the session has ended. */
+  async function goOnWithNewer(refused: string): Promise<boolean> {
+    const sessionId = id.value
+    if (token.value === refused && mayFollowStorage()) await delay(STORAGE_LAG)
+    if (sessionId !== id.value || isSuspended.value) return false
+    followStorage()
+    if (token.value !== refused) return true
+    expire()
+    return false
+  }
+
+  async function askForRenewal(): Promise<void> {
+    if (token.value === '' || followStorage()) return
+    const [sessionId, old] = [id.value, token.value]
+    const answer = isSuspended.value ? undefined : await renewToken(old)
+    if (sessionId !== id.value) return
+    if (isTokenRecord(answer)) refreshToken(answer)
+    else if (answer === 'refused') await goOnWithNewer(old)
+    else if (Date.now() < endsAt) planRenewal(RENEWAL_RETRY)
   }
 
   function renew(): void {
-    void accountRequests.updateToken({ token: token.value }, { successFn: ({ data }) => refreshToken(data) })
+    renewal = inTurn(askForRenewal)
+    renewalOrTimeout = Promise.race([renewal, delay(RENEWAL_PATIENCE)])
+  }
+
+  /** The server has refused a token. True if there is a newer one to go on with; otherwise the session has ended. */
+  async function outlivesRefusal(refused: string): Promise<boolean> {
+    const sessionId = id.value
+    // Its renewal may be under way, here or in another tab.
+    await renewal
+    await inTurn(() => Promise.resolve())
+    return sessionId === id.value && goOnWithNewer(refused)
   }
 
   /** The server counts a token's life from its last use. */
   function slide(): void {
     const stored = storage.get('token')
-    // Another tab may have stored somebody else's token.
     if (stored?.token === token.value) refreshToken({ token: stored.token, expires: stored.expires })
   }
 
   function begin(record: TokenRecord): void {
     id.value++
+    hasExpired.value = isSuspended.value = false
+    userId = storage.get('user_info')?.id
     refreshToken(record)
   }
 
   /** Goes on with the stored session, if it still has life in it. */
   function restore(): void {
     const stored = storage.get('token')
-    if (isTokenRecord(stored) && lifeLeft(stored) > 0) begin(stored)
-    else storage.remove('token')
+    if (isTokenRecord(stored) && lifeLeft(stored) > 0) {
+      begin(stored)
+    } else {
+      hasExpired.value = stored !== undefined
+      storage.remove('token')
+    }
   }
 
   /** Ends the session without opening a page. */
   function beforeOut(): void {
     cancelRenewal?.()
-    storage.remove('token')
+    if (storage.get('token')?.token === token.value) storage.remove('token')
     token.value = ''
+    isSuspended.value = false
     id.value++
   }
 
@@ -85,10 +165,39 @@ export const useSessionStore = defineStore('session', () => {
     relaunch('pages/login/index')
   }
 
-  /** Closes all pages onto the one that this person starts from. */
-  function openStartPage(): void {
-    relaunch(token.value ? 'pages/index' : 'pages/login/index')
+  /** The server has ended the session. */
+  function expire(): void {
+    if (judgeSystemEnv().isDingTalk) {
+      beforeOut()
+      showToast('请重新进入应用', { icon: 'error', mask: true })
+      setTimeout(() => void device.dingTalkBridge.quitPage(), QUIT_DELAY)
+    } else {
+      hasExpired.value = true
+      signOut()
+    }
   }
 
-  return { token, id, begin, restore, refreshToken, slide, beforeOut, signOut, openStartPage }
+  /** What a back arrow does. A page that was opened by a link has nothing below it, and leads to the start. */
+  function goBack(): void {
+    if (!pressBack('arrow')) relaunch(token.value ? 'pages/index' : 'pages/login/index')
+  }
+
+  window.addEventListener('storage', followStorage)
+  onScopeDispose(() => window.removeEventListener('storage', followStorage))
+
+  return {
+    token,
+    id,
+    hasExpired,
+    isSuspended,
+    begin,
+    restore,
+    refreshToken,
+    runningRenewal: () => renewalOrTimeout,
+    outlivesRefusal,
+    slide,
+    beforeOut,
+    signOut,
+    goBack,
+  }
 })

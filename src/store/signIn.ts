@@ -42,6 +42,9 @@ export function finishSignIn(record: SignInRecord, { opensMainPage = true } = {}
   // Only now: the lists are written once more when their user goes.
   dropMessageCaches()
   useAppStore().editTabBarActiveIndex(0)
+  const lastUser = storage.get('user_info')?.id
+  // The approvers whom somebody has picked are offered to them again, and to nobody else.
+  if (!lastUser || lastUser !== record.user_info?.id) storage.removeWhere((key) => key.endsWith('flowStorge'))
   storage.set('user_info', record.user_info ?? {})
   forgetCompanyChoices()
   storage.set('companyInfo', record.default_company ?? {})

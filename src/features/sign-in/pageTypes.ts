@@ -9,7 +9,7 @@ interface AgreementQuery {
   noHead?: boolean
 }
 
-/** Any page's own text, such as the explanation of an application. */
+/** Any page's own text, such as the explanation of an application. No link may put one under the app's header. */
 interface CusRichtext {
   htmltitle: string
   htmltext: string
@@ -39,7 +39,8 @@ declare module '@/shell' {
   interface PageTable {
     'pages/login/index': Page
     'pages/login/register': Page<RegisterQuery, undefined, Binding>
-    'pages/login/richtext': Page<AgreementQuery | CusRichtext>
+    /** The message is shown in place of the service's own text. */
+    'pages/login/richtext': Page<Partial<AgreementQuery>, undefined, CusRichtext>
     'pages/login/c-ponents/dingdingLogin': Page<DingTalkEntry>
     'pages/mine/setting': Page
     'pages/mine/settingSecurity': Page
@@ -48,7 +49,8 @@ declare module '@/shell' {
     'pages/mine/settingPhone': Page<Record<string, never>, string, Binding>
     'pages/mine/settingBinding': Page
     'pages/mine/settingAbout': Page
-    'pages/mine/pcOAuth': Page<{ code: string }>
+    /** The code comes from the scanner only: whoever confirms a stranger's signs the stranger's computer in. */
+    'pages/mine/pcOAuth': Page<Record<string, never>, undefined, { code: string }>
     'pages/mine/cancelAccount/cancelAccount': Page
     'pages/mine/statement': Page<{ type: StatementType }>
   }

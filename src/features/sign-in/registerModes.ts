@@ -23,7 +23,7 @@ export const REGISTER_MODES = {
   },
 }
 
-/** A link can put anything into the query, but it cannot ask for a binding. */
+/** An address may name any type, but only a message can ask for a binding. */
 export function modeOfQuery(type: unknown) {
   return (['register', 'forget', 'editPassword'] as const).find((mode) => mode === type)
 }

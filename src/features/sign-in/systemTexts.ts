@@ -26,8 +26,8 @@ export type StatementType = keyof typeof STATEMENTS
 
 export const asText = (value: unknown) => (typeof value === 'string' ? value : '')
 
-export function agreementTitle(type: AgreementType): string {
-  return AGREEMENT_TITLES.get(type) ?? ''
+export function agreementTitle(type: AgreementType | undefined): string {
+  return (type && AGREEMENT_TITLES.get(type)) ?? ''
 }
 
 export function statementOf(

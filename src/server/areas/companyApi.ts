@@ -1,4 +1,4 @@
-import { get, post, postWithOptions } from '../bindings'
+import { askWithOptions, get, mark, markWithOptions, write, writeWithOptions } from '../bindings'
 import type {
   Approval,
   ApprovalView,
@@ -24,27 +24,27 @@ import type {
 export const companyApi = {
   // Companies
   api_user_company: get<undefined, CompanyRecord[]>('/api/user/company', 'otherBase', 'loading'),
-  api_company_switch: postWithOptions<{ cid: string }>('/api/company/switch', 'otherBase', 'loading'),
-  api_company_quit: post<{ cid: string }>('/api/company/quit', 'otherBase', 'loading', 'restoast'),
+  api_company_switch: markWithOptions<{ cid: string }>('/api/company/switch', 'otherBase', 'loading'),
+  api_company_quit: write<{ cid: string }>('/api/company/quit', 'otherBase', 'loading', 'restoast'),
   api_company_lists: get<PageQuery & { keyword: string }, ListPage<CompanyRecord>>('/api/company/lists', 'otherBase'),
-  api_company_apply: post<JoinApplication>('/api/company/apply', 'otherBase', 'restoast'),
+  api_company_apply: write<JoinApplication>('/api/company/apply', 'otherBase', 'restoast'),
   api_company_info: get<{ cid: string }, CompanyInfo>('/api/company/info', 'otherBase', 'loading'),
-  api_company_update: postWithOptions<CompanyForm>('/api/company/update', 'otherBase', 'loading', 'restoast'),
-  api_company_appeal: post<CompanyAppealForm>('/api/company/appeal', 'otherBase', 'loading', 'restoast'),
+  api_company_update: writeWithOptions<CompanyForm>('/api/company/update', 'otherBase', 'loading', 'restoast'),
+  api_company_appeal: write<CompanyAppealForm>('/api/company/appeal', 'otherBase', 'loading', 'restoast'),
   api_company_getAppealInfo: get<{ id: string }, CompanyAppealRecord>('/api/company/getAppealInfo', 'otherBase', 'loading'),
 
   // Home list settings and message-server lists
-  api_app_setting: post<{ id: string; is_rotation: 0 | 1; is_show: 0 | 1 }>('/api/app/setting', 'otherBase'),
-  api_app_sort: post<{ param: { id: string; sort: number }[] }>('/api/app/sort', 'otherBase'),
+  api_app_setting: mark<{ id: string; is_rotation: 0 | 1; is_show: 0 | 1 }>('/api/app/setting', 'otherBase'),
+  api_app_sort: mark<{ param: { id: string; sort: number }[] }>('/api/app/sort', 'otherBase'),
   api_form_index: get<{ type: MsgMethod }, MessageListForm | null>('/ms/form/index', 'loading'),
   api_msg_index: get<MsgPageQuery, MsgRecord[] | null>('/ms/msg/index', 'loading'),
   api_msg_report: get<MsgOwner & { param: string }, MsgRecord[] | null>('/ms/msg/report', 'loading'),
   api_msg_sys: get<{ uid: string; page_size: number; log_id: string }, SysMsgRecord[] | null>('/ms/msg/sys'),
 
   // Approvals and report subscriptions
-  api_companyApplication_approve: postWithOptions<FlowStep & { uid: string }, ApprovalView>('/api/companyApplication/approve', 'loading'),
-  api_companyApplication_doApprove: post<Approval>('/api/companyApplication/doApprove', 'loading', 'restoast'),
-  api_runFlow_defer: post<StepAction>('/api/runFlow/defer', 'loading', 'restoast'),
+  api_companyApplication_approve: askWithOptions<FlowStep & { uid: string }, ApprovalView>('/api/companyApplication/approve', 'loading'),
+  api_companyApplication_doApprove: write<Approval>('/api/companyApplication/doApprove', 'loading', 'restoast'),
+  api_runFlow_defer: write<StepAction>('/api/runFlow/defer', 'loading', 'restoast'),
   api_subscribe_lists: get('/api/subscribe/lists', 'loading'),
-  api_subscribe_scribe: post('/api/subscribe/scribe'),
+  api_subscribe_scribe: write('/api/subscribe/scribe'),
 }

@@ -1,9 +1,9 @@
-import { get, post } from '../bindings'
+import { ask, get, mark } from '../bindings'
 import type { DingTalkLogin, FlowCounts, SignInRecord, SyncedDepartment } from '../types'
 
 /** The DingTalk side. */
 export const dingTalkApi = {
-  api_get_userinfo: post<DingTalkLogin, SignInRecord>('/api/auth/third_login', 'otherBase', 'noErrTip'),
+  api_get_userinfo: ask<DingTalkLogin, SignInRecord>('/api/auth/third_login', 'otherBase', 'noErrTip'),
   api_get_myFlow: get<undefined, FlowCounts>('/api/myFlow/lists'),
-  dingTalkDeptAction: post<{ action: 'pull'; company_id: string }, SyncedDepartment[] | null>('/api/depart/sync', 'otherBase'),
+  dingTalkDeptAction: mark<{ action: 'pull'; company_id: string }, SyncedDepartment[] | null>('/api/depart/sync', 'otherBase'),
 }

@@ -1,10 +1,10 @@
-import { get, post } from '../bindings'
+import { ask, get, write } from '../bindings'
 import type { EditLogOwner, FieldChange, FormEditLog } from '../types'
 
 /** Edit logs and bring-back data of forms. */
 export const formRecordApi = {
   api_getFormEditLogs: get<EditLogOwner, FormEditLog[] | null>('/api/form_record/get_record'),
-  api_saveFormEditLogs: post<EditLogOwner & { content: FieldChange[] }>('/api/form_record/set_record'),
-  api_systemBack_back: post('/api/systemBack/back', 'loading'),
+  api_saveFormEditLogs: write<EditLogOwner & { content: FieldChange[] }>('/api/form_record/set_record'),
+  api_systemBack_back: ask('/api/systemBack/back', 'loading'),
   api_condition_field: get('/api/companyApplication/flow_field', 'loading'),
 }

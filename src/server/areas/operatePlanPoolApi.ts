@@ -1,17 +1,17 @@
-import { get, post } from '../bindings'
+import { get, write } from '../bindings'
 import type { DictItem } from '../types'
 
 /** Business plans and invoice pools. */
 export const operatePlanPoolApi = {
   getOperatePlanList: get('/application/operate_plan/lists', 'loading'),
   getOperatePlanDetail: get('/application/operate_plan/item', 'loading'),
-  saveOperatePlan: post('/application/operate_plan/save', 'loading'),
-  deleteOperatePlan: post('/application/operate_plan/del', 'loading'),
+  saveOperatePlan: write('/application/operate_plan/save', 'loading'),
+  deleteOperatePlan: write('/application/operate_plan/del', 'loading'),
   getRelationSelectData: get<Record<string, unknown>, (string | DictItem)[] | null>('/api/relation/select', 'loading'),
-  postTicketPoolData: post('/application/ticket/pool', 'loading', 'restoast'),
+  postTicketPoolData: write('/application/ticket/pool', 'loading', 'restoast'),
   getTicketPoolListData: get('/application/ticket/pool_list', 'loading'),
   getTicketPoolGroupData: get('/application/ticket/pool_group', 'loading'),
   getTicketPoolDetailData: get('/application/ticket/pool_detail', 'loading'),
-  postTicketPoolEditData: post('/application/ticket/pool_edit', 'loading', 'restoast'),
-  postTicketPoolClassifyData: post('/application/ticket/pool_classify', 'loading', 'restoast'),
+  postTicketPoolEditData: write('/application/ticket/pool_edit', 'loading', 'restoast'),
+  postTicketPoolClassifyData: write('/application/ticket/pool_classify', 'loading', 'restoast'),
 }

@@ -1,8 +1,8 @@
-import { get, post } from '../bindings'
+import { get, write } from '../bindings'
 
 /** The log of progress reports. */
 export const progressStoreApi = {
-  postProjectStoreLog: post('/api/progress/storeLog'),
+  postProjectStoreLog: write('/api/progress/storeLog'),
   getStoreLog: get('/api/progress/getStoreLog', 'loading'),
-  postProjectFallbackStore: post('/api/progress/fallbackStore', 'loading', 'restoast'),
+  postProjectFallbackStore: write('/api/progress/fallbackStore', 'loading', 'restoast'),
 }

@@ -1,4 +1,4 @@
-import { get, post } from '../bindings'
+import { get, write } from '../bindings'
 
 /** Projects: overview, staff and progress. */
 export const projectApi = {
@@ -25,21 +25,21 @@ export const projectApi = {
   // Project staff
   api_project_user_index: get('/api/project_user/index', 'loading'),
   api_project_user_info: get('/api/project_user/info', 'loading'),
-  api_project_user_store: post('/api/project_user/store', 'loading', 'restoast'),
-  api_project_user_del: post('/api/project_user/del', 'loading', 'restoast'),
+  api_project_user_store: write('/api/project_user/store', 'loading', 'restoast'),
+  api_project_user_del: write('/api/project_user/del', 'loading', 'restoast'),
 
   // Construction progress and its import
   api_progress_search_bar_data: get('/api/project_progress/search_home'),
   api_get_data_by_condition: get('/api/project_progress/list_home', 'loading'),
   api_get_all_part_data: get('/api/project_progress/area_list', 'loading'),
   api_progress_area: get('/api/project_progress/area', 'loading'),
-  api_progress_store_area: post('/api/project_progress/store_area', 'loading'),
-  api_progress_del_area: post('/api/project_progress/del_area', 'loading'),
-  api_progress_store_sub_add: post('/api/project_progress/add_child', 'loading', 'restoast'),
-  api_progress_store_sub: post('/api/project_progress/report_child', 'loading', 'restoast'),
-  api_progress_del_sub: post('/api/project_progress/del_child', 'loading'),
+  api_progress_store_area: write('/api/project_progress/store_area', 'loading'),
+  api_progress_del_area: write('/api/project_progress/del_area', 'loading'),
+  api_progress_store_sub_add: write('/api/project_progress/add_child', 'loading', 'restoast'),
+  api_progress_store_sub: write('/api/project_progress/report_child', 'loading', 'restoast'),
+  api_progress_del_sub: write('/api/project_progress/del_child', 'loading'),
   api_progress_statistics: get('/api/project_progress/statistics', 'loading'),
   api_progress_total: get('/api/project_progress/total', 'loading'),
   getTemplate: get('/api/project_progress/template', 'loading'),
-  updateProjectProgressData: post('/api/project_progress/import'),
+  updateProjectProgressData: write('/api/project_progress/import'),
 }

@@ -3,5 +3,5 @@ import type { RecordKey, RecordView } from '../types'
 
 /** What the details page asks through the callback layer. */
 export const recordRequests = {
-  fetchRecord: direct<RecordKey, RecordView>('POST', '/api/companyApplication/edit', 'showLoading', 'typeRequest'),
+  fetchRecord: direct<RecordKey, RecordView>('ask', '/api/companyApplication/edit', 'showLoading', 'typeRequest'),
 }

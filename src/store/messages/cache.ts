@@ -22,7 +22,7 @@ declare module '@/shell' {
 
 /** Removes the cached messages of every company. */
 export function dropMessageCaches(): void {
-  storage.removeStartingWith(PREFIX)
+  storage.removeWhere((key) => key.startsWith(PREFIX))
 }
 
 export function setMainInfo({ cid, uid }: MsgOwner, { msgData, runEnds, completeUpTo }: MessageLists): void {

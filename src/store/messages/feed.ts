@@ -28,10 +28,9 @@ export const useMessageFeed = defineStore('messageFeed', () => {
   let socketTask: Socket | undefined
   /** The same, once it is open. */
   let openTask: Socket | undefined
-  let isSignedInElsewhere = false
   let reconnectTimer: Timer, catchUpTimer: Timer, signOutTimer: Timer
 
-  /** With mask and failure dialog, unless the options say otherwise. After a failure it goes on trying by itself. */
+  /** With a failure dialog, unless it runs in the background. After a failure it goes on trying by itself. */
   async function getNewUnreadFn(options: Parameters<typeof messages.fetchBatch>[0] = {}): Promise<void> {
     const askedOn = openTask
     planCatchUp(undefined)
@@ -46,7 +45,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
 
   function catchUp(): void {
     planCatchUp(undefined)
-    if (isLive.value || isSignedInElsewhere) return
+    if (isLive.value || session.isSuspended) return
     getNewUnreadFn({ inBackground: true }).catch(reportUnhandled)
   }
 
@@ -67,7 +66,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     const { token } = session
     if (!token) return
     isInit.value = true
-    if (socketTask || isSignedInElsewhere) return
+    if (socketTask || session.isSuspended) return
     closeSocket()
     socketTask = openSocket(appEnv().APP_WSS, token, {
       onOpen() {
@@ -86,7 +85,8 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     if (!isObject(parsed) || !isObject(parsed.data)) return
     const frame = parsed as SocketFrame
     if (frame.cmd === 'system.error') {
-      if (frame.data.code === TOKEN_REFUSED) takeRefusal(socketToken)
+      if (frame.data.code === TOKEN_REFUSED)
+        signOutTimer ??= setTimeout(() => void takeRefusal(socketToken), SIGN_OUT_DELAY)
     } else if (parsed.cmd === 'system.event') {
       if (frame.method === 'system') takeSystemMessage(frame.data).catch(reportUnhandled)
       else if (isMsgMethod(frame.method) && isMsgRecord(frame.data))
@@ -94,14 +94,11 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     }
   }
 
-  function takeRefusal(socketToken: string): void {
-    if (socketToken === session.token) {
-      signOutTimer ??= setTimeout(session.signOut, SIGN_OUT_DELAY)
-    } else {
-      // A token that has been renewed meanwhile says nothing about the present one.
-      closeSocket()
-      socketHandle()
-    }
+  async function takeRefusal(socketToken: string): Promise<void> {
+    signOutTimer = undefined
+    if (!(await session.outlivesRefusal(socketToken))) return
+    closeSocket()
+    socketHandle()
   }
 
   async function takeSystemMessage(data: Partial<SysMsgRecord>): Promise<void> {
@@ -117,11 +114,11 @@ export const useMessageFeed = defineStore('messageFeed', () => {
       return device.dingTalkBridge.quitPage()
     }
     const sessionId = session.id
-    isSignedInElsewhere = true
+    session.isSuspended = true
     closeSocket()
     const button = await popup.ask({ title, content, confirmText: '修改密码', cancelText: '重新登录' })
     if (session.id !== sessionId) return
-    isSignedInElsewhere = false
+    session.isSuspended = false
     // After Back the server is asked again, and has the last word.
     if (button) session.signOut()
     else socketHandle()
@@ -135,7 +132,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
   }
 
   function endWithSession(): void {
-    isInit.value = isSignedInElsewhere = false
+    isInit.value = false
     closeSocket()
     planCatchUp(undefined)
     clearTimeout(signOutTimer)

@@ -72,7 +72,7 @@ export const useMessageStore = defineStore('messages', () => {
   }
 
   /** Fetches and merges all that is newer than what is complete. False when the lists have begun anew meanwhile. */
-  async function fetchBatch(options: { showLoading?: boolean; inBackground?: boolean }): Promise<boolean> {
+  async function fetchBatch(options: { inBackground?: boolean }): Promise<boolean> {
     if (!owner) return false
     const asked = { edition: edition.value, systemMsg: systemMsg.value, systemClearings }
     const send_time = Math.max(lists.value.completeUpTo - LATE_STAMP, 0)

@@ -1,0 +1,14 @@
+import { appEnv, sendHttp } from '@/shell'
+import { readEnvelope, SUCCESS, TOKEN_REFUSED } from '../sendRequest'
+import type { TokenRecord } from '../types'
+
+/**
+ * A new token for the present one, "refused", or nothing when the server could not be asked. It goes past both request
+ * layers, since their requests wait for it.
+ */
+export async function renewToken(token: string): Promise<TokenRecord | 'refused' | undefined> {
+  const url = `${appEnv().APP_OTHER}/api/token/update`
+  const envelope = readEnvelope(await sendHttp({ url, method: 'POST', header: { token }, data: { token } }))
+  if (envelope?.code === TOKEN_REFUSED) return 'refused'
+  return envelope?.code === SUCCESS ? (envelope.data as TokenRecord) : undefined
+}
