@@ -55,6 +55,7 @@ export function createTapGuard() {
         click.stopPropagation()
         click.preventDefault()
       } else {
+        // One that the mask hands on says nothing of where the finger was.
         if (click.detail > 0) {
           last = {
             time: click.timeStamp,
