@@ -37,7 +37,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const ownFiles = editor?.parent.ownFiles ?? new Set<string>()
   const work = createPendingWork()
   const unfinishedEditors = new Set<() => Promise<boolean>>()
-  const script = useFormScript({ fields, work, mode: options.script, place: editor?.place, removeCard })
+  const script = useFormScript({ cells, work, mode: options.script, place: editor?.place, removeCard })
   const flow = useConditions(fields, options)
   const { valueKey = 'field_sign' } = options
   /** The fields as they were loaded; none for a new record. */

@@ -1,9 +1,9 @@
-import { onScopeDispose, type Ref } from 'vue'
-import type { Field, FormField, ListRow } from '@/server'
+import { onScopeDispose } from 'vue'
+import type { Field, ListRow } from '@/server'
 import { onShow, showToast, useOwnPage } from '@/shell'
 import type { FormOptions } from './formTypes'
 import type { PendingWork } from './pendingWork'
-import { mirrorOf, type MirroredPage } from './script/mirror'
+import { createMirror, type MirroredPage } from './script/mirror'
 import { createScriptRunner, type ScriptRunner } from './script/runner'
 
 export const RUN_DELAY = 500
@@ -14,14 +14,15 @@ export type ScriptPlace = Pick<MirroredPage, 'rootId' | 'aggregate' | 'toast'>
 const OWN_PAGE: ScriptPlace = {
   rootId: 'indexForm',
   toast: {
-    show(text) {
-      if (text) showToast(text, { duration: 2000, mask: true })
+    // A timer may go on for ever, and would lock the form.
+    show(text, during) {
+      if (text) showToast(text, { duration: 2000, mask: during !== 'tick' })
     },
   },
 }
 
 interface Host {
-  fields: Ref<FormField[]>
+  cells: MirroredPage['cells']
   work: PendingWork
   mode: FormOptions['script']
   place?: ScriptPlace
@@ -29,12 +30,12 @@ interface Host {
 }
 
 /** A form's script, and the moments at which it runs. Without one, no interpreter is fetched. */
-export function useFormScript({ fields, work, mode = 'runs', place = OWN_PAGE, removeCard }: Host) {
+export function useFormScript({ cells, work, mode = 'runs', place = OWN_PAGE, removeCard }: Host) {
   const { isOpen } = useOwnPage()
   let fromJs = ''
   let runner: ScriptRunner | undefined
 
-  const getMirror = () => mirrorOf({ ...place, fields: fields.value, removeCard })
+  const mirror = createMirror({ ...place, cells, removeCard })
   const runSoon = () => runner && work.later(runSoon, RUN_DELAY, runner.run)
 
   /** Takes the script of the fields that have just been set, and runs it for the first time. */
@@ -42,7 +43,7 @@ export function useFormScript({ fields, work, mode = 'runs', place = OWN_PAGE, r
     if (script !== fromJs) {
       runner?.end()
       fromJs = script
-      runner = script && mode !== 'handsOn' ? createScriptRunner(script, getMirror, work) : undefined
+      runner = script && mode !== 'handsOn' ? createScriptRunner(script, mirror, work) : undefined
     }
     if (place === OWN_PAGE) runner?.run()
     else runSoon()

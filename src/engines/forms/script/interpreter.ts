@@ -1,13 +1,14 @@
 // Runs a form's script in a JavaScript interpreter that is compiled to WebAssembly. It can reach nothing but the mirror.
 import variant from '@jitl/quickjs-wasmfile-release-sync'
 import { newQuickJSWASMModuleFromVariant, newVariant } from 'quickjs-emscripten-core'
-import type { QuickJSContext, QuickJSHandle, VmCallResult } from 'quickjs-emscripten-core'
+import type { QuickJSHandle, VmCallResult } from 'quickjs-emscripten-core'
 import { isObject, parseJson } from '@/lib/checks'
 import { createMirrorTree, type Question } from './mirrorTree'
 import type { Call, RealmState, Reply, Task } from './protocol'
 import realmSource from './realm.js?raw'
 
-const TIME_LIMIT = 1000
+/** For the script's own work. The page stays usable meanwhile. */
+const TIME_LIMIT = 3000
 const STACK_SIZE = 200_000
 /** In pages of 64 KB. The interpreter's own memory limit does next to nothing. */
 const MEMORY = { initial: 256, maximum: 1024 }
@@ -37,14 +38,13 @@ function readState(text: string): RealmState {
   }
 }
 
-/** Gives the function that answers the page's calls. */
-export async function createInterpreter(wasmBinary: ArrayBuffer): Promise<(call: Call) => Reply> {
+/** Gives the function that answers the page's calls. It calls `begin` when the script's own work starts. */
+export async function createInterpreter(wasmBinary: ArrayBuffer) {
   const wasmMemory = new WebAssembly.Memory(MEMORY)
   const quickJs = await newQuickJSWASMModuleFromVariant(newVariant(variant, { wasmBinary, wasmMemory }))
   const tree = createMirrorTree()
   const questions = new Map(Object.entries({ ...tree.questions, localText }))
-  let realm: { context: QuickJSContext; controls: QuickJSHandle } | undefined
-  let deadline = 0
+  let deadline = Infinity
 
   const isOverdue = () => performance.now() > deadline
   const discard = (result: VmCallResult<QuickJSHandle>) => (result.error ?? result.value).dispose()
@@ -62,18 +62,23 @@ export async function createInterpreter(wasmBinary: ArrayBuffer): Promise<(call:
     const setUp = context.evalCode(`(${realmSource})`).unwrap()
     const controls = context.callFunction(setUp, context.undefined, host).unwrap()
     for (const handle of [host, setUp]) handle.dispose()
-    return { context, controls }
+    return { context, controls, isFresh: true }
+  }
+
+  /** The first is made ahead, while the form is being fetched and drawn. */
+  let realm = createRealm()
+
+  function renewRealm(): void {
+    if (realm.isFresh) return
+    realm.controls.dispose()
+    realm.context.dispose()
+    tree.forgetMarks()
+    realm = createRealm()
   }
 
   function perform(task: Task): RealmState {
-    if (task.kind === 'run' || !realm) {
-      realm?.controls.dispose()
-      realm?.context.dispose()
-      tree.forgetMarks()
-      realm = createRealm()
-    }
     const { context, controls } = realm
-
+    realm.isFresh = false
     if (task.kind === 'run') {
       // As a function's body, where a script may also `return`.
       discard(context.evalCode(`(function () {${task.script}\n})()`, 'form.js', { type: 'global' }))
@@ -88,10 +93,13 @@ export async function createInterpreter(wasmBinary: ArrayBuffer): Promise<(call:
     return readState(state.consume((handle) => context.getString(handle)))
   }
 
-  return (call) => {
-    deadline = performance.now() + TIME_LIMIT
+  return (call: Call, begin: () => void): Reply => {
+    deadline = Infinity
     try {
       tree.patch(call)
+      if (call.task.kind === 'run') renewRealm()
+      begin()
+      deadline = performance.now() + TIME_LIMIT
       const state = perform(call.task)
       if (isOverdue() || wasmMemory.buffer.byteLength > SPENT_BYTES) return 'stopped'
       return { ...tree.takeEffects(), ...state }

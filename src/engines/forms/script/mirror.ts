@@ -1,26 +1,34 @@
 // The elements that scripts are written against, made from the form's data and not from the page: so they are
 // all there, also those that are folded away or not drawn yet.
-import type { Field, FormField, ListRow } from '@/server'
-import { Cell, cellsOfRow, keyOf } from '../model/cell'
+import { computed, type ComputedRef } from 'vue'
+import type { Field, ListRow } from '@/server'
+import { cellsOfRow, keyOf, type Cell } from '../model/cell'
 import { cardOf, firstAmountColumn, layoutOf, sumsIn } from '../model/tables'
 import { isMultiple, textOf } from '../model/values'
-import { ROOT_KEY, type MirrorElement } from './protocol'
+import { ROOT_KEY, type MirrorElement, type Task } from './protocol'
 
 export interface MirrorNode extends Omit<MirrorElement, 'children'> {
   children?: MirrorNode[]
   /** Only these two reach the form. */
-  write?: (text: string) => void
+  write?: (text: string, during: Task['kind']) => void
   click?: () => void
 }
+
+export type Mirror = Map<string, MirrorNode>
 
 export interface MirroredPage {
   /** A form of its own, a card, or the page of rows of its one field. */
   rootId: 'indexForm' | 'childForm' | 'isKwList'
-  fields: readonly FormField[]
+  cells: { readonly value: readonly Cell[] }
   /** The parent form as JSON. */
   aggregate?: string
-  toast?: { attributes?: Record<string, string>; show: (text: string) => void }
+  toast?: { attributes?: Record<string, string>; show: (text: string, during: Task['kind']) => void }
   removeCard: (list: Field<'List'>, row: ListRow) => void
+}
+
+interface Tools extends Pick<MirroredPage, 'removeCard'> {
+  /** Gives the same node until something in it has changed, so that a keystroke costs one field and not the form. */
+  keep: (owner: object, make: () => MirrorNode) => MirrorNode
 }
 
 export const inputKey = (cellKey: string) => `${cellKey} input`
@@ -66,38 +74,36 @@ function controlOf(cell: Cell): MirrorNode | undefined {
   }
 }
 
-function rowsOf(list: Field<'List'>, page: MirroredPage): MirrorNode[] {
-  return list.listData.rowData.map((row) => {
-    const blocks = cellsOfRow(list, row).map((cell) => blockOf(cell, page))
-    return box(keyOf(row), {}, blocks)
-  })
-}
-
-function cardsOf(list: Field<'List'>, page: MirroredPage): MirrorNode[] {
-  const amountSign = firstAmountColumn(list.listData)?.field_sign
-  return list.listData.rowData.map((row) => {
-    const key = keyOf(row)
-    const lines = cardOf(list, row).lines.map(({ column, text: content }) =>
-      text(`${key}.${keyOf(column)}`, `list-row-item-content ${column.field_sign}`, content),
+function rowsOf(list: Field<'List'>, tools: Tools): MirrorNode[] {
+  const rowOf = (row: ListRow) =>
+    box(
+      keyOf(row),
+      {},
+      cellsOfRow(list, row).map((cell) => tools.keep(cell, () => blockOf(cell, tools))),
     )
-    const amount = amountSign === undefined ? [] : [input(inputKey(key), amountSign, textOf(row[amountSign]))]
-    const clear = {
-      ...box(`${key} clear`, { class: 'force-clear' }, []),
-      click: () => page.removeCard(list, row),
-    }
-    return box(key, {}, [...lines, ...amount, clear])
-  })
+  return list.listData.rowData.map((row) => tools.keep(row, () => rowOf(row)))
 }
 
-function tableOf(list: Field<'List'>, page: MirroredPage): MirrorNode[] {
-  if (layoutOf(list) === 'cards') return cardsOf(list, page)
-  if (layoutOf(list) === 'inline') return rowsOf(list, page)
+function cardOfRow(list: Field<'List'>, row: ListRow, { removeCard }: Tools): MirrorNode {
+  const [key, amountSign] = [keyOf(row), firstAmountColumn(list.listData)?.field_sign]
+  const lines = cardOf(list, row).lines.map(({ column, text: content }) =>
+    text(`${key}.${keyOf(column)}`, `list-row-item-content ${column.field_sign}`, content),
+  )
+  const amount = amountSign === undefined ? [] : [input(inputKey(key), amountSign, textOf(row[amountSign]))]
+  const clear = { ...box(`${key} clear`, { class: 'force-clear' }, []), click: () => removeCard(list, row) }
+  return box(key, {}, [...lines, ...amount, clear])
+}
+
+function tableOf(list: Field<'List'>, tools: Tools): MirrorNode[] {
+  if (layoutOf(list) === 'cards')
+    return list.listData.rowData.map((row) => tools.keep(row, () => cardOfRow(list, row, tools)))
+  if (layoutOf(list) === 'inline') return rowsOf(list, tools)
   return sumsIn(list.listData).map((sum) =>
     input(`${keyOf(list)} sum ${sum.id}`, sum.id, textOf(sum.text), (value) => (sum.text = value)),
   )
 }
 
-function blockOf(cell: Cell, page: MirroredPage): MirrorNode {
+function blockOf(cell: Cell, tools: Tools): MirrorNode {
   const { field, key } = cell
   const attributes: Record<string, string> = {
     class: `${field.customClass ?? ''}${cell.isHidden ? ' hide' : ''}`.trim(),
@@ -105,28 +111,46 @@ function blockOf(cell: Cell, page: MirroredPage): MirrorNode {
   if (field.element !== 'Caption' && field.element !== 'Description') attributes.id = field.id
   if (field.element === 'Bringback') attributes['data-id'] = field.id
 
-  const content = field.element === 'List' ? tableOf(field, page) : (controlOf(cell) ?? [])
+  const content = field.element === 'List' ? tableOf(field, tools) : (controlOf(cell) ?? [])
   return box(key, attributes, [text(`${key} title`, '', field.title), content].flat())
 }
 
-/** The whole mirror, by key. */
-export function mirrorOf(page: MirroredPage): Map<string, MirrorNode> {
-  const { rootId, fields, aggregate, toast } = page
-  const children = fields.flatMap((field) =>
-    rootId === 'isKwList' && field.element === 'List' ? rowsOf(field, page) : blockOf(new Cell(field), page),
-  )
+/** What stands beside the fields. */
+function ownNodes({ aggregate, toast }: MirroredPage): MirrorNode[] {
+  const nodes: MirrorNode[] = []
   if (aggregate !== undefined)
-    children.push({ key: 'aggregate', tag: 'textarea', attributes: { id: 'aggregate' }, value: aggregate })
+    nodes.push({ key: 'aggregate', tag: 'textarea', attributes: { id: 'aggregate' }, value: aggregate })
   if (toast) {
     const attributes = { ...toast.attributes, id: 'formJsToastInput', type: 'text' }
-    children.push({ key: 'toast', tag: 'input', attributes, value: '', write: toast.show })
+    nodes.push({ key: 'toast', tag: 'input', attributes, value: '', write: toast.show })
   }
-
-  const nodes = new Map<string, MirrorNode>()
-  function add(node: MirrorNode) {
-    nodes.set(node.key, node)
-    node.children?.forEach(add)
-  }
-  add(box(ROOT_KEY, { id: rootId }, children))
   return nodes
+}
+
+/** The whole mirror, by key. */
+export function createMirror(page: MirroredPage): ComputedRef<Mirror> {
+  const kept = new WeakMap<object, ComputedRef<MirrorNode>>()
+  const tools: Tools = {
+    removeCard: page.removeCard,
+    keep(owner, make) {
+      const node = kept.get(owner) ?? computed(make)
+      kept.set(owner, node)
+      return node.value
+    },
+  }
+  const nodesOf = (cell: Cell) =>
+    page.rootId === 'isKwList' && cell.is('List')
+      ? rowsOf(cell.field, tools)
+      : tools.keep(cell, () => blockOf(cell, tools))
+  const own = ownNodes(page)
+
+  return computed(() => {
+    const nodes: Mirror = new Map()
+    function add(node: MirrorNode) {
+      nodes.set(node.key, node)
+      node.children?.forEach(add)
+    }
+    add(box(ROOT_KEY, { id: page.rootId }, [...page.cells.value.flatMap(nodesOf), ...own]))
+    return nodes
+  })
 }

@@ -1,14 +1,19 @@
 // The worker's copy of the mirror, and all that a script can ask of it. Only texts and numbers pass in and out.
-import { is, selectAll, selectOne } from 'css-select'
+import { compile, is, selectAll } from 'css-select'
+import { AttributeAction, isTraversal, parse, SelectorType } from 'css-what'
+import type { AttributeSelector, Selector } from 'css-what'
 import render from 'dom-serializer'
 import { Document, Element, Text, type AnyNode, type ParentNode } from 'domhandler'
-import { textContent } from 'domutils'
+import { getElementsByTagName, textContent } from 'domutils'
 import { ROOT_KEY, type Call, type Effects, type MirrorElement } from './protocol'
 
 /** How many characters a script may leave here in one call. The interpreter's memory limit does not reach this far. */
 const MOST_WRITTEN = 1_000_000
 
 export type Question = (key: string, first: string, second: string) => unknown
+
+/** The attributes by which elements are found at once. */
+const INDEXED = ['id', 'class', 'name']
 
 function adopt(parent: ParentNode, children: AnyNode[]): void {
   parent.children = children
@@ -17,10 +22,45 @@ function adopt(parent: ParentNode, children: AnyNode[]): void {
   })
 }
 
+/** By each id, class and name: its elements, in the document's order. */
+function buildIndex(document: Document): Map<string, Element[]> {
+  const index = new Map<string, Element[]>()
+  for (const element of getElementsByTagName('*', document)) {
+    for (const name of INDEXED) {
+      const value = element.attribs[name] ?? ''
+      for (const word of name === 'class' ? value.split(/\s+/) : [value]) {
+        const found = index.get(`${name} ${word}`)
+        if (!found) index.set(`${name} ${word}`, [element])
+        else if (found.at(-1) !== element) found.push(element)
+      }
+    }
+  }
+  return index
+}
+
+/** The id, class or name that all matches of a selector bear, if it ends in one. */
+function anchorOf(tokens: readonly Selector[]): AttributeSelector | undefined {
+  return tokens
+    .slice(tokens.map(isTraversal).lastIndexOf(true) + 1)
+    .find(
+      (token): token is AttributeSelector =>
+        token.type === SelectorType.Attribute &&
+        INDEXED.includes(token.name) &&
+        token.action === (token.name === 'class' ? AttributeAction.Element : AttributeAction.Equals) &&
+        token.ignoreCase !== true,
+    )
+}
+
+const ANYTHING: Selector = { type: SelectorType.Universal, namespace: null }
+
+const isWithin = ({ parent }: AnyNode, scope: ParentNode): boolean =>
+  parent !== null && (parent === scope || isWithin(parent, scope))
+
 export function createMirrorTree() {
   const entries = new Map<string, { sent: MirrorElement; element: Element; value?: string }>()
   const keys = new WeakMap<AnyNode, string>()
   const document = new Document([])
+  let index: ReturnType<typeof buildIndex> | undefined
   let writes = new Map<string, string>()
   let clicks = new Set<string>()
   let written = 0
@@ -37,6 +77,7 @@ export function createMirrorTree() {
   }
 
   function patch({ changed, removed }: Call): void {
+    index = undefined
     for (const key of removed) entries.delete(key)
     for (const sent of changed) {
       const before = entries.get(sent.key)
@@ -56,7 +97,7 @@ export function createMirrorTree() {
 
   /** A new run has lost the last one's listeners, so it must not find the marks that say they are set. */
   function forgetMarks(): void {
-    attributesWritten = 0
+    ;[attributesWritten, index] = [0, undefined]
     for (const entry of entries.values()) {
       entry.element.attribs = { ...entry.sent.attributes }
       entry.value = entry.sent.value
@@ -70,9 +111,21 @@ export function createMirrorTree() {
   }
 
   const options = { relativeSelector: false, cacheResults: false }
+
+  function select(selector: string, scope: ParentNode): Element[] {
+    const [tokens = [], ...others] = parse(selector)
+    const anchor = others.length === 0 ? anchorOf(tokens) : undefined
+    if (!anchor) return selectAll<AnyNode, Element>([tokens, ...others], scope, options)
+    index ??= buildIndex(document)
+    const rest = tokens.map((token) => (token === anchor ? ANYTHING : token))
+    const matches = compile<AnyNode, Element>([rest], options, scope)
+    const found = index.get(`${anchor.name} ${anchor.value}`) ?? []
+    return found.filter((element) => isWithin(element, scope) && matches(element))
+  }
+
   const questions: Record<string, Question> = {
-    all: (key, selector) => selectAll<AnyNode, Element>(selector, scopeOf(key), options).map(keyOf),
-    one: (key, selector) => keyOf(selectOne<AnyNode, Element>(selector, scopeOf(key), options)),
+    all: (key, selector) => select(selector, scopeOf(key)).map(keyOf),
+    one: (key, selector) => keyOf(select(selector, scopeOf(key))[0] ?? null),
     matches: (key, selector) => is<AnyNode, Element>(elementOf(key), selector, options),
     parent: (key) => keyOf(elementOf(key).parent),
     children: (key) => entries.get(key)?.sent.children ?? [],
@@ -84,8 +137,12 @@ export function createMirrorTree() {
       attributesWritten += elementOf(key).attribs[name] === value ? 0 : name.length + value.length
       spend()
       elementOf(key).attribs[name] = value
+      if (INDEXED.includes(name)) index = undefined
     },
-    removeAttribute: (key, name) => Reflect.deleteProperty(elementOf(key).attribs, name),
+    removeAttribute(key, name) {
+      Reflect.deleteProperty(elementOf(key).attribs, name)
+      if (INDEXED.includes(name)) index = undefined
+    },
     value: valueOf,
     setValue(key, value) {
       spend(value)

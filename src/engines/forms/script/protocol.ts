@@ -1,4 +1,5 @@
-// What the page and the interpreter's worker say to each other. Every call gets exactly one reply.
+// What the page and the interpreter's worker say to each other. Every call gets exactly one reply, and before it
+// "begun" once the script itself starts to work.
 
 /** One element of the mirror that a script sees in place of the page. */
 export interface MirrorElement {

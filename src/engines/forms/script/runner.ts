@@ -1,7 +1,8 @@
 // When a form's script runs, and what becomes of what it does.
+import type { Ref } from 'vue'
 import { reportUnhandled } from '@/server'
 import type { PendingWork } from '../pendingWork'
-import { inputKey, type MirrorNode } from './mirror'
+import { inputKey, type Mirror } from './mirror'
 import type { Effects, RealmState, Task } from './protocol'
 import { startScriptWorker, type ScriptWorker } from './scriptWorker'
 
@@ -11,9 +12,7 @@ const EVENT_DELAY = 30
 const AWAITED_TICKS = 10
 const POLLING_DELAY = 250
 
-type Mirror = Map<string, MirrorNode>
-
-export function createScriptRunner(script: string, getMirror: () => Mirror, work: PendingWork) {
+export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>, work: PendingWork) {
   // Started at once, so that it is warm for the first run.
   let worker: ScriptWorker | undefined = startScriptWorker()
   let queue: Promise<unknown> = Promise.resolve()
@@ -23,15 +22,14 @@ export function createScriptRunner(script: string, getMirror: () => Mirror, work
   let pollingTimer: ReturnType<typeof setTimeout> | undefined
   let state: 'idle' | 'queued' | 'owed' | 'ended' = 'idle'
 
-  function apply({ writes, clicks }: Effects, seen: Mirror): void {
-    if (writes.length + clicks.length === 0) return
-    const mirror = getMirror()
+  function apply({ writes, clicks }: Effects, seen: Mirror, during: Task['kind']): void {
+    const present = mirror.value
     for (const [key, value] of writes) {
-      const node = mirror.get(key)
+      const node = present.get(key)
       // What was typed while the script ran is newer than what the script made of it.
-      if (node?.value === seen.get(key)?.value) node?.write?.(value)
+      if (node?.value === seen.get(key)?.value) node?.write?.(value, during)
     }
-    for (const key of clicks) mirror.get(key)?.click?.()
+    for (const key of clicks) present.get(key)?.click?.()
   }
 
   function followTimers(): void {
@@ -64,7 +62,7 @@ export function createScriptRunner(script: string, getMirror: () => Mirror, work
     if (task.kind === 'run')
       state = ({ ready: 'idle', unreachable: 'owed', unusable: 'ended' } as const)[readiness]
 
-    const seen = getMirror()
+    const seen = mirror.value
     const reply = readiness === 'ready' ? await asked.call(task, seen) : 'stopped'
     if (reply === 'stopped') {
       dropWorker()
@@ -72,7 +70,7 @@ export function createScriptRunner(script: string, getMirror: () => Mirror, work
     }
     realm = reply
     ticks = task.kind === 'tick' ? ticks + 1 : 0
-    apply(reply, seen)
+    apply(reply, seen, task.kind)
     followTimers()
   }
 

@@ -1,12 +1,14 @@
 // The real interpreter and the real runner; only the worker between them is played.
 import wasm from '@jitl/quickjs-wasmfile-release-sync/wasm?url&inline'
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { reactive } from 'vue'
+import { MINUTE } from '@/lib'
 import type { FormField } from '@/server'
-import { keyOf } from '../model/cell'
+import { Cell, keyOf } from '../model/cell'
 import { field, list } from '../model/samples'
 import { createPendingWork } from '../pendingWork'
 import { createInterpreter } from './interpreter'
-import { mirrorOf } from './mirror'
+import { createMirror } from './mirror'
 import type { Call, Readiness } from './protocol'
 import { createScriptRunner } from './runner'
 
@@ -19,15 +21,24 @@ const PUT = `function put(selector, value, init) {
 
 let readiness: Readiness
 let whileRunning: (() => void) | undefined
+let calls: Call[]
 
 beforeEach(() => {
-  ;[readiness, whileRunning] = ['ready', undefined]
+  ;[readiness, whileRunning, calls] = ['ready', undefined, []]
+  // Three times as fast, and a minute later when the script begins: what comes before is not its own work.
+  const now = performance.now.bind(performance)
+  let lateness = 0
+  vi.spyOn(performance, 'now').mockImplementation(() => now() * 3 + lateness)
   class PlayedWorker {
     onmessage?: (event: { data: unknown }) => void
     answer = createInterpreter(binary).finally(() => this.onmessage?.({ data: readiness }))
     terminate = vi.fn()
     async postMessage(call: Call) {
-      const data = (await this.answer)(structuredClone(call))
+      calls.push(call)
+      const data = (await this.answer)(structuredClone(call), () => {
+        lateness += MINUTE
+        this.onmessage?.({ data: 'begun' })
+      })
       whileRunning?.()
       this.onmessage?.({ data })
     }
@@ -38,18 +49,16 @@ beforeEach(() => {
 function host(script: string, fields: FormField[]) {
   const [work, toasts, removeCard] = [createPendingWork(), [] as string[], vi.fn()]
   const toast = { show: (text: string) => toasts.push(text) }
-  const runner = createScriptRunner(
-    PUT + script,
-    () => mirrorOf({ rootId: 'indexForm', fields, toast, removeCard }),
-    work,
-  )
+  const cells = { value: reactive(fields).map((held) => new Cell(held)) }
+  const mirror = createMirror({ rootId: 'indexForm', cells, toast, removeCard })
+  const runner = createScriptRunner(PUT + script, mirror, work)
   onTestFinished(() => runner.end())
   function run() {
     runner.run()
     return work.finish()
   }
   function type(into: FormField, value: string) {
-    Object.assign(into, { value })
+    Object.assign(reactive(into), { value })
     runner.hear('input', keyOf(into))
     return work.finish()
   }
@@ -113,6 +122,16 @@ test.each([
   expect(written.value).toBe(value)
 })
 
+test('a keystroke sends the field that it has changed, and not the whole form', async () => {
+  const typed = field('Textbox', 'a')
+  const table = list('rows', [field('Num', 'count')], [{ count: '2' }, { count: '3' }], { pattern: '2' })
+  const { run, type } = host(`document.addEventListener('input', () => {})`, [typed, table])
+  await run()
+  await type(typed, '1')
+  const values = calls.map(({ changed }) => changed.flatMap(({ value }) => value || []))
+  expect(values).toEqual([['2', '3'], ['1']])
+})
+
 test('a slider and a card cannot be written, but a card can be cleared away', async () => {
   const [slider, table] = [field('Slider', 's', { value: '5' }), cards()]
   const script = `put('.s', '9'); put('.amount', '9'); document.querySelectorAll('.force-clear')[1].click()`
@@ -137,7 +156,7 @@ test('listeners go on after the run, and the next run sets them once more and no
 
 test('what is typed while the script runs wins over what the script writes', async () => {
   const [typed, other] = [field('Textbox', 'a'), field('Textbox', 'b')]
-  whileRunning = () => void (typed.value = '我打的')
+  whileRunning = () => void (reactive(typed).value = '我打的')
   await host(`put('.a', '脚本'); put('.b', '脚本')`, [typed, other]).run()
   expect([typed.value, other.value]).toEqual(['我打的', '脚本'])
 })

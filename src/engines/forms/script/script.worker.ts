@@ -12,7 +12,8 @@ async function start(): Promise<Readiness> {
   if (!binary) return 'unreachable'
   const answer = await createInterpreter(binary).catch(() => undefined)
   if (!answer) return 'unusable'
-  self.onmessage = ({ data }: MessageEvent<Call>) => self.postMessage(answer(data))
+  self.onmessage = ({ data }: MessageEvent<Call>) =>
+    self.postMessage(answer(data, () => self.postMessage('begun')))
   return 'ready'
 }
 

@@ -1,14 +1,14 @@
 // The page's end of one interpreter. It is asked one thing at a time.
 import { NETWORK_TIMEOUT } from '@/shell'
-import type { MirrorNode } from './mirror'
+import type { Mirror, MirrorNode } from './mirror'
 import type { Call, MirrorElement, Readiness, Reply, Task } from './protocol'
 
-/** The interpreter stops a script after a second by itself, unless that is caught inside one built-in function. */
-const TIME_LIMIT = 1200
+/** The interpreter stops a script after 3 seconds by itself, unless that is caught inside one built-in function. */
+const TIME_LIMIT = 3500
 
 export interface ScriptWorker {
   readiness: Promise<Readiness>
-  call(task: Task, mirror: Map<string, MirrorNode>): Promise<Reply>
+  call(task: Task, mirror: Mirror): Promise<Reply>
   end(): void
 }
 
@@ -18,28 +18,32 @@ function toElement({ key, tag, attributes, value, text, children = [] }: MirrorN
 
 export function startScriptWorker(): ScriptWorker {
   const worker = new Worker(new URL('./script.worker.ts', import.meta.url), { type: 'module' })
-  /** Each element as the worker has it. */
-  let sent = new Map<string, string>()
+  /** What the worker has. */
+  let sent: Mirror = new Map()
   let giveUp: (() => void) | undefined
 
-  function nextMessage<Message>(patience: number, otherwise: Message): Promise<Message> {
+  /** Only a script's own work is short of time. */
+  function nextAnswer<Answer>(otherwise: Answer): Promise<Answer> {
     let timer: ReturnType<typeof setTimeout> | undefined
-    return new Promise<Message>((resolve) => {
-      giveUp = () => resolve(otherwise)
-      worker.onmessage = ({ data }: MessageEvent<Message>) => resolve(data)
-      worker.onerror = giveUp
-      timer = setTimeout(giveUp, patience)
+    return new Promise<Answer>((resolve) => {
+      const stop = () => resolve(otherwise)
+      function wait(patience: number) {
+        clearTimeout(timer)
+        timer = setTimeout(stop, patience)
+      }
+      worker.onmessage = ({ data }: MessageEvent<Answer | 'begun'>) =>
+        data === 'begun' ? wait(TIME_LIMIT) : resolve(data)
+      worker.onerror = giveUp = stop
+      wait(NETWORK_TIMEOUT)
     }).finally(() => clearTimeout(timer))
   }
 
-  function call(task: Task, mirror: Map<string, MirrorNode>): Promise<Reply> {
-    const elements = [...mirror.values()].map(toElement)
-    const texts = new Map(elements.map((element) => [element.key, JSON.stringify(element)]))
-    const changed = elements.filter(({ key }) => texts.get(key) !== sent.get(key))
-    const removed = [...sent.keys()].filter((key) => !texts.has(key))
-    sent = texts
+  function call(task: Task, mirror: Mirror): Promise<Reply> {
+    const changed = [...mirror.values()].filter((node) => sent.get(node.key) !== node).map(toElement)
+    const removed = [...sent.keys()].filter((key) => !mirror.has(key))
+    sent = mirror
     worker.postMessage({ task, changed, removed } satisfies Call)
-    return nextMessage<Reply>(TIME_LIMIT, 'stopped')
+    return nextAnswer<Reply>('stopped')
   }
 
   function end(): void {
@@ -47,5 +51,5 @@ export function startScriptWorker(): ScriptWorker {
     giveUp?.()
   }
 
-  return { readiness: nextMessage<Readiness>(NETWORK_TIMEOUT, 'unreachable'), call, end }
+  return { readiness: nextAnswer<Readiness>('unreachable'), call, end }
 }
