@@ -2,7 +2,7 @@ import type { FormField, ListRow } from '@/server'
 import { amountOf, twoDecimals } from '../model/amounts'
 import { Cell } from '../model/cell'
 import { FIELD_ID, FIELD_SIGN } from '../model/knownFields'
-import { isMissing, type Fault } from '../model/submit'
+import { faultInCell, type Fault } from '../model/submit'
 
 /** The columns as the fields of one card. */
 export function cardFields(
@@ -25,8 +25,8 @@ export function rowOfCard(fields: readonly FormField[], edited?: ListRow): ListR
 }
 
 export function faultOfCard(fields: readonly FormField[]): Fault | undefined {
-  const cell = fields.map((field) => new Cell(field)).find(isMissing)
-  return cell && { message: `${cell.field.title}不能为空!`, cells: [cell] }
+  const missingText = ({ title }: FormField) => `${title}不能为空!`
+  return fields.map((field) => faultInCell(new Cell(field), missingText)).find(Boolean)
 }
 
 /** In a budget change, a row's share of the contract and its subtotal follow each other. */

@@ -1,5 +1,5 @@
 import { useAppStore } from '@/store'
-import { amountOf, finishedAmount } from '../model/amounts'
+import { amountOf, finishedAmount, readAmount } from '../model/amounts'
 import type { Cell } from '../model/cell'
 import { DEPOSIT_TITLE, FIELD_SIGN } from '../model/knownFields'
 import type { Form } from '../useForm'
@@ -32,7 +32,7 @@ export function useAmountInput(form: Form, getCell: () => Cell) {
       if (cell.text === '') cell.set('0')
       return
     }
-    const isChanged = !amountOf(cell.value).eq(amountOf(atFocus))
+    const isChanged = readAmount(cell.value)?.eq(amountOf(atFocus)) === false
     cell.set(finishedAmount(cell.value))
     form.options.cusBlur?.(cell.field, isChanged)
   }

@@ -3,19 +3,25 @@ import numerals from 'nzh/cn'
 import { moneyFormat, regexRuleFn, toDecimal, toFixedCopy } from '@/lib'
 import { textOf } from './values'
 
-/** The number that a text starts with, however the keyboard wrote it: "￥1,200。5元" gives "1200.5". */
-function leadingNumber(value: unknown): string | undefined {
-  const plain = textOf(value)
+/** However the keyboard wrote it: "￥1,200。5元" gives "1,200.5". */
+function plainText(value: unknown): string {
+  return textOf(value)
     .normalize('NFKC')
     .replaceAll('。', '.')
-    .replace(/[\s,¥]/g, '')
-  return /^[-+]?(\d+(\.\d*)?|\.\d+)/.exec(plain)?.[0]
+    .replace(/[\s¥元]/g, '')
 }
 
-/** The exact amount of a cell. What is no number counts as 0. */
-export function amountOf(value: unknown): Big {
-  return toDecimal(typeof value === 'number' ? value : leadingNumber(value)) ?? new Big(0)
+const AMOUNT = /^[-+]?(?=\.?\d)(\d{1,3}(,\d{3})+|\d*)(\.\d*)?$/
+
+/** The exact amount of a cell, 0 for an empty one. None for what is no amount, such as "abc", "--5" or "1e5". */
+export function readAmount(value: unknown): Big | undefined {
+  if (typeof value === 'number' || textOf(value) === '') return toDecimal(textOf(value))
+  const text = plainText(value)
+  return AMOUNT.test(text) ? toDecimal(text.replaceAll(',', '')) : undefined
 }
+
+/** For sums and displays, where what is no amount counts as 0. */
+export const amountOf = (value: unknown) => readAmount(value) ?? new Big(0)
 
 export const twoDecimals = (amount: Big) => toFixedCopy(amount.toFixed())
 
@@ -29,15 +35,17 @@ export function inCapitals(value: unknown): string {
   return numerals.toMoney(amountOf(value).round(2, Big.roundHalfUp).toFixed(), { outSymbol: false })
 }
 
-/** What a typed amount becomes when its input is left. */
+/** What a typed amount becomes when its input is left. What is no amount stays, for the user to mend. */
 export function finishedAmount(value: unknown): string {
-  return textOf(value) === '' ? '0' : twoDecimals(amountOf(value))
+  const [text, amount] = [textOf(value), readAmount(value)]
+  if (text === '') return '0'
+  return amount ? twoDecimals(amount) : text
 }
 
 /** What stays of a text that is being typed under a `numBaseRule`. */
 export function underNumberRule(text: string, kind = ''): string {
   const rule = regexRuleFn(kind)
   if (!rule || text === '' || rule.regex.test(text)) return text
-  if (leadingNumber(text) === undefined) return ''
+  if (Number.isNaN(parseFloat(plainText(text)))) return ''
   return rule.inputRule ? text.replace(rule.inputRule, '') : text
 }

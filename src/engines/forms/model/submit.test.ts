@@ -20,9 +20,14 @@ test.each<[FormField, string | undefined]>([
   [field('Textbox', '话', { baseRules: 'phone', value: '139' }), '请正确输入【话】（例：135xxxxxxxx）'],
   [field('Textbox', '话', { baseRules: 'phone' }), undefined],
   [field('Textbox', '话', { baseRules: 'unknown', value: '139' }), undefined],
+  [field('Money', '额', { value: '1e5' }), '请正确输入【额】'],
+  [field('Money', '额', { value: '￥1,200。5元' }), undefined],
+  [field('Money', '额', { value: '面议', status: '0' }), undefined],
+  [field('Num', 'yinhangzhanghao', { value: '6222-0212' }), undefined],
   [list('表', [], [], required), '表不能为空！'],
   [inRow(field('Num', '列', required), 0), '列不能为空！'],
   [inRow(field('Num', '列', required), undefined), undefined],
+  [inRow(field('Num', '列'), '--5'), '请正确输入【列】'],
   [inRow(field('Site', '列', required), ''), '列和详细地址不能为空！'],
 ])('%j is answered with %s', (checked, message) => expect(findFault([checked])?.message).toBe(message))
 

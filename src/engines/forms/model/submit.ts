@@ -1,7 +1,9 @@
 // The checks before a save, and the fields as a save carries them.
 import { isOn, regexRuleFn } from '@/lib'
 import type { Field, FormField, ListData, SubmitField } from '@/server'
+import { readAmount } from './amounts'
 import { Cell, cellsOfRow } from './cell'
+import { FIELD_SIGN } from './knownFields'
 import { layoutOf, sumsOf } from './tables'
 import { detailOf, filesOf, isBlank, isEmpty, isMultiple, isSet } from './values'
 import { labelsOf, regionNames, textOf } from './values'
@@ -38,12 +40,27 @@ export function brokenRule({ title, baseRules = '' }: Pick<FormField, 'title' | 
   return rule && !rule.regex.test(text) ? `请正确输入【${title}】${rule.tip}` : undefined
 }
 
+/** What was typed as an amount but is none. Nobody can mend what they cannot see or change. */
+function isNoAmount({ field, value, isEditable, isHidden }: Cell): boolean {
+  const holdsAmount =
+    field.element === 'Money' || (field.element === 'Num' && field.field_sign !== FIELD_SIGN.bankAccount)
+  return holdsAmount && isEditable && !isHidden && readAmount(value) === undefined
+}
+
+/** The fault of one cell by itself, in a field, a row or a card. */
+export function faultInCell(cell: Cell, missingText = missingTextOf): Fault | undefined {
+  if (isMissing(cell)) return { message: missingText(cell.field), cells: [cell] }
+  return isNoAmount(cell) ? { message: `请正确输入【${cell.field.title}】`, cells: [cell] } : undefined
+}
+
 function faultOf(field: FormField, missingText: typeof missingTextOf): Fault | undefined {
   const cell = new Cell(field)
-  if (isMissing(cell)) return { message: missingText(field), cells: [cell] }
+  const fault = faultInCell(cell, missingText)
+  if (fault) return fault
   if (field.element === 'List') {
-    const inRow = field.listData.rowData.flatMap((row) => cellsOfRow(field, row)).find(isMissing)
-    return inRow && { message: missingText(inRow.field), cells: [inRow, cell] }
+    const inRows = field.listData.rowData.flatMap((row) => cellsOfRow(field, row))
+    const inRow = inRows.map((held) => faultInCell(held, missingText)).find(Boolean)
+    return inRow && { ...inRow, cells: [...inRow.cells, cell] }
   }
   const message = isEmpty(field.value) ? undefined : brokenRule(field, cell.text)
   return message ? { message, cells: [cell] } : undefined
