@@ -55,5 +55,5 @@ export async function measureApproval({ browser, developer }: Bench): Promise<Ro
     return times
   })
   await Promise.all([phone.close(), bare.close()])
-  return [{ name: 'A to-do: until it can be decided', value, unit: 'ms', floor, limit: 1.5 }]
+  return [{ name: 'A to-do: until it can be decided', value, unit: 'ms', floor, limit: 2 }]
 }

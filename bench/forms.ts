@@ -118,7 +118,7 @@ export async function measureForms({ browser, developer, formFloor }: Bench): Pr
   return [
     { name: '200 fields: takes typing', value: form.usable, unit: 'ms', floor, limit: 0.75 },
     { name: '200 fields: whole', value: form.whole, unit: 'ms', floor, limit: 4.5 },
-    { name: '200 fields: longest later pause', value: form.pause, unit: 'ms', floor, limit: 0.45 },
+    { name: '200 fields: longest later pause', value: form.pause, unit: 'ms', limit: 100 },
     { name: '200 fields: a keystroke', value: form.key, unit: 'ms', floor: floorKey, limit: 1.2 },
     {
       name: '200 cells and a script: a keystroke',

@@ -78,8 +78,10 @@ export function timeOpening(page: Page, name: string, first: string, last: strin
       const start = performance.now()
       opener?.click()
       while (times.whole === 0) {
+        // What stands there now has been painted only after the next paint.
+        const text = document.querySelector(top)?.textContent ?? ''
         await painted()
-        const [elapsed, text = ''] = [performance.now() - start, document.querySelector(top)?.textContent]
+        const elapsed = performance.now() - start
         if (times.usable === 0 && text.includes(firstText)) {
           times.usable = elapsed
           probe()

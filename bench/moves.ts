@@ -88,8 +88,8 @@ export async function measureLeaks(bench: Bench): Promise<Row[]> {
     return { heap: usedSize / 1000, data: data / 1000, ...(await devTools.send('Memory.getDOMCounters')) }
   }
 
-  // The first pages are not counted: they fetch files and fill caches.
-  const before = await usageAfter(20)
+  // The first pages are not counted: they fetch files and fill caches, and the engine compiles what runs often.
+  const before = await usageAfter(220)
   const after = await usageAfter(200)
   await close()
   const limit = 1.05

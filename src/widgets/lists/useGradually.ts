@@ -3,12 +3,13 @@ import { afterPaint } from '@/lib'
 
 /**
  * Hands out a long list `step` items first, and as many more after each paint, so that the page takes taps at once
- * and never pauses. Another array starts anew, unless `keepsCount`; what is added to one that is whole shows at once.
+ * and never pauses. Where items are drawn fast, the steps may grow up to `longestStep`. Another array starts anew,
+ * unless `keepsCount`; what is added to one that is whole shows at once.
  */
 export function useGradually<Item>(
   getItems: () => readonly Item[],
   step: number,
-  { keepsCount = false } = {},
+  { keepsCount = false, longestStep = step } = {},
 ) {
   const count = ref(step)
 
@@ -21,7 +22,7 @@ export function useGradually<Item>(
       while (count.value < items.length) {
         await afterPaint()
         if (left.signal.aborted) return
-        count.value += step
+        count.value += Math.min(count.value, longestStep)
       }
       drawAll()
     },
