@@ -100,9 +100,10 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
       if (JSON.stringify(events.at(-1)) !== JSON.stringify(task)) events.push(task)
     },
 
-    /** No run starts before this has ended. */
+    /** No run that is asked for from now on starts before this has ended. One that waits already is too early for it. */
     after(other: Promise<unknown>): void {
       queue = Promise.allSettled([queue, other])
+      if (state === 'queued') state = 'idle'
     },
 
     /** A run is still to come, because the interpreter could not be fetched. */

@@ -154,6 +154,15 @@ test('listeners go on after the run, and the next run sets them once more and no
   expect(to.value).toBe('12')
 })
 
+test('a run that waited already does not stand for the one that is owed to rows still being finished', async () => {
+  const [rows, total] = [field('Textbox', 'a', { value: '旧' }), field('Textbox', 'b')]
+  const { run, runner } = host(`put('.b', document.querySelector('.a').value)`, [rows, total])
+  runner.run()
+  runner.after(new Promise<void>((finish) => (whileRunning = finish)).then(() => void (rows.value = '新')))
+  await run()
+  expect(total.value).toBe('新')
+})
+
 test('what is typed while the script runs wins over what the script writes', async () => {
   const [typed, other] = [field('Textbox', 'a'), field('Textbox', 'b')]
   whileRunning = () => void (reactive(typed).value = '我打的')
