@@ -31,8 +31,12 @@ async function openAction(app: App, action: string) {
   await app.expectPage('workbench/approvalTemplates')
 }
 
-async function actWith(app: App, action: string, person: string, reason = '') {
+async function actWith(app: App, action: string, person: string, reason?: string) {
   await openAction(app, action)
+  await fillAction(app, action, person, reason)
+}
+
+async function fillAction(app: App, action: string, person: string, reason = '') {
   await app.row(/：请选择$/).click()
   await tickPeople(app, person)
   await app.field(`${action}原因`).fill(reason)
@@ -142,6 +146,27 @@ test('a changed amount goes along its new route, whatever fails on the way', asy
   await expect(otherApp.screen.getByRole('region', { name: '修改日志' })).toContainText(/周建国.*合同金额/)
 })
 
+test('an approver answers for what they change, and only for that', async ({ app, server }) => {
+  const record = seedOnly(server, { ...crane, main: { ...crane.main, lianxidianhua: '未知' } })
+  const form = server.world.applications.find(({ ca_id }) => ca_id === record.ca_id)?.form
+  form?.approversEdit?.push('gongyingshang', 'lianxidianhua')
+  await openTodos(app, manager)
+  await openTodo(app, '塔吊租赁')
+  const pass = () => decide(app, '通过', '同意')
+
+  await app.field('合同金额').fill('')
+  await pass()
+  await expect(app.toast).toHaveText('合同金额不能为空！')
+  await app.field('合同金额').fill('96000')
+  await app.field('联系电话').fill('139')
+  await pass()
+  await expect(app.toast).toContainText('请正确输入【联系电话】')
+  await app.field('联系电话').fill('未知')
+  await pass()
+  await expectDone(app)
+  expect(server.requests(PASS)).toHaveLength(1)
+})
+
 test('a pass whose answer is lost is never sent again by itself', async ({ app, server }) => {
   const record = seedOnly(server, crane)
   await openTodos(app, manager)
@@ -162,6 +187,7 @@ test('what was withdrawn meanwhile is no longer offered for a decision', async (
   await actWith(app, '移办', '赵铁柱', '休假')
   await app.dismiss('该步骤已处理')
   await app.tap('返回')
+  await app.dismiss('是否放弃本次操作')
   await expect(app.screen.getByRole('banner')).toContainText('查看')
   await expect(app.button('通过')).toBeHidden()
   await app.tap('返回')
@@ -194,7 +220,10 @@ test('a step is deferred, countersigned after and before, sent to read and hande
   await expect(step(app, '财务审核下一步')).toContainText(/周建国.*未审批/)
   await expect(app.field('合同金额')).toHaveValue(/95,?000\.00/)
 
-  await actWith(app, '前加签', '赵铁柱')
+  await app.tap('更多')
+  await app.tap('前加签')
+  await app.dismiss('表单中的修改将不会被保留')
+  await fillAction(app, '前加签', '赵铁柱')
   await expectDone(app)
   await openTodo(otherApp, '塔吊租赁')
   await expect(otherApp.screen.locator('[aria-current=step]')).toContainText('财务审核上一步')

@@ -41,6 +41,43 @@ async function saveEdit(app: App) {
   await app.dialog.getByRole('button', { name: '确定' }).dblclick()
 }
 
+test('Back asks before it drops what was entered, and so does "清空"', async ({ app, page }) => {
+  await app.startAs(foreman)
+  await openApplication(app, '采购申请')
+  // By now the form holds what the server and its script have put there.
+  await expect(app.screen).toContainText('0.00')
+  await page.goBack()
+  await app.expectPage('index')
+
+  await openApplication(app, '采购申请')
+  await app.tap('打开采购明细')
+  await app.tap('增加一行')
+  await app.field('数量').fill('5')
+  await app.tap('清空')
+  await app.tap('取消')
+  await page.goBack()
+  await app.expectPage('workbench/indexForm')
+  for (let time = 0; time < 3; time++) {
+    await page.goBack()
+    await expect(app.dialog).toContainText('是否放弃本次操作')
+    await page.goBack()
+    await expect(app.dialog).toBeHidden()
+  }
+  await app.tap('返回')
+  await app.tap('取消')
+
+  await app.tap('打开采购明细')
+  await expect(app.field('数量')).toHaveValue('5.00')
+  await app.tap('操作')
+  await app.tap('清空内容')
+  await app.dismiss('确认清空吗？')
+  await expect(app.screen).toContainText('第1行/共1行')
+  await app.tap('返回')
+  await app.tap('返回')
+  await app.dismiss('是否放弃本次操作')
+  await app.expectPage('index')
+})
+
 test('the main road: a purchase is filled, sent, changed and passed, and found again, whatever fails on the way', async ({
   app,
   otherApp,

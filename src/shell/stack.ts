@@ -8,6 +8,7 @@ import { callSafely, createOpenPage, type BackSource, type OpenPage } from './op
 import { isInTable, settingsOf, type AnswerOf, type MessageOf, type QueryOf } from './pageTable'
 import { follow, pagesInSight } from './screen'
 import { showToast } from './toast'
+import { finishTyping } from './typing'
 
 export const stack = shallowRef<readonly OpenPage[]>([])
 
@@ -108,6 +109,7 @@ export function pressBack(by: BackSource): boolean {
   const top = stack.value.at(-1)
   if (!top) return false
   if (staysToSave(top)) return true
+  finishTyping()
   if ([...top.hooks.backPress].reverse().some((hook) => callSafely(() => hook(by)))) return true
   if (stack.value.length === 1 || (top.settings.quit && by === 'key')) return false
   back()

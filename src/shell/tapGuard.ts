@@ -2,15 +2,16 @@
 // pop-up or mask that the first half of a double tap has just put under the finger.
 import { drawnPages, isFetchingPage } from './screen'
 import { stack } from './stack'
+import { finishTyping } from './typing'
 
 const DOUBLE_TAP_MS = 300
 const DOUBLE_TAP_PX = 24
 
 /** On iOS a tap on a button leaves the focus where it was, and a save would miss the text that is being typed. */
-function finishTyping({ target }: MouseEvent): void {
-  const input = document.activeElement
-  if (target instanceof Element && target.closest('[data-keeps-focus]')) return
-  if (input instanceof HTMLElement && input !== target && 'reportsOnBlur' in input.dataset) input.blur()
+function leavesInput({ target }: MouseEvent): boolean {
+  return (
+    target !== document.activeElement && !(target instanceof Element && target.closest('[data-keeps-focus]'))
+  )
 }
 
 /** The top page, and whether the tap is on a pop-up, on its mask or on the page itself. */
@@ -64,7 +65,7 @@ export function createTapGuard() {
             place: movesThings(click) ? undefined : place,
           }
         }
-        finishTyping(click)
+        if (leavesInput(click)) finishTyping()
       }
     },
   }

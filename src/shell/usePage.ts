@@ -19,6 +19,8 @@ export function useOwnPage() {
     path: page.path,
     settings: page.settings,
     isOpen: () => stack.value.includes(page),
+    /** What the user has entered is under way. Whoever presses Back has been told, and leaves with the second one. */
+    isSending: () => page.writes > 0,
     /** Where a layer goes that has to cover the whole page. */
     getFrame: () => page.frame,
     /** The same value for the page and all its parts, made when the first of them asks for it. */

@@ -100,6 +100,7 @@ export { default as LoadView } from './states/LoadView.vue'
 export { default as MissingPage } from './states/MissingPage.vue'
 export { useLoad, type LoadState } from './states/useLoad'
 export { useSubmit } from './states/useSubmit'
+export { askBeforeLoss, useUnsaved } from './states/useUnsaved'
 
 export { default as HeaderSwiper } from './tabs/HeaderSwiper.vue'
 export { default as KwTab } from './tabs/KwTab.vue'

@@ -5,9 +5,11 @@ import { Cell } from './model/cell'
 /** Asks for the value of a new form's field, and tells it if the field has taken it. */
 async function fillFromSource(field: FormField, formId: string): Promise<unknown> {
   const project_sn = currentProject().sn
+  const atStart = field.value
   const query = { ...useMineStore().caller, formId, project_sn }
   const source = (await companyApplicationApi.api_systemSource_source(query)).data?.source
-  if (!source || new Cell(field).isTouched) return undefined
+  // What the user or the script has put there meanwhile is newer.
+  if (!source || new Cell(field).isTouched || field.value !== atStart) return undefined
   Object.assign(field, { value: source })
   return source
 }

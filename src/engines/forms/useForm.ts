@@ -4,8 +4,10 @@ import { deepCloneByJSON } from '@/lib'
 import { commonApi } from '@/server'
 import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/server'
 import { CONNECTION_TEXT, holdMask, onUnload, refuse, showToast, useOwnPage } from '@/shell'
+import { isSure } from '@/store'
+import { askBeforeLoss } from '@/widgets'
 import type { FormOptions, FormTools } from './formTypes'
-import { Cell, keyOf } from './model/cell'
+import { Cell, keyOf, untouch } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
 import { heldFileIds, ownFileIds } from './model/files'
 import { fillFields, startFields } from './model/fillFields'
@@ -15,6 +17,11 @@ import { createPendingWork } from './pendingWork'
 import { askSystemSources } from './systemSources'
 import { useConditions } from './useConditions'
 import { RUN_DELAY, useFormScript, type ScriptPlace } from './useFormScript'
+
+interface LoadedRecord {
+  config: FormDefinition
+  data: RecordView['data']
+}
 
 /** What a row editor needs of the form that has opened it. */
 export interface ParentForm {
@@ -69,10 +76,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   }
 
   /** Shows a saved record. One that is only looked at has no script. */
-  function load(
-    { config, data }: { config: FormDefinition; data: RecordView['data'] },
-    isReadOnly = false,
-  ): void {
+  function load({ config, data }: LoadedRecord, isReadOnly = false): void {
     const next = fillFields(config.table_field, data, valueKey)
     if (isReadOnly) for (const field of next) field.status = 0
     origin = deepCloneByJSON(next)
@@ -138,6 +142,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     void tools.value?.reveal(faulty)
   }
 
+  const hasEntries = () => cells.value.some(({ isTouched }) => isTouched)
+
   const getChanges = () => comparisonFields(origin, fields.value)
 
   function findAnyFault(): Fault | undefined {
@@ -156,14 +162,18 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     return fault ? undefined : deepCloneByJSON(fields.value)
   }
 
-  /** For after a successful save or pass, never before: the record on the server would lose its files. */
-  function deleteRemovedFiles(): void {
+  /** For after a successful save or pass, never before: the record on the server would lose its removed files. */
+  function noteSaved(): void {
+    fields.value.forEach(untouch)
     const held = heldFileIds(fields.value)
     for (const id of [...ownFiles].filter((own) => !held.includes(own))) {
       ownFiles.delete(id)
       commonApi.api_file_del({ id }, { loading: false, noErrTip: true }).catch(() => undefined)
     }
   }
+
+  // The page of rows, and that for a PC's form, hand on at once what they get.
+  if (editor?.place.rootId !== 'isKwList' && !options.throughPC) askBeforeLoss(hasEntries)
 
   onUnload(() => {
     // The page of rows has no save: what was typed last must reach its form, with all that the script makes of it.
@@ -180,7 +190,9 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     settle,
     checkedFields,
     showFault,
-    deleteRemovedFiles,
+    noteSaved,
+    /** For a step that takes no fields along, and leaves the page. */
+    mayBeLost: async () => !hasEntries() || isSure('表单中的修改将不会被保留，是否继续？'),
     /** For the edit log. */
     getChanges,
 

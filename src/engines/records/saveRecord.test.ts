@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest'
 import { useForm, type Form, type FormOptions } from '@/engines/forms'
+import { Cell } from '@/engines/forms/model/cell'
 import { field, file } from '@/engines/forms/model/samples'
+import type { FormField } from '@/server'
+import { pressBack } from '@/shell'
 import { settle, startApp } from '@/testing'
 import { saveRecord } from './saveRecord'
 
@@ -52,6 +55,16 @@ test('a failed save takes no file and leaves no log', async () => {
   const { save, requests } = await startEdit()
   await expect(save(Promise.reject(new Error('lost')))).rejects.toThrow('lost')
   expect(requests()).toEqual([])
+})
+
+test('what has been saved can be left without a question', async () => {
+  const { app, form, save } = await startEdit()
+  new Cell(form.fields.value[1] as FormField).set('新')
+  const saved = save()
+  await settle()
+  await app.last().answer({ code: 1 })
+  await saved
+  expect([pressBack('key'), app.dialogs()]).toEqual([false, []])
 })
 
 test.each<[FormOptions, string]>([

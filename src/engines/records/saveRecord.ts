@@ -25,7 +25,7 @@ export async function saveRecord(form: Form, { flow, send, log }: Save): Promise
   if (!sentFlow || !form.isOpen()) return undefined
   const [content, changes] = [{ fields, ...sentFlow }, form.getChanges()]
   await send(content)
-  form.deleteRemovedFiles()
+  form.noteSaved()
   if (log) await saveEditLog(log, changes)
   return content
 }

@@ -3,7 +3,7 @@ import { delay } from '@/lib'
 import { operatePlanPoolApi, type Field, type FormField } from '@/server'
 import { openForResult, refuse } from '@/shell'
 import { popup, useMineStore } from '@/store'
-import type { Cell } from '../model/cell'
+import { touch, type Cell } from '../model/cell'
 import { applyFillRules, chooseOption, linkedLists } from '../model/fillRules'
 import { COST_SUBJECT_KEYS, FIELD_ID, FIELD_SIGN, PROJECT_SOURCE } from '../model/knownFields'
 import { repetitionIn } from '../model/tables'
@@ -116,8 +116,12 @@ export async function pickAssociation(
   const records = (await openForResult('pages/workbench/associationList', { parameter })) ?? []
   const [first] = records
   if (!first) return
-  if (place) linkedLists(parameter.head ? records : [first], relevance, place.list.listData, place.row)
-  else applyFillRules(relevance, first, form.cells.value)
+  if (place) {
+    touch(place.list)
+    linkedLists(parameter.head ? records : [first], relevance, place.list.listData, place.row)
+  } else {
+    applyFillRules(relevance, first, form.cells.value)
+  }
 }
 
 export async function pickBringback(form: Form, cell: Cell<Field<'Bringback'>>): Promise<void> {

@@ -20,7 +20,7 @@ export function useAmountInput(form: Form, getCell: () => Cell) {
     const cell = getCell()
     atFocus = cell.value
     signalDeposit(true)
-    if (cell.text === '0' || (cell.text === '0.00' && !cell.place)) cell.set('')
+    if (cell.text === '0' || (cell.text === '0.00' && !cell.place)) cell.write('')
   }
 
   function leave(): void {
@@ -29,11 +29,11 @@ export function useAmountInput(form: Form, getCell: () => Cell) {
     signalDeposit(false)
     if (sign === FIELD_SIGN.bankAccount) return
     if (sign === FIELD_SIGN.depositRatio) {
-      if (cell.text === '') cell.set('0')
+      if (cell.text === '') cell.write('0')
       return
     }
     const isChanged = readAmount(cell.value)?.eq(amountOf(atFocus)) === false
-    cell.set(finishedAmount(cell.value))
+    cell.write(finishedAmount(cell.value))
     form.options.cusBlur?.(cell.field, isChanged)
   }
 

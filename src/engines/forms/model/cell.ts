@@ -15,8 +15,11 @@ export function keyOf(record: object): string {
   return key
 }
 
-/** The fields that have been typed into or picked for. */
+/** The fields that the user has typed into or picked for; a table, with any of its rows. */
 const touched = new WeakSet()
+
+export const touch = (field: FormField): void => void touched.add(toRaw(field))
+export const untouch = (field: FormField): void => void touched.delete(toRaw(field))
 
 interface RowPlace {
   list: Field<'List'>
@@ -66,25 +69,37 @@ export class Cell<F extends FormField = FormField> {
     return this.field.element === kind
   }
 
+  /** Takes what the user has typed or picked. */
   set(value: unknown): void {
-    if (this.place) {
-      this.place.row[this.field.field_sign] = value
-    } else {
-      touched.add(toRaw(this.field))
-      Object.assign(this.field, { value })
-    }
+    touch(this.place?.list ?? this.field)
+    this.write(value)
+  }
+
+  /** Takes what the form itself makes of that. */
+  write(value: unknown): void {
+    if (this.place) this.place.row[this.field.field_sign] = value
+    else Object.assign(this.field, { value })
   }
 
   empty(): void {
     const field: FormField = this.field
-    if (field.element === 'List') Object.assign(field.listData, { rowData: [], summation: {} })
-    else this.set(heldValue(field))
+    if (field.element === 'List') {
+      touch(field)
+      Object.assign(field.listData, { rowData: [], summation: {} })
+    } else this.set(heldValue(field))
   }
 
   /** The cells of its row; none outside a row. */
   rowCells(): Cell[] {
     return this.place ? cellsOfRow(this.place.list, this.place.row) : []
   }
+}
+
+/** For a row that the user takes out. */
+export function removeRow(list: Field<'List'>, row: ListRow): void {
+  const { rowData } = list.listData
+  touch(list)
+  rowData.splice(rowData.indexOf(row), 1)
 }
 
 const rowCells = new WeakMap<ListRow, { table: ListData; cells: Cell[] }>()

@@ -49,7 +49,7 @@ function controlOf(cell: Cell): MirrorNode | undefined {
   const { field, key } = cell
   // An unchanged text must not turn the number 0, which counts as empty, into "0".
   const write = (value: string) => {
-    if (value !== cell.text) cell.set(value)
+    if (value !== cell.text) cell.write(value)
   }
   const writable = (className = field.field_sign) => input(inputKey(key), className, cell.text, write)
 

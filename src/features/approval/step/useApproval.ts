@@ -101,6 +101,10 @@ export function useApproval() {
       log: { data_id: query.id, run_flow_id, run_flow_step_id },
     })
 
+  /** It takes no fields along. */
+  const defer = async (memo: string) =>
+    (await form.mayBeLost()) && companyApi.api_runFlow_defer({ run_flow_step_id, uid: caller.uid, memo })
+
   // One guard for both, held until the page has left.
   const { busy, submit: decide } = useSubmit(async (decision: () => Promise<unknown>) => {
     try {
@@ -124,7 +128,6 @@ export function useApproval() {
     onDecided,
     checkTurn,
     confirmPass: (opinion: string) => decide(() => pass(opinion)),
-    confirmDefer: (memo: string) =>
-      decide(() => companyApi.api_runFlow_defer({ run_flow_step_id, uid: caller.uid, memo })),
+    confirmDefer: (memo: string) => decide(() => defer(memo)),
   }
 }

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { ref } from 'vue'
+import { openPaths, pressBack } from '@/shell'
+import { settle, startApp } from '@/testing'
+import { useUnsaved } from './useUnsaved'
+
+test('Back asks for what was entered since the draft was loaded or saved, and once for all parts of a page', async () => {
+  const draft = ref<{ text: string }>()
+  const other = ref('')
+  let noteSaved!: () => void
+  const app = await startApp(() => {
+    noteSaved = useUnsaved(() => draft.value).noteSaved
+    useUnsaved(() => other.value)
+  })
+  async function asks() {
+    const isKept = pressBack('key')
+    await settle()
+    const isAsking = app.dialogs().length === 1
+    // A second Back closes the dialog only.
+    if (isAsking) pressBack('key')
+    await settle()
+    expect([isKept, app.dialogs()]).toEqual([isAsking, []])
+    return isAsking
+  }
+
+  expect(await asks()).toBe(false)
+  draft.value = { text: '服务器上的' }
+  expect(await asks()).toBe(false)
+  draft.value.text = '改过的'
+  expect(await asks()).toBe(true)
+  noteSaved()
+  expect(await asks()).toBe(false)
+
+  draft.value.text = '又改过的'
+  other.value = '也打了字'
+  pressBack('arrow')
+  await settle()
+  await app.tap('确认')
+  expect([app.dialogs(), openPaths()]).toEqual([[], ['pages/login/index']])
+})

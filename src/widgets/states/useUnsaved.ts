@@ -1,0 +1,41 @@
+import { watch } from 'vue'
+import { onBackPress, useOwnPage } from '@/shell'
+import { isSure, useSessionStore } from '@/store'
+
+const LEAVING = Symbol('leaving')
+
+/** Back asks before it drops what the user has entered. Forms of the engine do so by themselves. */
+export function askBeforeLoss(hasEntries: () => boolean): void {
+  const { share, isOpen, isSending } = useOwnPage()
+  const session = useSessionStore()
+  /** Several parts of a page may ask, but the user answers once for all of them. */
+  const leaving = share(LEAVING, () => ({ isAgreed: false }))
+
+  async function ask(): Promise<void> {
+    const content = '若选择放弃，已进行的修改将不会被保留。'
+    if (!(await isSure(content, { title: '是否放弃本次操作' })) || !isOpen()) return
+    leaving.isAgreed = true
+    session.goBack()
+    leaving.isAgreed = false
+  }
+
+  onBackPress(() => {
+    if (leaving.isAgreed || isSending() || !hasEntries()) return false
+    void ask()
+    return true
+  })
+}
+
+/**
+ * The same for a page with inputs of its own. `getDraft` gives what they hold, and nothing until that has been loaded.
+ * Call `noteSaved` once the server has taken it.
+ */
+export function useUnsaved(getDraft: () => unknown) {
+  const textOfDraft = () => JSON.stringify(getDraft())
+  let saved = textOfDraft()
+  const noteSaved = () => void (saved = textOfDraft())
+
+  watch(() => getDraft() === undefined, noteSaved, { flush: 'sync' })
+  askBeforeLoss(() => textOfDraft() !== saved)
+  return { noteSaved }
+}
