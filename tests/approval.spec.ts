@@ -146,6 +146,45 @@ test('a changed amount goes along its new route, whatever fails on the way', asy
   await expect(otherApp.screen.getByRole('region', { name: '修改日志' })).toContainText(/周建国.*合同金额/)
 })
 
+test('two people of one node change a record side by side, and neither undoes the other', async ({
+  app,
+  otherApp,
+  page,
+  server,
+}) => {
+  test.slow()
+  const record = seedOnly(server, { ...steel, by: foreman.id, passes: 1 })
+  for (const user of server.world.users) user.password ||= 'Other1234'
+  await openTodos(app, manager)
+  await openTodos(otherApp, storekeeper)
+  await openTodo(app, '柱墙钢筋')
+  await openTodo(otherApp, '柱墙钢筋')
+
+  await app.tap('打开采购明细')
+  await app.field('数量').fill('30')
+  await page.goBack()
+  await app.field('备注').fill('分两批进场')
+  await decide(app, '通过')
+  await expectDone(app)
+
+  await otherApp.field('备注').fill('夜间进场')
+  server.spoil(VIEW, { drop: true })
+  await decide(otherApp, '通过', '同意')
+  await otherApp.dismiss(LOST)
+  await decide(otherApp, '通过')
+  await expect(otherApp.dialog).toContainText('分两批进场')
+  await otherApp.tap('采用新内容')
+  await expect(otherApp.field('备注')).toHaveValue('分两批进场')
+  await otherApp.field('备注').fill('分两批，夜间进场')
+  expect(server.requests(PASS)).toHaveLength(1)
+  await decide(otherApp, '通过')
+  await expectDone(otherApp)
+  expect(record).toMatchObject({
+    main: { caigouzonge: '115800.00', beizhu: '分两批，夜间进场' },
+    tables: { mingxi: [{ shuliang: '30.00', jine: '115800.00' }] },
+  })
+})
+
 test('an approver answers for what they change, and only for that', async ({ app, server }) => {
   const record = seedOnly(server, { ...crane, main: { ...crane.main, lianxidianhua: '未知' } })
   const form = server.world.applications.find(({ ca_id }) => ca_id === record.ca_id)?.form

@@ -7,10 +7,12 @@ import { CONNECTION_TEXT, holdMask, onUnload, refuse, showToast, useOwnPage } fr
 import { isSure } from '@/store'
 import { askBeforeLoss } from '@/widgets'
 import type { FormOptions, FormTools } from './formTypes'
+import { keepsOwnIn } from './keepsOwnIn'
 import { Cell, keyOf, untouch } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
 import { heldFileIds, ownFileIds } from './model/files'
 import { fillFields, startFields } from './model/fillFields'
+import { mergeFields } from './model/mergeFields'
 import { findFault, type Fault } from './model/submit'
 import { textOf } from './model/values'
 import { createPendingWork } from './pendingWork'
@@ -83,6 +85,27 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     ca_id = options.ca_id ?? data.main.ca_id
     adopt(next, isReadOnly ? { ...config, table_js: '' } : config)
     for (const id of ownFileIds(next)) ownFiles.add(id)
+  }
+
+  /**
+   * Takes over what others have made of the record since it was loaded. Where the user has changed the same, they
+   * decide; false means that they had to.
+   */
+  async function takeNewer({ config, data }: LoadedRecord): Promise<boolean> {
+    const present = fillFields(config.table_field, data, valueKey)
+    const versions = { loaded: origin, own: fields.value, present }
+    const { clashes } = mergeFields(versions, false)
+    const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
+    if (keepsOwn === undefined) return false
+    const { fields: merged } = mergeFields(versions, keepsOwn)
+    origin = deepCloneByJSON(present)
+    for (const id of ownFileIds(present)) ownFiles.add(id)
+    if (merged.some((field, index) => field !== fields.value[index])) {
+      // In place, so that the flow hears of another condition.
+      fields.value.splice(0, Infinity, ...merged)
+      script.runAfterChange()
+    }
+    return clashes.length === 0
   }
 
   /** Tells the page and the script of a change, half a second later. */
@@ -187,6 +210,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     conditions: flow.conditions,
     start,
     load,
+    takeNewer,
     settle,
     checkedFields,
     showFault,

@@ -74,7 +74,8 @@ function loggedValue(field: FormField): unknown {
   return field.element === 'Switch' || isMultiple(field) ? lineOf(field, field.value) : field.value
 }
 
-function changeOf(old: FormField, now: FormField): FieldChange | undefined {
+/** What an edit log says of a field. Nothing if it still holds the same. */
+export function changeOf(old: FormField, now: FormField): FieldChange | undefined {
   if (old.element === 'List' && now.element === 'List') return listChange(old, now)
   if (old.element === 'File') return fileChange(old, now)
   if (!differ(essenceOf(old), essenceOf(now))) return undefined

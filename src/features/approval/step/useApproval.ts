@@ -6,7 +6,7 @@ import { useForm } from '@/engines/forms'
 import { saveRecord } from '@/engines/records'
 import { afterPaint, isOn } from '@/lib'
 import { companyApi, isRefusal, type ApprovalView } from '@/server'
-import { useOwnPage, usePage } from '@/shell'
+import { refuse, useOwnPage, usePage } from '@/shell'
 import { useMineStore } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 import { onLoadFailure } from '../onLoadFailure'
@@ -89,12 +89,26 @@ export function useApproval() {
     onDecided()
   }
 
-  const pass = (attr_info: string) =>
+  /** Others may have changed the record since it was loaded. False where this user has to look at it again. */
+  async function isUpToDate(): Promise<boolean> {
+    if (!(await form.settle())) return false
+    const { data: present } = await companyApi.api_companyApplication_approve(step)
+    if (!isOpen()) return false
+    // Where the step is no longer theirs, the server says so.
+    if (!isOwnTurn(present)) return true
+    reloaded.value = present
+    const isAgreed = await form.takeNewer(present)
+    if (!isAgreed) refuse('请核对后再次通过')
+    return isAgreed
+  }
+
+  const pass = async (attr_info: string) =>
+    (await isUpToDate()) &&
     saveRecord(form, {
       flow: newFlow,
       async send({ fields, flow: new_flow }) {
         const table_field = fields.filter(({ status }) => isOn(status))
-        const flows = new_flow?.length ? { flow: loaded.value?.view.flow ?? [], new_flow } : {}
+        const flows = new_flow?.length ? { flow: view.value?.flow ?? [], new_flow } : {}
         await companyApi.api_companyApplication_doApprove({ ...step, attr_info, table_field, ...flows })
         onDecided()
       },

@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest'
+import type { FormField, ListRow } from '@/server'
+import { touch } from './cell'
+import { mergeFields } from './mergeFields'
+import { field, file, list } from './samples'
+
+type Versions = [loaded: FormField, own: FormField, present: FormField]
+
+function merged([loaded, own, present]: Versions, keepsOwn = false) {
+  const { fields, clashes } = mergeFields({ loaded: [loaded], own: [own], present: [present] }, keepsOwn)
+  const value = fields[0]?.element === 'List' ? fields[0].listData.rowData : fields[0]?.value
+  return { value, clashes }
+}
+
+function touched(own: FormField): FormField {
+  touch(own)
+  return own
+}
+
+const amount = (value: string) => field('Money', '金额', { value })
+const files = (...ids: string[]) => field('File', '附件', { value: ids.map(file) })
+const row = (id: string | undefined, 数量: string): ListRow => ({ id, 数量 })
+const rows = (...rowData: ListRow[]) =>
+  list('明细', [field('Num', '数量'), field('Textbox', '单位')], rowData)
+
+test.each<[string, Versions, unknown]>([
+  ['nobody else has changed stays the user’s', [amount('1'), touched(amount('2')), amount('1.00')], '2'],
+  ['the user has not changed is as it stands now', [amount('1'), amount('1'), amount('3')], '3'],
+  ['only the script has changed is left to it', [amount('1'), amount('2'), amount('3')], '3'],
+  [
+    'has files holds those of both',
+    [files('1', '2'), touched(files('2', '3')), files('1', '2', '4')],
+    [file('2'), file('4'), file('3')],
+  ],
+  [
+    'has rows holds those of both',
+    [
+      rows(row('1', '1'), row('2', '2'), row('3', '3')),
+      touched(rows(row('1', '10'), row('2', '2'), row(undefined, '5'))),
+      rows(row('1', '1'), row('2', '20'), row('3', '3'), row('4', '4')),
+    ],
+    [row('1', '10'), row('2', '20'), row('4', '4'), row(undefined, '5')],
+  ],
+])('a field that %s', (_, versions, value) => expect(merged(versions)).toEqual({ value, clashes: [] }))
+
+const CLASHING_ROWS: Versions = [
+  rows(row('1', '1'), row('2', '2'), row('3', '3')),
+  touched(rows(row('1', '10'), row('2', '20'))),
+  rows(row('1', '11'), row('3', '30')),
+]
+
+test('what both have changed is shown, and can be settled either way', () => {
+  const amounts: Versions = [amount('1'), touched(amount('2')), amount('3')]
+  const clash = { title: '金额', own: '2', present: '3' }
+  expect([merged(amounts), merged(amounts, true)]).toEqual([
+    { value: '3', clashes: [clash] },
+    { value: '2', clashes: [clash] },
+  ])
+
+  expect(merged(CLASHING_ROWS)).toEqual({
+    value: [row('1', '11'), row('3', '30')],
+    clashes: [
+      { title: '明细', own: '10', present: '11' },
+      { title: '明细', own: '已删除', present: '30' },
+      { title: '明细', own: '20', present: '已删除' },
+    ],
+  })
+  // The server no longer knows the second row.
+  expect(merged(CLASHING_ROWS, true).value).toEqual([row('1', '10'), { ...row(undefined, '20'), pk_id: '' }])
+})
