@@ -158,7 +158,9 @@ test('a run that waited already does not stand for the one that is owed to rows 
   const [rows, total] = [field('Textbox', 'a', { value: '旧' }), field('Textbox', 'b')]
   const { run, runner } = host(`put('.b', document.querySelector('.a').value)`, [rows, total])
   runner.run()
-  runner.after(new Promise<void>((finish) => (whileRunning = finish)).then(() => void (rows.value = '新')))
+  runner.after(
+    new Promise<void>((finish) => (whileRunning = finish)).then(() => void (reactive(rows).value = '新')),
+  )
   await run()
   expect(total.value).toBe('新')
 })
