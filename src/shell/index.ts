@@ -14,6 +14,7 @@ export interface StorageTable {}
 
 export { showActionSheet } from './actionSheet'
 export { readAddress, type Address } from './address'
+export { holdFocus } from './focus'
 export { isClickInElement, isElementInViewport, getWindowSize } from './measure'
 export { IN_SIGHT } from './openPage'
 export { startHistory, takeSavedPages } from './history'

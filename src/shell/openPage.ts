@@ -33,6 +33,8 @@ export interface OpenPage extends Address {
   /** How many requests with the user's input are under way. Back is held once for them. */
   writes: number
   hasHeldBack: boolean
+  /** How many things lie over the page and close on Back. */
+  layers: number
   /** Set while the opener waits for the answer. */
   settle?: (answer: unknown) => void
 }
@@ -56,6 +58,7 @@ export function createOpenPage(address: Address, settings: WindowSettings, messa
     loadingParts: shallowRef(0),
     writes: 0,
     hasHeldBack: false,
+    layers: 0,
   }
 }
 

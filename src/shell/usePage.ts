@@ -92,9 +92,10 @@ export const onUnload = defineHook('unload')
 /** Return true to keep the page open. The hook that was added last is asked first. */
 export const onBackPress = defineHook('backPress')
 
-/** While `isShown` holds, Back turns it off and leaves the page open. */
+/** While `isShown` holds, Back turns it off and leaves the page open. Escape does the same. */
 export function closeOnBack(isShown: Ref<boolean>): void {
-  const hooks = injectPage().hooks.backPress
+  const page = injectPage()
+  const hooks = page.hooks.backPress
   function hide() {
     isShown.value = false
     return true
@@ -104,7 +105,11 @@ export function closeOnBack(isShown: Ref<boolean>): void {
     (shown) => {
       if (!shown) return
       hooks.add(hide)
-      onWatcherCleanup(() => hooks.delete(hide))
+      page.layers++
+      onWatcherCleanup(() => {
+        hooks.delete(hide)
+        page.layers--
+      })
     },
     { immediate: true, flush: 'sync' },
   )

@@ -38,6 +38,7 @@ export { default as KwSearch } from './inputs/KwSearch.vue'
 export { default as KwSearchBox } from './inputs/KwSearchBox.vue'
 export type { SearchBox } from './inputs/searchBox'
 export { default as KwText } from './inputs/KwText.vue'
+export { default as RangeSlider } from './inputs/RangeSlider.vue'
 export { default as TextBox } from './inputs/TextBox.vue'
 export { useLateKeyword } from './inputs/useLateKeyword'
 

@@ -1,0 +1,23 @@
+// The keys of a keyboard. Escape is the Back of whatever lies over the page, and the arrows move through tabs.
+import { actionSheet } from './actionSheet'
+import { pressBack, stack } from './stack'
+
+const STEPS: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 }
+
+function isCovered(): boolean {
+  const top = stack.value.at(-1)
+  return actionSheet.value !== undefined || top?.settings.transparent !== undefined || Boolean(top?.layers)
+}
+
+function turnTabs(tab: Element, step: number): void {
+  const tabs = [...(tab.closest('[role=tablist]')?.querySelectorAll<HTMLElement>('[role=tab]') ?? [])]
+  const next = tabs[(tabs.findIndex((other) => other === tab) + step + tabs.length) % tabs.length]
+  next?.click()
+  next?.focus()
+}
+
+export function followKeys({ key, isComposing, target }: KeyboardEvent): void {
+  const [step, tab] = [STEPS[key], target instanceof Element && target.closest('[role=tab]')]
+  if (step && tab) turnTabs(tab, step)
+  else if (key === 'Escape' && !isComposing && isCovered()) pressBack('key')
+}
