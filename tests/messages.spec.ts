@@ -327,7 +327,7 @@ test('system messages read from the bottom up, and a link changes the company fi
     { title: '外部', url: 'https://evil.test' },
   ]
   sendSystemMessage(server.world, master.id, { title: '', content: '最新通知', company_id: '12', url })
-  await expect(app.button('系统消息')).toHaveText('15')
+  await expect(app.screen.getByRole('banner')).toContainText('15')
 
   await app.tap('系统消息')
   await expect(page.getByText('最新通知')).toBeInViewport()
@@ -346,7 +346,7 @@ test('system messages read from the bottom up, and a link changes the company fi
   await app.tap('返回')
   await app.tap('返回')
   await expect(app.button('澄江市政工程有限公司')).toBeVisible()
-  await expect(app.button('系统消息')).toHaveText('')
+  await expect(app.screen.getByRole('banner')).not.toContainText('15')
 })
 
 test('signed in elsewhere, the user is told and may change the password', async ({

@@ -18,7 +18,7 @@ export const GROUPS: ApplicationGroup[] = ['物资设备', '资金合同', '现�
 /** The groups that an application may stand in. */
 export const [SUPPLIES, MONEY, SITE, OFFICE] = ['1', '2', '3', '4'] as const
 const [BLUE, ORANGE, GREEN, VIOLET, TEAL, RED, SLATE] = [
-  '#2878ff',
+  '#1466eb',
   '#f08200',
   '#12a15b',
   '#7b61ff',

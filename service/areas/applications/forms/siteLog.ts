@@ -25,7 +25,7 @@ export const siteLog: ServedForm = {
     field('Description', 'xuzhi', '填写须知', {
       describe: '<p>请在<b>当天收工前</b>如实填写，带 * 的为必填项。</p>',
     }),
-    field('Caption', 'gaikuang', '施工概况', { styles: 'color: #2878ff' }),
+    field('Caption', 'gaikuang', '施工概况', { styles: 'color: #1466eb' }),
     ...projectFields({ isRequired: '0' }),
     field('Textbox', 'bianhao', '日志编号', {
       ...required,
