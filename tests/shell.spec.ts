@@ -152,6 +152,39 @@ test('a list grows as it is scrolled, asks again for a failed page, and keeps it
   await expect(app.heading('第23工程有限公司')).toBeInViewport()
 })
 
+test('a keyboard opens a pop-up, stays within it, and leaves it for where it was', async ({ app, page }) => {
+  await app.open(START)
+  for (const [opener, dialog] of [
+    ['输入框', app.dialog],
+    ['对话框', app.dialog],
+    ['操作菜单', page.getByRole('dialog', { name: '请选择' })],
+  ] as const) {
+    await app.button(opener).press('Enter')
+    await expect(dialog).toBeFocused()
+    for (const key of ['Tab', 'Tab', 'Shift+Tab']) {
+      await page.keyboard.press(key)
+      await expect(dialog.locator(':focus')).toHaveCount(1)
+    }
+    await page.keyboard.press('Escape')
+    await expect(dialog).toBeHidden()
+    await expect(app.button(opener)).toBeFocused()
+  }
+})
+
+test.describe('on a phone that is held sideways', () => {
+  test.use({ viewport: { width: 844, height: 390 } })
+
+  test('pages keep to their column, unless they turn themselves', async ({ app, page }) => {
+    await app.open(START)
+    const width = () => page.getByRole('banner').evaluate((header) => header.clientWidth)
+    expect(await width()).toBe(500)
+    await app.tap('横屏页头')
+    expect(await width()).toBe(844)
+    await app.tap('列表页头')
+    expect(await width()).toBe(500)
+  })
+})
+
 test.describe('in a wide window, with a mouse', () => {
   test.use({ viewport: { width: 1280, height: 800 }, isMobile: false, hasTouch: false })
 

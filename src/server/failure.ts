@@ -35,6 +35,11 @@ export function isRefusal(error: unknown): error is RequestFailure {
   return error instanceof RequestFailure && error.code !== undefined
 }
 
+/** Somebody may not see it, so asking again is no use. The servers have no code for that. */
+export function isRightMissing(error: unknown): boolean {
+  return isRefusal(error) && error.message.includes('权限')
+}
+
 export function isHandledFailure(error: unknown): boolean {
   return error instanceof RequestFailure && error.isHandled
 }

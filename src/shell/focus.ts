@@ -42,7 +42,7 @@ export function holdFocus(isShown: Ref<boolean>) {
       await nextTick()
       if (isShown.value) layer = document.getElementById(id)
       if (!layer) return
-      giveFocusTo(layer.querySelector('[role$=dialog]') ?? layer)
+      giveFocusTo(layer.querySelector('[role$=dialog], [role=menuitem]') ?? layer)
       setLayers([...layers, layer])
     },
     { immediate: true },

@@ -1,6 +1,6 @@
 import { computed, ref, shallowRef } from 'vue'
 import { reportUnhandled } from '@/server'
-import type { LoadState } from '../states/useLoad'
+import { faultOf, type LoadState } from '../states/useLoad'
 
 interface PageFields {
   list?: readonly unknown[] | null
@@ -38,7 +38,7 @@ export interface PagedListOptions<Row> {
   idOf?(row: Row): unknown
 }
 
-export type MoreState = 'idle' | 'loading' | 'failed' | 'noMore'
+export type MoreState = 'idle' | 'loading' | 'failed' | 'refused' | 'noMore'
 
 const fieldsOf = ({ data }: PageAnswer) => (Array.isArray(data) ? { list: data } : (data ?? {})) as PageFields
 
@@ -56,7 +56,8 @@ export function usePagedList<Answer extends PageAnswer>(
   let lastAsked = 0
 
   const state = computed<LoadState>(() => {
-    if (loadedPages.value === 0) return more.value === 'failed' ? 'failed' : 'loading'
+    if (loadedPages.value === 0)
+      return more.value === 'failed' || more.value === 'refused' ? more.value : 'loading'
     return rows.value.length > 0 ? 'ready' : 'empty'
   })
 
@@ -83,7 +84,7 @@ export function usePagedList<Answer extends PageAnswer>(
       if (asked === lastAsked) take(page, received)
     } catch (error) {
       reportUnhandled(error)
-      if (asked === lastAsked) more.value = wasComplete ? 'noMore' : 'failed'
+      if (asked === lastAsked) more.value = wasComplete ? 'noMore' : faultOf(error)
     }
   }
 

@@ -1,7 +1,10 @@
 import { computed, ref, shallowRef, type Ref } from 'vue'
-import { reportUnhandled } from '@/server'
+import { isRightMissing, reportUnhandled } from '@/server'
 
-export type LoadState = 'loading' | 'failed' | 'empty' | 'ready'
+export type LoadState = 'loading' | 'failed' | 'refused' | 'empty' | 'ready'
+
+/** Whoever lacks a right is offered no second try. */
+export const faultOf = (error: unknown) => (isRightMissing(error) ? 'refused' : 'failed')
 
 /** What a `LoadView` draws. */
 export interface Loadable<Data> {
@@ -18,7 +21,7 @@ export function useLoad<Data, Empty extends Data = never>(
   fetchData: () => Promise<Data> | Data,
   isEmpty: ((data: Data) => data is Empty) | ((data: Data) => boolean) = () => false,
 ) {
-  const progress = ref<'loading' | 'failed' | 'loaded'>('loading')
+  const progress = ref<'loading' | 'failed' | 'refused' | 'loaded'>('loading')
   /** A page may write it, as when it removes a row. */
   const data = shallowRef<Exclude<Data, Empty>>()
   let lastAsked = 0
@@ -41,7 +44,7 @@ export function useLoad<Data, Empty extends Data = never>(
       progress.value = 'loaded'
     } catch (error) {
       reportUnhandled(error)
-      if (asked === lastAsked && progress.value === 'loading') progress.value = 'failed'
+      if (asked === lastAsked && progress.value === 'loading') progress.value = faultOf(error)
     }
   }
 
