@@ -2,7 +2,7 @@
 import { nextTick, onWatcherCleanup, useId, watch, type Ref } from 'vue'
 
 /** A tap on the mask closes the layer, and a keyboard has Escape for that. Vant's types know no attributes here. */
-const overlayProps: object = { 'aria-label': '关闭', tabindex: -1 }
+const overlayProps: object = { 'aria-label': '关闭弹层', tabindex: -1 }
 
 /** Lowest first. */
 let layers: readonly HTMLElement[] = []
