@@ -71,6 +71,11 @@ export async function measureForms({ browser, developer, formFloor }: Bench): Pr
 
   const tap = (name: string) => page.locator(TOP).getByRole('button', { name, exact: true }).tap()
   const back = () => tap('返回').then(rest)
+  async function dropEntries() {
+    await tap('返回')
+    await page.getByRole('alertdialog').getByRole('button', { name: '确认' }).tap()
+    await rest()
+  }
 
   const form = await medians(async () => {
     const { usable: floor } = await timeOpening(floorPhone.page, '长表单', '字段1', '字段200')
@@ -79,7 +84,7 @@ export async function measureForms({ browser, developer, formFloor }: Bench): Pr
     await rest()
     const opening = await timeOpening(page, '长表单', '字段1', '字段200')
     const key = await timeKeystroke(page, 0)
-    await back()
+    await dropEntries()
     return { floor, floorKey, key, ...opening }
   })
   const early = fetched.filter((url) => /script\.worker|\.wasm/.test(url)).length
@@ -89,7 +94,7 @@ export async function measureForms({ browser, developer, formFloor }: Bench): Pr
   for (let row = 2; row <= 40; row++) await tap(`第${row}行/共40行`)
   const table = await medians(async () => ({ key: await timeKeystroke(page, 1) }))
   await back()
-  await back()
+  await dropEntries()
 
   addMembers(developer.world)
   const press = (selector: string, text?: string) =>
