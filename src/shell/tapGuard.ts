@@ -55,6 +55,8 @@ export function createTapGuard() {
       if (isMoving || (isSecondHalf(click) && place !== last?.place)) {
         click.stopPropagation()
         click.preventDefault()
+        // A mouse's double click has also selected the text that came under it.
+        getSelection()?.removeAllRanges()
       } else {
         // One that the mask hands on says nothing of where the finger was.
         if (click.detail > 0) {
