@@ -63,8 +63,9 @@ export function usePage<Path extends PagePath>(path: Path) {
 
     /** Closes it once the toast of a success has been read. A writer awaits this, and so takes no second tap. */
     closeSoon: (answer?: AnswerOf<Path>): Promise<void> => {
-      // The opener gets it, too, if the user does not wait.
+      // The opener gets it, too, if the user does not wait. There is nothing left to ask them about.
       page.answer = answer
+      page.hooks.backPress.clear()
       return delay(LEAVE_DELAY).then(() => close(answer))
     },
 

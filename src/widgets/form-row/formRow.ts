@@ -45,9 +45,12 @@ export interface FormRow {
   /** A tap on the text reports `rightFn`. */
   hasClick?: boolean
   rightBtn?: string
+  /** The keyboard for a text, such as "decimal" for an amount. */
+  inputMode?: 'decimal' | 'numeric' | 'tel'
   dataType?: DateTimeType
   clearBtn?: boolean
   data?: RowEntry[]
+  /** Without it, a tap on a bring-back row reports `rightFn`, and the page asks and writes the value. */
   toUrl?: BringBackPath
   /** The query of `toUrl`. */
   getOption?: PageTable[BringBackPath]['query']

@@ -81,3 +81,15 @@ test('a failed refresh leaves a finished list as it was', async () => {
   await asked[1]?.end()
   expect([list.rows.value, list.state.value, list.more.value]).toEqual([['a'], 'ready', 'noMore'])
 })
+
+test('a refresh asks for all pages that are held, and shows them together', async () => {
+  const { list, asked } = createList()
+  await asked[0]?.end(['a', 'b'])
+  void list.loadMore()
+  await asked[1]?.end(['c'])
+  void list.refresh()
+  await asked[2]?.end(['a', 'B'])
+  expect(list.rows.value).toEqual(['a', 'b', 'c'])
+  await asked[3]?.end(['C'])
+  expect([list.rows.value, asked.at(-1), asked.length]).toMatchObject([['a', 'B', 'C'], { last: 'B' }, 4])
+})

@@ -55,33 +55,58 @@ export function usePagedList<Answer extends PageAnswer>(
   let receivedCount = 0
   let lastAsked = 0
 
+  interface Held {
+    rows: Row[]
+    received: number
+    pages: number
+    isWhole: boolean
+    answer?: Answer['data']
+  }
+
   const state = computed<LoadState>(() => {
     if (loadedPages.value === 0)
       return more.value === 'failed' || more.value === 'refused' ? more.value : 'loading'
     return rows.value.length > 0 ? 'ready' : 'empty'
   })
 
-  function take(page: number, received: Answer): void {
-    const { list, data: rowsOfData, last_page, total = Infinity } = fieldsOf(received)
+  function grow({ rows: before, received, pages }: Held, { data }: Answer): Held {
+    const { list, data: rowsOfData, last_page, total = Infinity } = fieldsOf({ data })
     const added = (list ?? rowsOfData ?? []) as readonly Row[]
-    const held = page > 1 ? rows.value : []
-    const heldIds = new Set(held.map((row) => options.idOf?.(row)))
-    rows.value = [...held, ...added.filter((row) => !options.idOf || !heldIds.has(options.idOf(row)))]
-    receivedCount = added.length + (page > 1 ? receivedCount : 0)
-    answer.value = received.data
-    loadedPages.value = page
-    const isLast = last_page === undefined ? receivedCount >= total : page >= last_page
-    more.value = isLast || added.length < (options.pageSize ?? 1) ? 'noMore' : 'idle'
+    const heldIds = new Set(before.map((row) => options.idOf?.(row)))
+    const count = received + added.length
+    const isLast = last_page === undefined ? count >= total : pages + 1 >= last_page
+    return {
+      rows: [...before, ...added.filter((row) => !options.idOf || !heldIds.has(options.idOf(row)))],
+      received: count,
+      pages: pages + 1,
+      isWhole: isLast || added.length < (options.pageSize ?? 1),
+      answer: data,
+    }
   }
 
-  async function load(page: number): Promise<void> {
+  function show(held: Held): void {
+    rows.value = held.rows
+    receivedCount = held.received
+    loadedPages.value = held.pages
+    answer.value = held.answer
+    more.value = held.isWhole ? 'noMore' : 'idle'
+  }
+
+  /** What comes shows together, when the last of these pages is there. */
+  async function load(first: number, last = first): Promise<void> {
     const asked = ++lastAsked
     // A failed refresh leaves the list as it was.
-    const wasComplete = page === 1 && loadedPages.value > 0 && more.value === 'noMore'
+    const wasComplete = first === 1 && loadedPages.value > 0 && more.value === 'noMore'
     more.value = 'loading'
+    let held: Held = { rows: [], received: 0, pages: 0, isWhole: false }
+    if (first > 1) held = { ...held, rows: rows.value, received: receivedCount, pages: first - 1 }
     try {
-      const received = await fetchPage(page, page > 1 ? rows.value.at(-1) : undefined)
-      if (asked === lastAsked) take(page, received)
+      do {
+        const received = await fetchPage(held.pages + 1, held.rows.at(-1))
+        if (asked !== lastAsked) return
+        held = grow(held, received)
+      } while (held.pages < last && !held.isWhole)
+      show(held)
     } catch (error) {
       reportUnhandled(error)
       if (asked === lastAsked) more.value = wasComplete ? 'noMore' : faultOf(error)
@@ -93,8 +118,11 @@ export function usePagedList<Answer extends PageAnswer>(
     if (more.value === 'idle' || more.value === 'failed') await load(loadedPages.value + 1)
   }
 
-  /** Asks the same question again. The rows stay until the answer is there. */
-  const refresh = () => load(1)
+  /** Asks the same question again, for all pages that are held. They stay until the answers are there. */
+  const refresh = () => load(1, loadedPages.value)
+
+  /** For whoever pulls the list down: the first page is enough. */
+  const restart = () => load(1)
 
   /** Asks a new question, such as another keyword or tab. The old rows go at once, and their late answers too. */
   function reload(): Promise<void> {
@@ -114,6 +142,7 @@ export function usePagedList<Answer extends PageAnswer>(
     more,
     loadMore,
     refresh,
+    restart,
     reload,
   }
 }
