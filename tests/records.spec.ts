@@ -363,9 +363,11 @@ test('an attachment is viewed, downloaded and deleted from its menu', async ({ a
   await choose('删除')
   await app.dismiss('确认删除文件？')
   await expect(card(app, '塔吊租赁合同')).toBeHidden()
-  expect(server.requests('/api/form_record/set_record')).toMatchObject([
-    { fields: { content: [{ type: 'File', title: '移交文件', dels: [{ title: '塔吊租赁合同' }] }] } },
-  ])
+  await expect
+    .poll(() => server.requests('/api/form_record/set_record'))
+    .toMatchObject([
+      { fields: { content: [{ type: 'File', title: '移交文件', dels: [{ title: '塔吊租赁合同' }] }] } },
+    ])
 
   await app.screen.getByRole('banner').getByRole('button', { name: '操作' }).click()
   await app.dismiss('勾选删除会将对应申请单据全部删除')

@@ -196,6 +196,7 @@ test.describe('in a wide window, with a mouse', () => {
     await expect(page.getByRole('tab', { name: 'empty-common' })).toHaveAttribute('aria-selected', 'true')
     await app.tab('empty-common').press('ArrowRight')
     await expect(app.tab('no-report')).toBeFocused()
+    await expect(page.getByRole('tabpanel', { name: 'no-report' })).toBeInViewport()
     await app.tab('no-report').press('ArrowLeft')
     await expect(page.getByRole('tabpanel', { name: 'empty-common' })).toBeInViewport()
   })
