@@ -453,3 +453,19 @@ test('Back during a save stays once, so that a failure loses nothing, and leaves
   await app.expectPage('home/listDetail')
   release()
 })
+
+test.describe('on a phone that is held sideways', () => {
+  test.use({ viewport: { width: 844, height: 390 } })
+
+  test('the keyboard leaves what is typed in sight, and the button in reach', async ({ app, page }) => {
+    await app.startAs(foreman)
+    await openApplication(app, '采购申请')
+    const reason = app.field('采购事由')
+    await reason.click()
+    await page.setViewportSize({ width: 844, height: 214 })
+    for (const part of [reason, app.button('发起')]) {
+      await part.scrollIntoViewIfNeeded()
+      await expect(part).toBeInViewport({ ratio: 1 })
+    }
+  })
+})

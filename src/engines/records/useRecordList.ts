@@ -56,11 +56,13 @@ export function useRecordList(
     return { data: data.content }
   }
 
-  /** Loads from the first page on, with the search in use. */
-  async function getList(): Promise<void> {
-    if (pages.value) await pages.value.refresh()
+  async function load(how: 'restart' | 'refresh'): Promise<void> {
+    if (pages.value) await pages.value[how]()
     else pages.value = usePagedList(fetchPage)
   }
+
+  /** Loads from the first page on, with the search in use. */
+  const getList = () => load('restart')
 
   /** A record seems lost to whoever searches for another project than its own. */
   function searchForProjectOf(saved: readonly FormField[]): void {
@@ -87,7 +89,7 @@ export function useRecordList(
   /** For after a record of the list has been voided, or modified. */
   function refreshList(saved: readonly FormField[] = []): Promise<void> {
     if (isSearchedElsewhere(saved)) searchForProjectOf(saved)
-    return getList()
+    return load('refresh')
   }
 
   const rows = computed({
@@ -103,7 +105,7 @@ export function useRecordList(
     replyTitle,
     pages,
     search,
-    batch: useBatchSelect({ rows, refresh: getList }, remove),
+    batch: useBatchSelect({ rows, refresh: () => load('refresh') }, remove),
     getList,
     showSaved,
     refreshList,
