@@ -68,14 +68,14 @@ export const pageTable = {
     'pages/object/prjLabour': {},
     'pages/object/prjCostdetails': {},
     'pages/object/prjCapita': {},
-    'pages/object/prjEchartbig': { backGesture: false },
-    'pages/object/blank': { titleBar: { title: '查看' } },
     'pages/object/prjOverview': {},
+    'pages/object/prjOutput': {},
+  },
+
+  'features/staff': {
     'pages/object/prjDepartment': {},
     'pages/object/prjDepartmentEdit': {},
     'pages/object/prjDepartmentInfo': {},
-    'pages/object/prjChoosePerson': {},
-    'pages/object/prjOutput': {},
     'pages/object/prjSetting': {},
   },
 
@@ -98,8 +98,6 @@ export const pageTable = {
     'pages/mine/catalogInviteContacts': {},
     'pages/mine/framework': {},
     'pages/mine/frameworkAdd': {},
-    'pages/mine/frameworkBringback': {},
-    'pages/mine/frameworkPerson': {},
     'pages/mine/manualLists': { reachBottomDistance: 150 },
     'pages/mine/manualDetail': {},
     'pages/mine/opinionEdit': {},
@@ -177,14 +175,14 @@ export const pageTable = {
     'pages/custom/subinvoice': { pullDown: true, reachBottomDistance: 150 },
     'pages/custom/subinvoiceFill': {},
     'pages/custom/subinvoiceList': {},
+    'pages/custom/projectincome': {},
+    'pages/custom/projectincomeList': {},
+    'pages/custom/projectincomeFill': { lookQuery: RECORD },
   },
 
   'features/budgets': {
     'pages/custom/budgetcheck': {},
     'pages/custom/budgetcheckDetails': {},
-    'pages/custom/projectincome': {},
-    'pages/custom/projectincomeList': {},
-    'pages/custom/projectincomeFill': { lookQuery: RECORD },
     'pages/custom/budgetChange/budgetChangeIndex': {},
     'pages/custom/budgetChange/budgetDetail': { lookQuery: RECORD },
     'pages/custom/businessPlan/businessPlanIndex': {},
@@ -236,6 +234,17 @@ export const pageTable = {
     'pages/reportForms/index': {},
     'pages/reportForms/ConstructionAnalysis/index': {},
     'pages/reportForms/AllReportList/index': {},
+  },
+
+  'engines/charts': {
+    'pages/object/prjEchartbig': { backGesture: false },
+    'pages/object/blank': { titleBar: { title: '查看' } },
+  },
+
+  'engines/people': {
+    'pages/object/prjChoosePerson': {},
+    'pages/mine/frameworkPerson': {},
+    'pages/mine/frameworkBringback': {},
   },
 
   'engines/media': {

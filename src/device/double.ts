@@ -112,6 +112,7 @@ export function createDeviceDouble(
     setBadgeNumber: done('setBadgeNumber'),
     areNotificationsEnabled: recorded('areNotificationsEnabled', () => answers.areNotificationsEnabled),
     openNotificationSettings: done('openNotificationSettings'),
+    openAppSettings: done('openAppSettings'),
     scanCode: recorded('scanCode', () => answers.scannedText),
     chooseFiles: recorded('chooseFiles', () => answers.files ?? []),
     savePicture: done('savePicture'),

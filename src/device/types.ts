@@ -68,6 +68,8 @@ export interface Device {
   setBadgeNumber(count: number): Promise<void>
   areNotificationsEnabled(): Promise<boolean>
   openNotificationSettings(): Promise<void>
+  /** The system's page with the permissions of this app. Absent where the host cannot open it. */
+  openAppSettings?: () => Promise<void>
 
   /** Absent where the host has no scanner. `CodeScanner` serves both cases. */
   scanCode?: () => Promise<string | undefined>
