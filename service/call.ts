@@ -162,10 +162,17 @@ export function caller(call: Call): Membership {
   return ownMembership(call, 'company_id')
 }
 
-/** The caller's place in the current company, which must be a manager's or the master's. */
-export function administrator(call: Call): Membership {
+/** The caller's place in the current company. */
+export function currentMembership(call: Call): Membership {
   const user = signedInUser(call)
   const membership = findMembership(call.world, user.id, user.currentCompanyId)
-  if (!membership || !isAdministrator(membership)) throw new Refusal('仅企业管理员可以操作')
+  if (!membership) throw new Refusal('请先加入企业')
+  return membership
+}
+
+/** The same, which must be a manager's or the master's. */
+export function administrator(call: Call): Membership {
+  const membership = currentMembership(call)
+  if (!isAdministrator(membership)) throw new Refusal('仅企业管理员可以操作')
   return membership
 }

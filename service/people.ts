@@ -22,6 +22,16 @@ export type JobName = keyof typeof JOBS
 
 export const ROLES = { 管理员: '401', 项目负责人: '402', 财务人员: '403', 员工: '404' }
 
+/** What somebody may be on a building site. */
+export const PROJECT_ROLES = {
+  项目经理: '501',
+  技术负责人: '502',
+  施工员: '503',
+  质检员: '504',
+  安全员: '505',
+  资料员: '506',
+}
+
 /** Each company has these departments too. An id continues that of the department above, or the company's. */
 export const DEPARTMENTS = {
   总经办: '01',

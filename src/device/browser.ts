@@ -1,6 +1,6 @@
 import { MINUTE, uuid } from '@/lib'
 import { storage } from '@/shell'
-import type { Device, FileChoice, Stop, SystemInfo } from './types'
+import type { Contact, Device, FileChoice, Share, Stop, SystemInfo } from './types'
 import { readUserAgent } from './userAgent'
 
 declare module '@/shell' {
@@ -64,6 +64,48 @@ async function savePicture(url: string): Promise<void> {
   setTimeout(() => URL.revokeObjectURL(href), MINUTE)
 }
 
+declare global {
+  interface Navigator {
+    /** Only Chrome on Android has it, over https. */
+    contacts?: { select(fields: string[], options: object): Promise<{ name?: string[]; tel?: string[] }[]> }
+  }
+}
+
+async function getAddressBook(): Promise<Contact[]> {
+  if (!navigator.contacts) return unsupported()
+  const picked = await navigator.contacts.select(['name', 'tel'], { multiple: true })
+  return picked.map(({ name = [], tel = [] }) => ({ name: name[0] ?? '', phones: tel }))
+}
+
+function writeSms(numbers: string[], text: string): Promise<void> {
+  const [to, body] = [numbers.join(','), encodeURIComponent(text)]
+  const address = readUserAgent().isiOS ? `sms:/open?addresses=${to}&body=${body}` : `sms:${to}?body=${body}`
+  window.open(address, '_self')
+  return Promise.resolve()
+}
+
+async function share(data: Share): Promise<void> {
+  // Firefox and plain http have no share sheet, whatever the types say.
+  if (!('share' in navigator)) return unsupported()
+  await navigator.share(data).catch((error: unknown) => {
+    if (!(error instanceof DOMException && error.name === 'AbortError')) throw error
+  })
+}
+
+/** Over plain http there is no clipboard but that of a selection. */
+async function copyText(text: string): Promise<void> {
+  if (window.isSecureContext) return navigator.clipboard.writeText(text)
+  const area = document.createElement('textarea')
+  area.value = text
+  area.readOnly = true
+  document.body.append(area)
+  area.select()
+  // eslint-disable-next-line @typescript-eslint/no-deprecated
+  const isCopied = document.execCommand('copy')
+  area.remove()
+  if (!isCopied) await unsupported()
+}
+
 export const browserDevice: Device = {
   getSystemInfo: () => Promise.resolve(readSystem()),
   getDeviceId,
@@ -84,6 +126,11 @@ export const browserDevice: Device = {
 
   chooseFiles,
   savePicture,
+
+  getAddressBook,
+  writeSms,
+  share,
+  copyText,
 
   getOAuthProviders: () => Promise.resolve([]),
   authorize: unsupported,

@@ -2,12 +2,14 @@ import 'dingtalk-jsapi/entry/union'
 import { openAuthMiniApp } from 'dingtalk-design-libs/biz/openAuthMiniApp'
 import { close$ as close } from 'dingtalk-jsapi/api/biz/navigation/close'
 import { openLink$ as openLink } from 'dingtalk-jsapi/api/biz/util/openLink'
+import { setData$ as setClipboard } from 'dingtalk-jsapi/api/biz/clipboardData/setData'
 import { saveImage$ as saveImage } from 'dingtalk-jsapi/api/biz/util/saveImage'
 import { scan$ as scan } from 'dingtalk-jsapi/api/biz/util/scan'
+import { share$ as share } from 'dingtalk-jsapi/api/biz/util/share'
 import { requestAuthCode$ as requestAuthCode } from 'dingtalk-jsapi/api/runtime/permission/requestAuthCode'
 import core from 'dingtalk-jsapi/core'
 import { browserDevice } from './browser'
-import type { AuthPanelAnswer, Device } from './types'
+import type { AuthPanelAnswer, Device, Share } from './types'
 
 async function quitPage(): Promise<void> {
   await close({})
@@ -16,6 +18,10 @@ async function quitPage(): Promise<void> {
 /** Its web view downloads nothing. */
 async function dingtalkSaveFile(url: string): Promise<void> {
   await saveImage({ image: url })
+}
+
+async function dingtalkShare({ title, text = title, url = '' }: Share): Promise<void> {
+  await share({ type: 0, url, title, content: text, image: '' })
 }
 
 function openAuthPanel(clientId: string): Promise<AuthPanelAnswer> {
@@ -48,6 +54,11 @@ export const dingTalkDevice: Device = {
   async scanCode() {
     const { text } = (await scan({ type: 'all' })) as { text?: string }
     return text
+  },
+
+  share: dingtalkShare,
+  async copyText(text) {
+    await setClipboard({ text })
   },
 
   dingTalkBridge: {

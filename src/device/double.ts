@@ -1,6 +1,14 @@
 // A device that records what it is asked and does what it is told, for tests and for trying the phone's
 // roads in a browser. Chosen by the setting `device: 'double'`, it is `window.deviceDouble`.
-import type { AuthPanelAnswer, Device, OAuthProvider, OutsideUserInfo, PushTap, SystemInfo } from './types.ts'
+import type {
+  AuthPanelAnswer,
+  Contact,
+  Device,
+  OAuthProvider,
+  OutsideUserInfo,
+  PushTap,
+  SystemInfo,
+} from './types.ts'
 
 /** What the double answers. An absent text, file or account plays a user who cancels. */
 export interface DoubleAnswers {
@@ -10,6 +18,8 @@ export interface DoubleAnswers {
   areNotificationsEnabled: boolean
   scannedText?: string
   files?: File[]
+  /** Without it, the user refuses. */
+  contacts?: Contact[]
   /** With `errMsg` the authorisation fails; without `userInfo` the step after it does. */
   outsideAccounts: Partial<
     Record<OAuthProvider, { code?: string; userInfo?: OutsideUserInfo; errMsg?: string }>
@@ -30,6 +40,13 @@ const DEMO_ANSWERS = {
     qq: { code: 'double', userInfo: { openId: 'demo-qq', nickName: '铁柱', gender_type: 1 } },
     apple: { userInfo: { openId: 'demo-apple', fullName: { givenName: '铁柱' }, identityToken: 'double' } },
   },
+  contacts: [
+    { name: '陈师傅', phones: ['137 0000 1001'] },
+    { name: '李工', phones: ['13700001002', '057188880002'] },
+    { name: '王队长', phones: ['13700001003'] },
+    { name: '123 材料行', phones: ['13700001004'] },
+    { name: '没有号码', phones: [] },
+  ],
   dingTalkVersion: '8.0.0',
   dingTalkPanel: { status: 'ok', result: { authCode: 'double' } },
   dingTalkLoginCode: 'demo-ding',
@@ -116,6 +133,10 @@ export function createDeviceDouble(
     scanCode: recorded('scanCode', () => answers.scannedText),
     chooseFiles: recorded('chooseFiles', () => answers.files ?? []),
     savePicture: done('savePicture'),
+    getAddressBook: recorded('getAddressBook', () => answers.contacts),
+    writeSms: done('writeSms'),
+    share: done('share'),
+    copyText: done('copyText'),
     getOAuthProviders: recorded('getOAuthProviders', listProviders),
     authorize: recorded('authorize', (provider: OAuthProvider) => {
       const account = answers.outsideAccounts[provider]

@@ -25,6 +25,18 @@ export interface FileChoice {
   count: number
 }
 
+export interface Contact {
+  name: string
+  phones: string[]
+}
+
+/** A text, or a card that leads to `url`. */
+export interface Share {
+  title: string
+  text?: string
+  url?: string
+}
+
 export interface DingTalkBridge {
   /** Leaves the micro-app. */
   quitPage(): Promise<void>
@@ -77,6 +89,13 @@ export interface Device {
   chooseFiles(choice: FileChoice): Promise<File[]>
   /** Into the album, or wherever the host keeps downloads. */
   savePicture(url: string): Promise<void>
+
+  /** All contacts, or those whom the user picks in the host's own chooser. Nothing when the user refuses. */
+  getAddressBook(): Promise<Contact[] | undefined>
+  /** Opens one message to all these numbers, which the user sends. */
+  writeSms(numbers: string[], text: string): Promise<void>
+  share(share: Share): Promise<void>
+  copyText(text: string): Promise<void>
 
   getOAuthProviders(): Promise<OAuthProvider[]>
   authorize(provider: OAuthProvider): Promise<{ code?: string } | undefined>

@@ -1,4 +1,5 @@
 export { default as Add } from './buttons/Add.vue'
+export { default as ConfirmBar } from './buttons/ConfirmBar.vue'
 export { default as FootButtons } from './buttons/FootButtons.vue'
 export { default as InlineLink } from './buttons/InlineLink.vue'
 export { default as KwBottom } from './buttons/KwBottom.vue'
@@ -23,6 +24,8 @@ export { default as KwTime } from './filter/KwTime.vue'
 export { default as OptionChips } from './filter/OptionChips.vue'
 export { useFilter, type ListFilter } from './filter/useFilter'
 
+export type { InfoField, Suggestion } from './form-row/infoField'
+export { default as InfoFieldRow } from './form-row/InfoFieldRow.vue'
 export type { BroughtBack, FormRow, RowChange } from './form-row/formRow'
 export { default as KwUserInfo } from './form-row/KwUserInfo.vue'
 
@@ -42,6 +45,7 @@ export { default as RangeSlider } from './inputs/RangeSlider.vue'
 export { default as TextBox } from './inputs/TextBox.vue'
 export { useLateKeyword } from './inputs/useLateKeyword'
 
+export { default as GrowingList } from './lists/GrowingList.vue'
 export { default as LetterIndex } from './lists/LetterIndex.vue'
 export { default as ListRows } from './lists/ListRows.vue'
 export { default as ListView } from './lists/ListView.vue'

@@ -3,7 +3,7 @@ import { oneOf, ownMembership, paged, Refusal, signedInUser, text, type Answers 
 import { nextId, type World } from '../../world.ts'
 import { unreadCount } from '../messages/messages.ts'
 import { askToJoin } from './joinRequests.ts'
-import { companyRecord, findMembership } from './world.ts'
+import { companyRecord, findMembership, leaveCompany, membersOf } from './world.ts'
 
 function joinStatus(world: World, userId: string, companyId: string): CompanyRecord['status'] {
   if (findMembership(world, userId, companyId)) return 2
@@ -38,18 +38,10 @@ export const companyAnswers: Answers = {
   },
 
   'POST /api/company/quit'(call) {
-    const [{ world }, user, leaving] = [call, signedInUser(call), ownMembership(call)]
-    const others = world.memberships.filter((held) => held !== leaving)
-    const hasMembers = others.some(({ companyId }) => companyId === leaving.companyId)
-    if (leaving.isMaster && hasMembers) throw new Refusal('企业内还有其他成员，主管理员不能退出')
-    world.memberships = others
-    if (!hasMembers) world.companies = world.companies.filter(({ id }) => id !== leaving.companyId)
-    if (user.currentCompanyId === leaving.companyId) {
-      const next = world.picksNextCompany
-        ? others.filter(({ userId }) => userId === user.id).at(-1)
-        : undefined
-      user.currentCompanyId = next?.companyId ?? ''
-    }
+    const [{ world }, leaving] = [call, ownMembership(call)]
+    if (leaving.isMaster && membersOf(world, leaving.companyId).length > 1)
+      throw new Refusal('企业内还有其他成员，主管理员不能退出')
+    leaveCompany(world, leaving)
     return { msg: '退出成功' }
   },
 

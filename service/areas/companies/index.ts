@@ -1,10 +1,17 @@
 // Companies, who belongs to them, and who wants to.
-import { oneOf, ownMembership, type Area } from '../../call.ts'
+import { oneOf, ownMembership, type Area, type Call } from '../../call.ts'
+import { PROJECT_ROLES, ROLES } from '../../people.ts'
 import { addressBook } from './addressBook.ts'
 import { companyAnswers } from './companies.ts'
 import { joinRequestAnswers } from './joinRequests.ts'
+import { organisationAnswers } from './organisation.ts'
 import { registrationAnswers } from './registration.ts'
 import { seedCompanies } from './seed.ts'
+
+function rolesIn(call: Call, table: Record<string, string>) {
+  ownMembership(call, 'company_id')
+  return Object.entries(table).map(([role_name, id]) => ({ id, role_name }))
+}
 
 export const companies = {
   world: () => ({
@@ -27,12 +34,16 @@ export const companies = {
       'POST /api/memCompany/getMem': (call) => ({
         data: addressBook(call.world, ownMembership(call, 'company_id').companyId),
       }),
+
+      'GET /api/projectRole/getRole': (call) => ({ data: rolesIn(call, PROJECT_ROLES) }),
+      'POST /api/companyRole/getRole': (call) => ({ data: rolesIn(call, ROLES) }),
     },
 
     other: {
       ...companyAnswers,
       ...joinRequestAnswers,
       ...registrationAnswers,
+      ...organisationAnswers,
 
       'POST /api/depart/sync'(call) {
         oneOf(call, 'action', ['pull'])

@@ -1,7 +1,7 @@
 import type { CompanyAppealRecord, CompanyForm, CompanyRecord } from '@/server/types'
 import { JOBS, ROLES } from '../../people.ts'
 import type { World } from '../../world.ts'
-import type { User } from '../accounts/world.ts'
+import { findUser, type User } from '../accounts/world.ts'
 
 export interface Company extends Pick<CompanyRecord, 'id' | 'name' | 'logo' | 'address'> {
   isIncomplete: boolean
@@ -72,9 +72,12 @@ export const isManager = ({ roleIds }: Membership) => roleIds.includes(ROLES.管
 export const isAdministrator = (membership: Membership) =>
   membership.isMaster === true || isManager(membership)
 
-export function administratorsOf(world: World, companyId: string): Membership[] {
-  return world.memberships.filter((held) => held.companyId === companyId && isAdministrator(held))
+export function membersOf(world: World, companyId: string): Membership[] {
+  return world.memberships.filter((held) => held.companyId === companyId)
 }
+
+export const administratorsOf = (world: World, companyId: string) =>
+  membersOf(world, companyId).filter(isAdministrator)
 
 export const departmentOf = (world: World, { departmentId }: Membership) =>
   world.departments.find(({ id }) => id === departmentId)
@@ -83,6 +86,25 @@ export const departmentOf = (world: World, { departmentId }: Membership) =>
 export function jobsOf({ jobIds }: Membership) {
   const nameOf = (id: string) => Object.entries(JOBS).find(([, known]) => known === id)?.[0] ?? ''
   return jobIds.map((id, index) => ({ id, job_name: nameOf(id), main_job: index === 0 ? 1 : 0 }) as const)
+}
+
+/** A member's roles as the phones get them. */
+export function rolesOf({ roleIds }: Membership) {
+  return Object.entries(ROLES)
+    .filter(([, id]) => roleIds.includes(id))
+    .map(([role_name, id]) => ({ id, role_name, is_manager: id === ROLES.管理员 ? 1 : 0 }) as const)
+}
+
+/** Ends a membership, and with the last one the company. */
+export function leaveCompany(world: World, leaving: Membership): void {
+  const { userId, companyId } = leaving
+  world.memberships = world.memberships.filter((held) => held !== leaving)
+  if (membersOf(world, companyId).length === 0)
+    world.companies = world.companies.filter(({ id }) => id !== companyId)
+  const user = findUser(world, userId)
+  if (user?.currentCompanyId !== companyId) return
+  const others = world.memberships.filter((held) => held.userId === userId)
+  user.currentCompanyId = (world.picksNextCompany ? others.at(-1)?.companyId : undefined) ?? ''
 }
 
 export function companyRecord({ id, name, logo, address }: Company): CompanyRecord {

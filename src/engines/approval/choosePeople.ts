@@ -1,4 +1,4 @@
-import { entriesOf } from '@/engines/forms'
+import { entriesOf } from '@/engines/people'
 import type { AddressEntry } from '@/server'
 import { openForResult } from '@/shell'
 

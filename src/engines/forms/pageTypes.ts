@@ -1,7 +1,7 @@
+import type { Ticks } from '@/engines/people'
 import type { AddressEntry, AssociationRecord, BringbackRecord, CardHead, ConsoleField } from '@/server'
 import type { Field, LinkedRowsQuery, ListRow, RelationCell } from '@/server'
 import type { Page } from '@/shell'
-import type { Ticks } from './pickers/addressBook'
 import type { ParentForm } from './useForm'
 
 export interface ChoiceInformation extends Pick<Field<'Choice'>, 'type' | 'option' | 'isDict' | 'code'> {

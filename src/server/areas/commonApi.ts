@@ -1,5 +1,6 @@
 import { ask, get, getWithOptions, mark, markWithOptions, write } from '../bindings'
-import type { CompanyRecord, FileRegistration, GuideLog, PasswordForm, StoredFile } from '../types'
+import type { AddressEntry, CompanyRecord, FileRegistration, GuideLog, IdCard, OrgRole } from '../types'
+import type { PasswordForm, StoredFile } from '../types'
 
 /** Calls that many pages share. */
 export const commonApi = {
@@ -13,8 +14,8 @@ export const commonApi = {
   api_cancelAccount: write<undefined>('/api/cancell/cancellation', 'otherBase', 'restoast'),
   api_getCompanys: get<undefined, CompanyRecord[]>('/api/user/company', 'otherBase'),
   api_signOutCompany: write<{ cid: string }>('/api/company/quit', 'otherBase', 'restoast'),
-  api_orcIdCard: ask('/api/ocr/idcard', 'loading', 'restoast'),
-  getProjectRole: getWithOptions('/api/projectRole/getRole'),
-  postCompanyRole: ask('/api/companyRole/getRole'),
-  postMemCompany: ask('/api/memCompany/getMem'),
+  api_orcIdCard: ask<{ image_base64: string }, IdCard>('/api/ocr/idcard', 'loading', 'restoast'),
+  getProjectRole: getWithOptions<{ company_id: string }, OrgRole[]>('/api/projectRole/getRole'),
+  postCompanyRole: ask<{ company_id: string }, OrgRole[]>('/api/companyRole/getRole'),
+  postMemCompany: ask<{ company_id: string }, AddressEntry[]>('/api/memCompany/getMem'),
 }

@@ -2,7 +2,7 @@ import { ask, askWithOptions, get, getWithOptions, markWithOptions, write } from
 import type { AddressEntry, ApplicationCatalog, ApplicationDefinition, AssociationList, AssociationQuery, AssociationRecord } from '../types'
 import type { BringbackQuery, BringbackResult, Caller, DictItem, DictQuery, LinkedRowsQuery, RecordList, RecordListQuery } from '../types'
 import type { CodeDict, Countersign, FlowNode, FlowQuery, Handover, RecordSave, RelationList, RelationQuery } from '../types'
-import type { ListPage, ProjectCard, ReplySave, StepAction } from '../types'
+import type { ListPage, MemberDetail, ProjectCard, ReplySave, StepAction } from '../types'
 
 /** Workbench applications, their records and their flows. */
 export const companyApplicationApi = {
@@ -25,7 +25,7 @@ export const companyApplicationApi = {
     '/api/companyApplication/verify',
   ),
   api_project_info: askWithOptions<Caller & { project_name: string; page: number }, ListPage<ProjectCard>>('/api/project/list', 'loading'),
-  api_user_detail: getWithOptions('/api/user/detail', 'otherBase', 'loading'),
+  api_user_detail: getWithOptions<{ user_id: string }, MemberDetail>('/api/user/detail', 'otherBase', 'loading'),
 
   // Approval flow
   api_runFlow_flow: ask<FlowQuery, FlowNode[] | null>('/api/runFlow/flow'),

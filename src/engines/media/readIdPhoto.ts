@@ -1,0 +1,17 @@
+import { commonApi, type IdCard } from '@/server'
+import { redrawPicture } from '@/widgets'
+
+function toBase64(file: Blob): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve((reader.result as string).replace(/^.*,/, ''))
+    reader.onerror = () => reject(reader.error ?? new Error('The photo cannot be read'))
+    reader.readAsDataURL(file)
+  })
+}
+
+/** What the server reads on the photo of an ID card. Small letters stay legible, so the photo keeps its size. */
+export async function readIdPhoto(photo: File): Promise<IdCard> {
+  const picture = (await redrawPicture(photo, { fit: 'whole', quality: 0.5 })) ?? photo
+  return (await commonApi.api_orcIdCard({ image_base64: await toBase64(picture) })).data
+}

@@ -1,0 +1,67 @@
+// What the person picker answers with.
+import type { AddressEntry } from '@/server'
+import { entriesOf, isLeaf } from './addressBook'
+
+export interface PickedPerson extends AddressEntry {
+  /** The department under which they were picked; both texts are empty at the top of the tree. */
+  pObj: { depart_id: string; depart_name: string }
+}
+
+export interface PickedDepartment {
+  depart_id: string
+  depart_name: string
+  child: PickedPerson[]
+  /** Its new members will be taken in, too. */
+  isJoin: 1
+}
+
+export interface PersonPickResult {
+  person: PickedPerson[]
+  /** The same people by department. */
+  depart: PickedDepartment[]
+}
+
+const keyOf = ({ user_id, id }: AddressEntry) => user_id ?? id
+
+/** As the servers expect them: whole numbers come first and rise, the others keep their order. */
+function inKeyOrder<Item>(items: readonly Item[], keyOfItem: (item: Item) => string): Item[] {
+  const isNumber = (item: Item) => /^\d+$/.test(keyOfItem(item))
+  const numbered = items.filter(isNumber).sort((a, b) => Number(keyOfItem(a)) - Number(keyOfItem(b)))
+  return [...numbered, ...items.filter((item) => !isNumber(item))]
+}
+
+/**
+ * The entries of the tree that the present choice names. What the choice knows of them is kept on them. Somebody who
+ * has left the company stays chosen.
+ */
+export function chosenIn(
+  tree: readonly AddressEntry[],
+  chosen: readonly Partial<AddressEntry>[],
+): AddressEntry[] {
+  const entries = entriesOf(tree).filter(isLeaf)
+  const byKey = new Map(entries.map((entry) => [entry.user_id, entry]))
+  const byId = new Map(entries.map((entry) => [entry.id, entry]))
+  return chosen.map((given) => {
+    // A member's id may well be somebody else's user id.
+    const found = given.user_id === undefined ? byId.get(given.id ?? '') : byKey.get(given.user_id)
+    return found ? Object.assign(found, { ...given, ...found }) : { id: '', ...given }
+  })
+}
+
+export function pickResult(tree: readonly AddressEntry[], picked: readonly AddressEntry[]): PersonPickResult {
+  const homes = new Map<AddressEntry, AddressEntry>()
+  for (const department of entriesOf(tree))
+    for (const entry of department.child ?? []) homes.set(entry, department)
+
+  const person = inKeyOrder(picked, keyOf).map((entry): PickedPerson => {
+    const { id = '', depart_id = id, depart_name = '' } = homes.get(entry) ?? {}
+    return { ...entry, pObj: { depart_id, depart_name } }
+  })
+  const groups = new Map<string, PickedDepartment>()
+  for (const one of person) {
+    const group = groups.get(one.pObj.depart_id) ?? { ...one.pObj, child: [], isJoin: 1 }
+    groups.set(group.depart_id, group)
+    group.child.push(one)
+  }
+  return { person, depart: inKeyOrder([...groups.values()], ({ depart_id }) => depart_id) }
+}

@@ -1,0 +1,67 @@
+import { mineApi, type OrgDepartment, type OrgLevel, type OrgLevelQuery } from '@/server'
+import { onBackPress } from '@/shell'
+import { useLateKeyword, useLoad } from '@/widgets'
+
+export interface Crumb {
+  text: string
+  /** Empty for the top level. */
+  id: string
+}
+
+interface Place {
+  path: Crumb[]
+  /** With one, the people whom it matches are in sight in place of the level. */
+  keyword: string
+}
+
+const fetchWithPeople = async (query: OrgLevelQuery): Promise<OrgLevel> =>
+  (await mineApi.api_depart_level(query)).data
+
+/**
+ * Leads through the company's departments, level by level, and searches its people. Path, level and keyword change
+ * together, when the answer has come, so that nobody is ever added to another department than the one in sight.
+ */
+export function useDepartmentWalk(topName: string, fetchLevel = fetchWithPeople) {
+  let wanted: Place = { path: [{ text: topName, id: '' }], keyword: '' }
+  const { typed, keyword, searchNow } = useLateKeyword(() => show(inSight().path, keyword.value))
+
+  const view = useLoad(async () => {
+    const place = wanted
+    const parent_id = (!place.keyword && place.path.at(-1)?.id) || undefined
+    const level = await fetchLevel({ keyword: place.keyword, parent_id })
+    return { ...place, departments: level.depart_list ?? [], people: level.user_list ?? [] }
+  })
+
+  const inSight = (): Place => view.data.value ?? wanted
+
+  function show(path: Crumb[], searched = ''): Promise<void> {
+    wanted = { path, keyword: searched }
+    return view.refresh()
+  }
+
+  const climbTo = (index: number) => show(inSight().path.slice(0, index + 1))
+
+  onBackPress((by) => {
+    const { path } = inSight()
+    if (by !== 'key' || (!typed.value && path.length === 1)) return false
+    if (!typed.value) void climbTo(path.length - 2)
+    else {
+      typed.value = ''
+      searchNow()
+    }
+    return true
+  })
+
+  return {
+    /** For a `LoadView`. */
+    view,
+    /** What stands in the search line. */
+    typed,
+    open: ({ id, depart_name }: OrgDepartment) => show([...inSight().path, { text: depart_name, id }]),
+    climbTo,
+    /** Asks again for what is in sight. */
+    refresh: () => show(inSight().path, inSight().keyword),
+  }
+}
+
+export type DepartmentWalk = ReturnType<typeof useDepartmentWalk>

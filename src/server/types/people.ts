@@ -1,0 +1,84 @@
+// A company's departments and members.
+import type { Flag } from './common'
+
+export interface OrgDepartment {
+  id: string
+  depart_name: string
+  /** Empty at the top level. */
+  parent_id: string
+  user_num: number
+  job_num: number
+}
+
+export interface OrgRole {
+  id: string
+  role_name: string
+  /** Its holder is an administrator. */
+  is_manager?: Flag
+}
+
+export interface OrgJob {
+  id: string
+  job_name: string
+  main_job?: Flag
+}
+
+export interface OrgMember {
+  id: string
+  username: string
+  avatar?: string
+  phone?: string
+  /** The main administrator. */
+  is_master?: Flag
+  role?: OrgRole[]
+  job?: OrgJob[]
+}
+
+/** A keyword without a `parent_id` searches the whole company. */
+export interface OrgLevelQuery {
+  keyword: string
+  parent_id?: string
+}
+
+export interface OrgLevel {
+  depart_list?: OrgDepartment[]
+  user_list?: OrgMember[]
+}
+
+/** An empty `depart_id` adds a department; an empty `parent_id` is the top level. */
+export interface DepartmentForm {
+  depart_id: string
+  depart_name: string
+  parent_id: string
+}
+
+export interface DepartmentMembers {
+  depart_id: string
+  user_ids: string[]
+}
+
+export interface MemberRights {
+  user_id: string
+  role_ids: string[]
+  job_ids: string[]
+}
+
+export interface MemberDetail {
+  id: string
+  avatar?: string
+  username: string
+  phone?: string
+  company?: { name: string } | null
+  depart?: { depart_name: string } | null
+  job?: Pick<OrgJob, 'job_name' | 'main_job'>[]
+  role?: Pick<OrgRole, 'role_name'>[]
+}
+
+/** What an ID photo told. Any of it may be missing. */
+export interface IdCard {
+  username?: string
+  sex?: '男' | '女' | ''
+  /** Eight digits. */
+  birth?: string
+  id_card?: string
+}
