@@ -4,6 +4,7 @@ import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { connectDevice, device, judgeSystemEnv } from '@/device'
 import { BUILT_IN_DETAILS } from '@/engines/applications/builtInDetails'
+import { preloadCharts } from '@/engines/charts/takeTurn'
 import { openPush } from '@/engines/messages'
 import { sendFirstRequests } from '@/features/home/firstRequests'
 import { TAB_WIDGETS } from '@/features/home/tabWidgets'
@@ -65,7 +66,7 @@ async function listenToDevice(): Promise<void> {
 async function fetchTheRest(): Promise<void> {
   await whenIdle()
   await Promise.allSettled([
-    preloadPages(),
+    preloadPages().then(preloadCharts),
     import('vant-icon-font.css'),
     // Vant's gestures listen to fingers only.
     'ontouchstart' in window || import('@vant/touch-emulator'),

@@ -87,7 +87,7 @@ export { default as City } from './regions/City.vue'
 export { levelOf, siteText } from './regions/siteValue'
 
 export { default as RichText } from './rich-text/RichText.vue'
-export { previewOf } from './rich-text/sanitize'
+export { previewOf, sanitize } from './rich-text/sanitize'
 export { allowedStyles } from './rich-text/styles'
 
 export { default as CountBadge } from './rows/CountBadge.vue'

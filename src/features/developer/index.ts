@@ -24,6 +24,7 @@ declare module '@/shell' {
     'pages/developer/tabs': Page
     'pages/developer/files': Page
     'pages/developer/guide': Page
+    'pages/developer/charts': Page
     'pages/developer/message': Page<Record<string, unknown>, undefined, Partial<MessageReport>>
     'pages/developer/people': Page<{ titleText: string }, BroughtBack>
   }
@@ -73,6 +74,7 @@ export function addDeveloperPages(): void {
     'pages/developer/tabs': { settings: byLink, load: () => import('./pages/developer/tabs.vue') },
     'pages/developer/files': { settings: byLink, load: () => import('./pages/developer/files.vue') },
     'pages/developer/guide': { settings: byLink, load: () => import('./pages/developer/guide.vue') },
+    'pages/developer/charts': { settings: byLink, load: () => import('./pages/developer/charts.vue') },
     'pages/developer/people': { settings: {}, load: () => import('./pages/developer/people.vue') },
   })
 }

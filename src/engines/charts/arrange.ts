@@ -1,0 +1,35 @@
+import type { ChartOption, ChartPart } from '@/server'
+
+const ROW = 24
+const MARGIN = 8
+/** The button that enlarges a chart stands beside its legend. */
+const CORNER = 44
+const LONGEST_LEGEND = 3
+
+/**
+ * Where title, legend and plot stand, in px: below each other, so that none covers another on a small phone.
+ * The legend leaves room for the name of the first axis beside it, but not for that of a second one.
+ */
+export function arrange(
+  option: ChartOption,
+  hasButton = false,
+): Record<'title' | 'legend' | 'grid', ChartPart> {
+  const { title, legend, yAxis, series = [] } = option
+  const top = title?.text && title.show !== false ? MARGIN + ROW : MARGIN
+  const names = legend?.show === false ? 0 : series.filter(({ name }) => name).length
+  const height = ROW * Math.min(names, legend?.orient === 'vertical' ? LONGEST_LEGEND : 1)
+  const axisNames = ROW * [yAxis].flat().filter((axis) => axis?.name).length
+  const above = top + (axisNames > ROW ? height + ROW : Math.max(height, axisNames))
+  return {
+    title: { left: 'center', top: MARGIN - 2 },
+    legend: { top, height, right: hasButton ? CORNER : MARGIN, width: hasButton ? '58%' : '68%' },
+    grid: {
+      left: '3%',
+      right: '4%',
+      top: above + MARGIN,
+      bottom: '3%',
+      outerBoundsMode: 'same',
+      outerBoundsContain: 'axisLabel',
+    },
+  }
+}

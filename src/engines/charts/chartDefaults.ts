@@ -1,0 +1,39 @@
+// The look of our charts, by type. A page gives names and data; whatever else it says wins over this.
+const color = '#1890FF #91CB74 #FAC858 #EE6666 #73C0DE #3CA272 #FC8452 #9A60B4 #ea7ccc'.split(' ')
+
+export const chartDefaults = {
+  lineBar: {
+    color,
+    tooltip: { trigger: 'axis', axisPointer: { type: 'cross' } },
+    legend: { type: 'scroll' },
+    xAxis: { axisLabel: { rotate: 45 } },
+    series: { type: 'line', barMaxWidth: 30 },
+  },
+  pie: {
+    color,
+    tooltip: { trigger: 'item' },
+    legend: { type: 'scroll', left: 'center', bottom: 0, pageButtonPosition: 'start' },
+    series: {
+      type: 'pie',
+      radius: '60%',
+      minAngle: 1,
+      label: { show: false, position: 'center' },
+      labelLine: { show: false },
+    },
+  },
+}
+
+export type ChartType = keyof typeof chartDefaults
+
+/** What an axis is by its type. */
+export const axisDefaults = {
+  category: { type: 'category', axisPointer: { type: 'shadow' } },
+  value: {
+    type: 'value',
+    // A loss must not be cut off.
+    min: ({ min }: { min: number }) => (min < 0 ? null : 0),
+  },
+}
+
+/** An axis without any value still has a scale. */
+export const EMPTY_SCALE = { max: 10, splitNumber: 5 }

@@ -1,0 +1,37 @@
+import { addComma } from '@/lib'
+import type { ValueFormatterKey } from '@/server'
+
+/** What stands after a value, by the key of its formatter. */
+export const suffixUnitOption = {
+  valueFormatterWan: '万元',
+  valueFormatterPercent: '%',
+  valueFormatterMoney: '元',
+  valueFormatterNum: '个',
+  valueFormatterPerson: '人',
+  valueFormatterCompanies: '家',
+} satisfies Record<ValueFormatterKey, string>
+
+/** Only names: values are shown as they come. */
+export const measureUnitOption = [
+  { id: 'self', name: '自身' },
+  { id: 'thousand', name: '万' },
+  { id: 'million', name: '百万' },
+  { id: 'multimillion', name: '千万' },
+]
+
+export const isMoneyKey = (key?: string) => key === 'valueFormatterWan' || key === 'valueFormatterMoney'
+
+/** Nothing for a key that is unknown. */
+export const suffixOf = (key = ''): string => (suffixUnitOption as Record<string, string>)[key] ?? ''
+
+type Plain = string | number | null | undefined
+
+/** Some values bring their share along. */
+export type ChartValue = Plain | { value?: Plain; percent?: Plain }
+
+/** One value with its unit: "1,234.56万元". */
+export function formatValue(key: string | undefined, value: ChartValue): string {
+  if (typeof value === 'object' && value !== null)
+    return `${formatValue(key, value.value)}\n(${value.percent ?? 0}%)`
+  return `${isMoneyKey(key) ? addComma(value) : (value ?? '')}${suffixOf(key)}`
+}

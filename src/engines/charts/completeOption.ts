@@ -1,0 +1,145 @@
+// From an option, which is plain data, to the one that the chart library draws.
+import { addComma, isObject } from '@/lib'
+import type { ChartOption, ChartPart, ChartSeries, MeasuredOption, ValueFormatterKey } from '@/server'
+import { arrange } from './arrange'
+import { axisDefaults, chartDefaults, EMPTY_SCALE, type ChartType } from './chartDefaults'
+import { formatValue, isMoneyKey, suffixOf, type ChartValue } from './chartUnitOptions'
+import { plainOption } from './plainOption'
+
+/** An option of a page, laid over a template. */
+export interface TemplateOption extends ChartOption {
+  /** Cuts long names of categories, which may stand on either axis. */
+  xAxisFormat?: 'xAxisFormat'
+  yAxisFormat?: 'xAxisFormat'
+}
+
+/** Records merge. Of anything else, what the option says wins. */
+function layOver(template: object, own: object = {}): ChartPart {
+  const merged: ChartPart = { ...template }
+  for (const [key, value] of Object.entries(own) as [string, unknown][]) {
+    const told = merged[key]
+    merged[key] = isObject(told) && isObject(value) ? layOver(told, value) : value
+  }
+  return merged
+}
+
+const DIRECTIONS = [
+  ['left', 'right'],
+  ['top', 'bottom'],
+]
+
+/** A title or a legend. One that names its side is not held at the template's as well. */
+function place(template: object, own: ChartPart = {}): ChartPart {
+  const given = DIRECTIONS.filter((sides) => sides.some((side) => side in own)).flat()
+  return layOver(Object.fromEntries(Object.entries(template).filter(([key]) => !given.includes(key))), own)
+}
+
+type Axes = ChartOption['xAxis']
+
+function completeAxes(own: Axes = {}, usual: keyof typeof axisDefaults, template: object, isEmpty: boolean) {
+  const axes = [own].flat()
+  return (axes.length > 0 ? axes : [{}]).map((axis) => {
+    const type = axis.type === 'category' || axis.type === 'value' ? axis.type : usual
+    const scale = isEmpty && type === 'value' ? EMPTY_SCALE : {}
+    return layOver({ ...axisDefaults[type], ...template, ...scale }, axis)
+  })
+}
+
+function cut(label: string): string {
+  const letters = Array.from(label)
+  return letters.length > 4 ? `${letters.slice(0, 4).join('')}...` : label
+}
+
+const cutLabels = (format?: string) => (format ? { axisLabel: { formatter: cut } } : {})
+
+const writer = (key?: ValueFormatterKey) => key && ((value: ChartValue) => formatValue(key, value))
+
+interface Point {
+  value: ChartValue
+}
+
+interface Slice {
+  name: string
+  value: string | number
+  data?: { percentage?: string }
+}
+
+/** Puts formatters in the place of the keys that name them. */
+function writeValues({ kwValueFormatter, kwLabelValueFormatter: labelKey, ...series }: ChartSeries) {
+  return layOver(series, {
+    ...(kwValueFormatter && { tooltip: { valueFormatter: writer(kwValueFormatter) } }),
+    ...(labelKey && { label: { formatter: ({ value }: Point) => formatValue(labelKey, value) } }),
+  })
+}
+
+const hasValue = ({ data = [] }: ChartSeries) => data.some((point) => point != null && point !== '')
+
+export function completeTemplate(option: TemplateOption, type: ChartType, hasButton = false): ChartPart {
+  const {
+    xAxisFormat,
+    yAxisFormat,
+    series = [],
+    xAxis,
+    yAxis,
+    title,
+    legend,
+    grid,
+    ...own
+  } = plainOption(option)
+  const template = chartDefaults[type]
+  const places = arrange(option, hasButton)
+  const isEmpty = !series.some(hasValue)
+  return {
+    ...layOver({ color: template.color, tooltip: template.tooltip }, own),
+    title: place(places.title, title),
+    legend: place(type === 'pie' ? template.legend : layOver(template.legend, places.legend), legend),
+    ...('xAxis' in template && {
+      grid: layOver(places.grid, grid),
+      xAxis: completeAxes(xAxis, 'category', layOver(template.xAxis, cutLabels(xAxisFormat)), isEmpty),
+      yAxis: completeAxes(yAxis, 'value', cutLabels(yAxisFormat), isEmpty),
+    }),
+    series: series.map((one) => layOver(template.series, writeValues(one))),
+  }
+}
+
+/** Two lines beside a slice: its name, with its share where the values are money, and its value. */
+function sliceLabel(key: ValueFormatterKey) {
+  return ({ name, value, data }: Slice) => {
+    const share = isMoneyKey(key) && data?.percentage ? `：${data.percentage}%` : ''
+    // A brace would end the style. A line break on its own, between the two, would be lost.
+    return `{A|${name.replaceAll('}', '｝')}${share}}{B|\n${addComma(value)}${suffixOf(key)}}`
+  }
+}
+
+const SLICE = { rich: { A: { fontSize: 12 }, B: { fontSize: 14 } } }
+
+function measureSeries(series: ChartSeries, key: ValueFormatterKey, isPie: boolean): ChartPart {
+  if (!series.label) return series
+  if (!isPie) return layOver(series, { label: { formatter: ({ value }: Slice) => String(addComma(value)) } })
+  return layOver(series, {
+    label: { ...SLICE, formatter: sliceLabel(key) },
+    labelLine: { length: 8, length2: 5 },
+  })
+}
+
+/** Only what the option brings itself is shown, so there may be no legend. */
+export function completeMeasured(option: MeasuredOption, selected: Record<string, boolean> = {}): ChartPart {
+  const { measure, element, series = [], title, grid, tooltip, ...own } = plainOption(option)
+  const legend = {
+    ...own.legend,
+    selected,
+    show: own.legend && !own.customLegend && own.legend.show !== false,
+  }
+  const places = arrange({ ...option, legend })
+  const key = measure?.[0]?.kwValueFormatter
+  const write = (value: ChartValue) =>
+    key === 'valueFormatterWan' && !Number(value) ? '-' : formatValue(key, value)
+  return {
+    ...own,
+    title: place(places.title, title),
+    legend: place(places.legend, legend),
+    grid: layOver(places.grid, grid),
+    tooltip: { ...tooltip, ...(key && { valueFormatter: write }) },
+    series: series.map((one) => (key ? measureSeries(one, key, element === 'Pie') : writeValues(one))),
+  }
+}

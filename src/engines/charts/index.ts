@@ -1,0 +1,7 @@
+export { isMoneyKey, measureUnitOption, suffixOf } from './chartUnitOptions'
+export type { TemplateOption } from './completeOption'
+export { default as KwChart } from './KwChart.vue'
+export { default as KwEchartLB } from './KwEchartLB.vue'
+export { default as RowTip } from './RowTip.vue'
+export { preloadCharts } from './takeTurn'
+export { useRowTip } from './useRowTip'

@@ -1,0 +1,20 @@
+import { isObject, isWebAddress } from '@/lib'
+import { sanitize } from '@/widgets'
+
+/** The chart library writes names and values as text, but the words that an option has for a tooltip as markup. */
+function tameTooltip(tooltip: unknown): unknown {
+  if (Array.isArray(tooltip)) return tooltip.map(tameTooltip)
+  if (isObject(tooltip)) return { ...tooltip, formatter: tameTooltip(tooltip.formatter) }
+  if (typeof tooltip !== 'string') return undefined
+  const box = document.createElement('div')
+  box.append(sanitize(tooltip) ?? '')
+  return box.innerHTML
+}
+
+/** A copy that can be completed and drawn. Options come from servers, and bring neither scripts nor functions with them. */
+export function plainOption<Option extends object>(option: Option): Option {
+  return JSON.parse(JSON.stringify(option), (key, value: unknown) => {
+    if (key === 'link' || key === 'sublink') return isWebAddress(String(value)) ? value : undefined
+    return key === 'tooltip' ? tameTooltip(value) : value
+  }) as Option
+}
