@@ -1,0 +1,40 @@
+import type { Locator, Page } from '@playwright/test'
+import { DEMO_PEOPLE, expect, test } from './fixtures.ts'
+
+test.use({ build: 'developer' })
+
+/** A point of a chart has no name. */
+async function tapAt(page: Page, chart: Locator, right: number, down: number) {
+  const { x, y, width, height } = (await chart.boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 }
+  await page.touchscreen.tap(x + width * right, y + height * down)
+}
+
+test('a chart is enlarged, read and left by either way back, also at once and twice quickly', async ({
+  app,
+  page,
+}) => {
+  await app.startAs(DEMO_PEOPLE.foreman)
+  await app.open('#/pages/developer/charts')
+  const stacked = app.screen.getByRole('figure').nth(1)
+  await stacked.scrollIntoViewIfNeeded()
+  const place = await stacked.boundingBox()
+  const enlarge = stacked.getByRole('button', { name: '全屏查看' })
+
+  await enlarge.tap()
+  await app.expectPage('object/prjEchartbig')
+  const large = app.screen.locator('svg').last()
+  await expect(large).toContainText('单位(万元)')
+  await tapAt(page, large, 0.5, 0.3)
+  await expect(app.screen).toContainText('<b>桥</b>18万元')
+  await app.tap('返回')
+  await app.expectPage('developer/charts')
+
+  await enlarge.tap()
+  await page.goBack()
+  await app.expectPage('developer/charts')
+  await enlarge.dblclick()
+  await app.expectPage('object/prjEchartbig')
+  await app.button('返回').last().dblclick()
+  await app.expectPage('developer/charts')
+  expect(await stacked.boundingBox()).toEqual(place)
+})
