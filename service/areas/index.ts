@@ -6,6 +6,7 @@ import { files } from './files/index.ts'
 import { home } from './home/index.ts'
 import { messages } from './messages/index.ts'
 import { projects } from './projects/index.ts'
+import { projectFigures } from './projects/projectFigures.ts'
 import { records } from './records/index.ts'
 import { reports } from './reports/index.ts'
 
@@ -20,5 +21,6 @@ export const AREAS = [
   messages,
   applications,
   records,
+  projectFigures,
   reports,
 ] as const

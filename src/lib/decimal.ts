@@ -1,6 +1,7 @@
 // Amounts are computed and rounded on their decimal digits: as a binary number, 1.005 is less than 1.005.
 import Big from 'big.js'
-import { addComma } from './numbers'
+// With its extension, since the local service reads this file too.
+import { addComma } from './numbers.ts'
 
 export type Amount = number | string | null | undefined
 

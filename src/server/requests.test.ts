@@ -37,7 +37,11 @@ describe('where a request goes, and whether the token goes with it', () => {
   const full = { full_url: true }
 
   test.each([
-    [() => projectInvoiceApi.api_getInvoiceData(), 'https://api.test/api/invoice/index', 'T1'],
+    [
+      () => projectInvoiceApi.api_getInvoiceData({ project_sn: 'A' }),
+      'https://api.test/api/invoice/index?project_sn=A',
+      'T1',
+    ],
     [() => mineApi.api_invoice_index(), 'https://other.test/v1/api/invoice/index', 'T1'],
     [() => api('/oss/file/save'), 'https://oss.test/oss/file/save', 'T1'],
     [() => api('/application/a'), 'https://application.test/application/a', 'T1'],

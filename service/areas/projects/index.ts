@@ -1,28 +1,9 @@
+// The company's projects, and what forms ask of them. Their figures are the area after the records.
 import type { BringbackResult, ProjectCard } from '@/server/types'
 import { caller, paged, text, type Area, type Call } from '../../call.ts'
-
-export interface Project {
-  companyId: string
-  sn: string
-  title: string
-  client: string
-  amount: string
-  isSettled: boolean
-}
-
-declare module '../../world.ts' {
-  interface World {
-    projects: Project[]
-  }
-}
-
-/** Each company has them all, the last one settled. */
-const PROJECTS = [
-  ['云杉路综合管廊', '杭州余杭城建集团', '38600000.00'],
-  ['望湖花园二期', '望湖置业有限公司', '125000000.00'],
-  ['青岭中学体育馆', '余杭区教育局', '21800000.00'],
-  ['东塘河整治工程', '余杭区水利局', '6400000.00'],
-] as const
+import { contractOf, ledgersOf } from './figures.ts'
+import { seedProjects } from './seed.ts'
+import type { Project } from './world.ts'
 
 function projectNamed(call: Call, companyId: string): Project | undefined {
   return call.world.projects.find(
@@ -31,14 +12,14 @@ function projectNamed(call: Call, companyId: string): Project | undefined {
 }
 
 function pickProject(call: Call, companyId: string): BringbackResult {
-  const projects = call.world.projects
-    .filter((held) => held.companyId === companyId && held.title.includes(text(call, 'keyword')))
-    .map(({ sn, title, client, amount, isSettled }) => ({
-      project_sn: sn,
-      xiangmumingcheng: title,
-      jianshedanwei: client,
-      hetongzongjine: amount,
-      ...(isSettled && { balance: true, balance_title: '该项目已结算，是否继续选择？' }),
+  const projects = ledgersOf(call.world, companyId)
+    .filter(({ project }) => project.title.includes(text(call, 'keyword')))
+    .map((ledger) => ({
+      project_sn: ledger.sn,
+      xiangmumingcheng: ledger.project.title,
+      jianshedanwei: ledger.project.client,
+      hetongzongjine: contractOf(ledger).total,
+      ...(ledger.project.finishedOn && { balance: true, balance_title: '该项目已结算，是否继续选择？' }),
     }))
   const head = [
     { back_value: 'xiangmumingcheng', back_label: '项目名称', line: 1 },
@@ -52,13 +33,7 @@ export const projects = {
   world: () => ({ projects: [] }),
 
   seed(world) {
-    for (const { id: companyId } of world.companies) {
-      PROJECTS.forEach(([title, client, amount], index) => {
-        const sn = `XM${companyId}0${index + 1}`
-        const isSettled = index === PROJECTS.length - 1
-        world.projects.push({ companyId, sn, title, client, amount, isSettled })
-      })
-    }
+    seedProjects(world)
     world.bringbacks.set('project_data', pickProject)
     world.systemSources.set('source_prj_name', (...asked) => projectNamed(...asked)?.title)
     world.systemSources.set('source_prj_code', (...asked) => projectNamed(...asked)?.sn)

@@ -140,10 +140,10 @@ function finding(wenti: string, buwei: string, zhaopian: string[]) {
   return { app_name: '质量&安全', main: { wenti, buwei, dengji: '一般', qixian: dayIn(2), zhaopian } }
 }
 
-const drawing = (sky: string) =>
+export const drawing = (sky: string) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 64 64"><path d="M0 0h64v64H0z" fill="${sky}"/><path d="M0 54h64v10H0z" fill="#b9a98f"/><path d="M8 54V26h20v28zM32 54V36h14v18z" fill="#8a9bb3"/><path d="M52 54V10M30 14h30M36 14v9" stroke="#f08200" stroke-width="2"/></svg>`
 
-function addFile(world: World, title: string, type: 'png' | 'txt', content: string): string {
+export function addFile(world: World, title: string, type: 'png' | 'txt', content: string): string {
   const id = nextId(world)
   const key = `flow/11/demo/${id}.${type === 'png' ? 'svg' : type}`
   const mimeType = type === 'png' ? 'image/svg+xml' : 'text/plain; charset=utf-8'
@@ -294,7 +294,12 @@ export function seedRecords(world: World): void {
     age: 5 * HOUR,
   })
 
-  const payment = { shoukuanfang: '余杭永固混凝土有限公司', jine: '83700.00', yongtu: '11月混凝土款' }
+  const payment = {
+    shoukuanfang: '余杭永固混凝土有限公司',
+    jine: '83700.00',
+    yongtu: '11月混凝土款',
+    fukuanleixing: '材料款',
+  }
   add({ app_name: '付款申请', main: payment, ...done, by: storekeeper.id, age: 5 * DAY })
   const machine = { jixie: '25t 汽车吊', neirong: '钢筋吊运', taiban: '1.50', riqi: dayIn(-1) }
   add({ app_name: '机械台班', main: machine, ...done, by: foreman.id, age: DAY })

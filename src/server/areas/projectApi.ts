@@ -1,25 +1,36 @@
 import { get, write } from '../bindings'
+import type { CostDetail, FundDetail, LaborOverview, LabourOverview, MaterialOverview, ProjectCatalog, ProjectCost } from '../types'
+import type {
+  ProjectFilter,
+  ProjectFund,
+  ProjectOperation,
+  ProjectQuery,
+  ProjectSurvey,
+  ProjectTotalsData,
+  ProjectTotalsQuery,
+  SubOverview,
+} from '../types'
 
 /** Projects: overview, staff and progress. */
 export const projectApi = {
   // Project list and overview
-  api_project_catalog_list: get('/api/project_catalog/list', 'loading'),
-  api_project_catalog_contract: get('/api/project_catalog/contract', 'loading'),
-  api_project_catalog_output: get('/api/project_catalog/output', 'loading'),
-  api_project_overview_index: get('/api/project_overview/index', 'loading'),
-  api_project_cost_index: get('/api/project_cost/index', 'loading'),
-  api_project_cost_labor: get('/api/project_cost/labor', 'loading'),
-  api_project_cost_material: get('/api/project_cost/material', 'loading'),
-  api_project_cost_sub: get('/api/project_cost/sub', 'loading'),
-  api_project_cost_indirect: get('/api/project_cost/indirect', 'loading'),
-  api_project_fund_index: get('/api/project_fund/index', 'loading'),
-  api_project_fund_detail: get('/api/project_fund/detail', 'loading'),
-  api_project_fund_plan: get('/api/project_fund/plan', 'loading'),
-  api_project_operate_index: get('/api/project_operate/index', 'loading'),
-  api_labor_index: get('/api/labor/index', 'loading'),
-  api_labor_sub_index: get('/api/labor_sub/index', 'loading'),
-  api_labor_user_index: get('/api/labor_user/index', 'loading'),
-  api_material_index: get('/api/material/index', 'loading'),
+  api_project_catalog_list: get<ProjectFilter & { page: number }, ProjectCatalog>('/api/project_catalog/list', 'loading'),
+  api_project_catalog_contract: get<ProjectTotalsQuery, ProjectTotalsData>('/api/project_catalog/contract', 'loading'),
+  api_project_catalog_output: get<ProjectTotalsQuery, ProjectTotalsData>('/api/project_catalog/output', 'loading'),
+  api_project_overview_index: get<ProjectQuery, ProjectSurvey>('/api/project_overview/index', 'loading'),
+  api_project_cost_index: get<ProjectQuery, ProjectCost>('/api/project_cost/index', 'loading'),
+  api_project_cost_labor: get<ProjectQuery, CostDetail>('/api/project_cost/labor', 'loading'),
+  api_project_cost_material: get<ProjectQuery, CostDetail>('/api/project_cost/material', 'loading'),
+  api_project_cost_sub: get<ProjectQuery, CostDetail>('/api/project_cost/sub', 'loading'),
+  api_project_cost_indirect: get<ProjectQuery, CostDetail>('/api/project_cost/indirect', 'loading'),
+  api_project_fund_index: get<ProjectQuery, ProjectFund>('/api/project_fund/index', 'loading'),
+  api_project_fund_detail: get<ProjectQuery, FundDetail>('/api/project_fund/detail', 'loading'),
+  api_project_fund_plan: get<ProjectQuery, FundDetail>('/api/project_fund/plan', 'loading'),
+  api_project_operate_index: get<ProjectQuery, ProjectOperation>('/api/project_operate/index', 'loading'),
+  api_labor_index: get<ProjectQuery, LaborOverview>('/api/labor/index', 'loading'),
+  api_labor_sub_index: get<ProjectQuery, SubOverview>('/api/labor_sub/index', 'loading'),
+  api_labor_user_index: get<ProjectQuery, LabourOverview>('/api/labor_user/index', 'loading'),
+  api_material_index: get<ProjectQuery, MaterialOverview>('/api/material/index', 'loading'),
   api_duty_main_index: get('/api/duty_main/index', 'loading'),
 
   // Project staff

@@ -17,6 +17,7 @@ export const inspection: ServedForm = {
     ...projectFields(),
     field('Textbox', 'wenti', '发现问题', required),
     field('Textbox', 'buwei', '所在部位'),
+    field('Choice', 'leixing', '问题类型', single(['安全', '质量'])),
     field('Choice', 'dengji', '隐患等级', single(['一般', '较大', '重大'])),
     field('Data', 'qixian', '整改期限', { dataType: 'date' }),
     field('File', 'zhaopian', '现场照片', { onlyPictures: true }),

@@ -22,6 +22,7 @@ export const payment: ServedForm = {
     field('Textbox', 'shoukuanfang', '收款单位', required),
     field('Money', 'jine', '付款金额', { ...required, ...yuan, rmb: true }),
     field('Textbox', 'yongtu', '款项用途', required),
+    field('Choice', 'fukuanleixing', '付款类型', single(['材料款', '劳务款', '分包款', '其他'])),
     field('File', 'fujian', '付款依据'),
   ],
   head: { field_main_title: '#shoukuanfang#', ...lines({ jine: '金额', yongtu: '用途' }) },

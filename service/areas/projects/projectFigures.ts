@@ -1,0 +1,47 @@
+// What the projects' pages show: computed from the records of all applications, for the caller's company only.
+import type { Area } from '../../call.ts'
+import { addApplication } from '../applications/seed.ts'
+import { seedBusiness } from './business.ts'
+import { catalogAnswers } from './catalog.ts'
+import { BUSINESS_FORMS } from './forms.ts'
+import { invoiceAnswers } from './invoices.ts'
+import { listAnswers } from './lists.ts'
+import { overviewAnswers } from './overview.ts'
+import { partnerAnswers } from './partners.ts'
+import { rightAnswers, seedRights } from './rights.ts'
+
+export const projectFigures = {
+  world: () => ({
+    projectAuthorities: [],
+    incomes: [],
+    tickets: [],
+    budgets: [],
+    siteWorks: [],
+    workers: [],
+  }),
+
+  seed(world) {
+    for (const [app_name, app_group, icon, describe, form] of BUSINESS_FORMS)
+      addApplication(world, {
+        app_name,
+        app_group,
+        icon_url: `icon-${icon}`,
+        icon_color: '#5b6b86',
+        describe,
+        form,
+      })
+    seedRights(world)
+    seedBusiness(world)
+  },
+
+  answers: {
+    api: {
+      ...rightAnswers,
+      ...catalogAnswers,
+      ...overviewAnswers,
+      ...listAnswers,
+      ...partnerAnswers,
+      ...invoiceAnswers,
+    },
+  },
+} satisfies Area

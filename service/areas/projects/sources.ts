@@ -1,0 +1,117 @@
+// What is known of a project beside the records of its applications: money received, invoices, the budget, how far the
+// site has come, and who works there. All in the shape in which the phones send it.
+import type { InvoiceSign, ProjectListRow } from '@/server/types'
+import type { World } from '../../world.ts'
+import type { Dated } from './books.ts'
+
+interface OfProject {
+  id: string
+  ca_id: string
+  project_sn: string
+}
+
+export interface Income extends OfProject {
+  gongchengkuanleixing: string
+  laikuanjine: string
+  laikuanriqi: string
+  fukuangfang: string
+  zhaiyao: string
+}
+
+export interface Ticket extends OfProject {
+  type: 'cl' | 'lw' | 'fb' | 'qt'
+  /** The name and the number of its contract. */
+  hetong: string
+  hetongid: string
+  fapaiohaoma: string
+  /** YYYY-MM-DD. */
+  kaipiaoriqi: string
+  jine: string
+  shuie: string
+  xiaoshoufangmc: string
+  fzr: string
+}
+
+export interface Budget {
+  project_sn: string
+  yusuanjine: string
+  chengbenkongzhihongxian: string
+}
+
+/** One piece of work on site, and how far it had come on each day of a report. */
+export interface SiteWork {
+  project_sn: string
+  sub_name: string
+  acreage: string
+  reports: { progress_rate: number; reporting_time: string }[]
+}
+
+export interface Worker {
+  id: string
+  project_sn: string
+  username: string
+  labor_company: string
+  labor_team_name: string
+  labor_type: string
+  /** YYYY-MM-DD. */
+  work_time: string
+  leave_time?: string
+}
+
+declare module '../../world.ts' {
+  interface World {
+    incomes: Income[]
+    tickets: Ticket[]
+    budgets: Budget[]
+    siteWorks: SiteWork[]
+    workers: Worker[]
+  }
+}
+
+export const TICKET_TYPES = { material: 'cl', labor: 'lw', sub: 'fb', other: 'qt' } satisfies Record<
+  InvoiceSign,
+  Ticket['type']
+>
+
+const ofProject = <Item extends { project_sn: string }>(items: Item[], sn: string) =>
+  items.filter(({ project_sn }) => project_sn === sn)
+
+export const incomesOf = (world: World, sn: string): (Income & Dated)[] =>
+  ofProject(world.incomes, sn).map((income) => ({
+    ...income,
+    amount: income.laikuanjine,
+    date: income.laikuanriqi,
+  }))
+
+export const ticketsOf = (world: World, sn: string, type?: Ticket['type']): (Ticket & Dated)[] =>
+  ofProject(world.tickets, sn)
+    .filter((ticket) => !type || ticket.type === type)
+    .map((ticket) => ({ ...ticket, amount: ticket.jine, date: ticket.kaipiaoriqi }))
+
+const CONTRACT_KEYS = { cl: 'caigouhetong', lw: 'laowuhetong', fb: 'fenbaohetong', qt: 'hetong' }
+
+/** As its kind's lists show it. */
+export const ticketRow = (ticket: Ticket): ProjectListRow => ({
+  ...ticket,
+  [CONTRACT_KEYS[ticket.type]]: ticket.hetong,
+})
+
+export const budgetOf = (world: World, sn: string) => ofProject(world.budgets, sn)[0]
+
+export const workersOf = (world: World, sn: string) => ofProject(world.workers, sn)
+
+/** How much of all work was done by the end of a month, in percent. */
+export function progressBy(world: World, sn: string, month = '9999-12'): number {
+  const works = ofProject(world.siteWorks, sn)
+  const whole = works.reduce((total, { acreage }) => total + Number(acreage), 0)
+  const done = works.reduce((total, { acreage, reports }) => {
+    const latest = reports.filter(({ reporting_time }) => reporting_time.slice(0, 7) <= month).at(-1)
+    return total + (Number(acreage) * (latest?.progress_rate ?? 0)) / 100
+  }, 0)
+  return whole > 0 ? Math.round((done / whole) * 10_000) / 100 : 0
+}
+
+export const reportsOf = (world: World, sn: string): Dated[] =>
+  ofProject(world.siteWorks, sn)
+    .flatMap(({ reports }) => reports)
+    .map(({ reporting_time: date }) => ({ date, amount: '' }))
