@@ -35,6 +35,7 @@ function mountApp(): void {
     if (isHandledFailure(event.reason)) event.preventDefault()
   })
   app.provide(TAB_WIDGETS, {
+    PROJECT: () => import('@/features/projects/pages/object/index.vue'),
     WORKBENCH: () => import('@/features/workbench/pages/workbench/index.vue'),
     MINE: () => import('@/features/mine/pages/mine/index.vue'),
     DINGDINGHOMEPAGE: () => import('@/features/dingtalk/DingDingHomePage.vue'),

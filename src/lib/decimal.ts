@@ -48,3 +48,6 @@ export function moneyFormat(value: Amount, digits = 2): string {
   const decimals = digits === 0 ? '' : `.${fraction.replace(/0+$/, '').padEnd(2, '0')}`
   return `${addComma(whole)}${decimals}`
 }
+
+/** In units of ten thousand, with two decimals: 456 gives "0.05". */
+export const toWan = (value: Amount) => toFixedCopy(decimalMath.div(value, 10_000))

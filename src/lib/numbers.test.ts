@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addComma, intCeil, numberToChinese } from './numbers'
+import { addComma, groupDigits, intCeil, numberToChinese } from './numbers'
 
 test.each([
   [0, 0],
@@ -7,6 +7,16 @@ test.each([
   [1234567, '1,234,567'],
 ])('addComma of %j is %j', (value, text) => {
   expect(addComma(value)).toBe(text)
+})
+
+test.each([
+  ['', ''],
+  [undefined, ''],
+  [0, '0'],
+  ['1234567.12345', '1,234,567.12345'],
+  [0.1234, '0.1234'],
+])('groupDigits of %j is %j', (value, text) => {
+  expect(groupDigits(value)).toBe(text)
 })
 
 test.each([

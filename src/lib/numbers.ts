@@ -1,8 +1,11 @@
-/** Groups the whole part in threes and leaves the fraction as written. Nothing gives the number 0. */
-export function addComma(value: number | string | false | null | undefined): string | 0 {
-  if (!value) return 0
-  return String(value).replace(/\d+/, (whole) => whole.replace(/\B(?=(\d{3})+$)/g, ','))
+/** Groups the whole part in threes and leaves the fraction as written. Nothing stays empty. */
+export function groupDigits(value: number | string | null | undefined): string {
+  return String(value ?? '').replace(/\d+/, (whole) => whole.replace(/\B(?=(\d{3})+$)/g, ','))
 }
+
+/** The same, but nothing gives the number 0. */
+export const addComma = (value: number | string | false | null | undefined) =>
+  value ? groupDigits(value) : 0
 
 /** The round value above `value` at which a chart's axis ends: 1234 gives 2000, or 1300 with one more digit kept. */
 export function intCeil(value: number, digitsKept: 0 | 1 = 0): number {

@@ -33,7 +33,7 @@ export const home = {
   seed(world) {
     // Only the newcomer is shown around.
     for (const { id: userId } of world.users.filter(({ id }) => id !== DEMO_PEOPLE.newcomer.id)) {
-      for (const guide_name of ['mainIndex', 'mainWorkbench', 'mainMine'] as const)
+      for (const guide_name of ['mainIndex', 'mainProject', 'mainWorkbench', 'mainMine'] as const)
         world.guideLogs.push({ userId, device: 'seed', guide_type: 'common', guide_name })
     }
   },

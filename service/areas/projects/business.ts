@@ -25,10 +25,10 @@ const yuan = (amount: number) => amount.toFixed(2)
 const sway = (index: number) => [0.8, 1.15, 1, 1.3, 0.75][index % 5] ?? 1
 
 const PARTNERS: Omit<Partner, 'number'>[] = [
-  { name: '杭州宏达钢材有限公司', side: '材料', share: 0.22 },
+  { name: '浙江远达钢铁有限公司', side: '材料', share: 0.22 },
   { name: '马永福钢筋班', side: '劳务', share: 0.16 },
   { name: '浙江中安机电安装有限公司', side: '分包', share: 0.14 },
-  { name: '余杭永固混凝土有限公司', side: '材料', share: 0.16 },
+  { name: '杭州建友混凝土有限公司', side: '材料', share: 0.16 },
   { name: '刘大成木工班', side: '劳务', share: 0.1 },
 ]
 
@@ -117,7 +117,7 @@ function workWith(
         gongyingshang: name,
         bencirukujine: yuan(amount),
         cangguanyuan: '孙丽华',
-        cailiaofenlei: name.includes('钢材') ? '钢材' : '商品混凝土',
+        cailiaofenlei: name.includes('钢铁') ? '钢材' : '商品混凝土',
       },
     ],
     劳务: [
@@ -239,7 +239,7 @@ function enterSiteRecords(world: World, { enter }: Scribe, total: number): void 
     buchonghetongmingcheng: '止水钢板补充采购',
     buchongjine: yuan(total * 0.01),
     leixing: '材料',
-    duifang: '杭州宏达钢材有限公司',
+    duifang: '浙江远达钢铁有限公司',
     hetongbianhao: 'CG-01',
   })
   enter('零星支出', on(7, 4), {
@@ -265,30 +265,18 @@ function enterSiteRecords(world: World, { enter }: Scribe, total: number): void 
   })
   enter('奖罚记录', on(6, 11), { jiangfaleixing: '安全文明施工奖励', jineheji: '2000.00' })
   enter('奖罚记录', on(3, 19), { jiangfaleixing: '高处作业未系安全带处罚', jineheji: '500.00' })
-  enter(
-    '投诉登记',
-    on(4, 8),
-    { tousuneirong: '夜间施工噪声扰民', tousuren: '云杉社区居委会', tousuriqi: on(4, 8) },
-    {
-      reply: {
-        create_time: Date.parse(on(4, 10)) / SECOND,
-        reply_content: '已调整作业时间。',
-        reply_file: [],
-      },
-    },
-  )
+  const answered = (months: number, day: number, reply_content: string) => ({
+    reply: { create_time: Date.parse(on(months, day)) / SECOND, reply_content, reply_file: [] },
+  })
+  const noise = { tousuneirong: '夜间施工噪声扰民', tousuren: '云杉社区居委会', tousuriqi: on(4, 8) }
+  enter('投诉登记', on(4, 8), noise, answered(4, 10, '已调整作业时间。'))
   enter('投诉登记', on(2, 15), {
     tousuneirong: '运输车辆带泥上路',
     tousuren: '余杭城管',
     tousuriqi: on(2, 15),
   })
-  enter('质量&安全', on(3, 9), {
-    wenti: '侧墙局部蜂窝麻面',
-    buwei: 'K1+120',
-    dengji: '一般',
-    leixing: '质量',
-    zhaopian: [],
-  })
+  const flaw = { wenti: '侧墙局部蜂窝麻面', buwei: 'K1+120', dengji: '一般', leixing: '质量', zhaopian: [] }
+  enter('质量&安全', on(3, 9), flaw, answered(3, 12, '已凿除并修补。'))
   paper('施工组织设计', 'txt', 22, '开工报告')
   paper('招标图纸', 'png', 23, '招标文件')
   paper('分部工程验收记录', 'txt', 5, '竣工资料')
@@ -321,7 +309,7 @@ function reportProgress(
   months: number,
   last: number,
 ): void {
-  const end = finishedOn ? 100 : 62
+  const end = finishedOn ? 100 : 38 + ((Number(project_sn.slice(-2)) * 13) % 50)
   const reports = Array.from({ length: months - last + 1 }, (_, index) => ({
     progress_rate: Math.round((end * (index + 1)) / (months - last + 1)),
     reporting_time: monthsBefore(months - index, 25),
@@ -340,7 +328,7 @@ function runProject(world: World, project: Project, place: number): SavedRecord[
   const pages = scribe(world, project)
   const partners = PARTNERS.slice(0, place < 3 ? 5 : 2).map((partner, index) => ({
     ...partner,
-    share: partner.share * (isAtLoss ? 1.5 : 1),
+    share: partner.share * (isAtLoss ? 1.5 : place < 3 ? 1 : 2),
     number: `${{ 材料: 'CG', 劳务: 'LW', 分包: 'FB' }[partner.side]}-0${index + 1}`,
   }))
   signContracts(pages, project, total, begun, partners)

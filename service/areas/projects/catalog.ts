@@ -15,7 +15,7 @@ const LINES: ProjectCatalog['config']['option'] = [
   { sign: 'xiangmuguishu', title: '项目归属', type: 'text' },
   { sign: 'jianzhuleixing', title: '建筑类型', type: 'text' },
   { sign: 'jianzhumianji', title: '建筑面积', type: 'area' },
-  { sign: 'qianzhengjine', title: '签证补充', type: 'money' },
+  { sign: 'qianzhengjine', title: '签证', type: 'money' },
 ]
 
 /** Each condition holds only where the call names it. */

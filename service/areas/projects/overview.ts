@@ -11,7 +11,7 @@ import type {
   ProjectOperation,
   ProjectSurvey,
 } from '@/server/types'
-import { decimalMath, toFixedCopy } from '../../../src/lib/decimal.ts'
+import { decimalMath, toWan } from '../../../src/lib/decimal.ts'
 import { DAY } from '../../../src/lib/time.ts'
 import { text, type Answers, type Call } from '../../call.ts'
 import { groupBy, pick, rate, sum, type Entry, type Side } from './books.ts'
@@ -31,7 +31,6 @@ import { behindTabs } from './rights.ts'
 import { incomesOf, progressBy, reportsOf, workersOf } from './sources.ts'
 import { monthOf, monthsOf, trendOf } from './trends.ts'
 
-const inWan = (amount: string) => toFixedCopy(decimalMath.div(amount, 10_000))
 const daysBetween = (start: string, end: string) =>
   Math.round((Date.parse(end) - Date.parse(start)) / DAY) + 1
 const today = () => new Date().toISOString().slice(0, 10)
@@ -110,11 +109,11 @@ function surveyOf(ledger: Ledger): ProjectSurvey {
         ...trend,
         series: trend.series.map((series) => ({
           ...series,
-          data: series.data.map((amount) => inWan(String(amount))),
+          data: series.data.map((amount) => toWan(String(amount))),
         })),
       },
-      outputA: inWan(output),
-      outputB: inWan(sum(confirmed)),
+      outputA: toWan(output),
+      outputB: toWan(sum(confirmed)),
       outputRateA: outputRate,
       outputRateB: rate(sum(confirmed), total),
       remind: Number(sum(confirmed)) > Number(output) ? '对乙产值已超过对甲产值，请核实。' : '',

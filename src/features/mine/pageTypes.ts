@@ -8,6 +8,7 @@ declare module '@/shell' {
     'pages/mine/activeList/list': Page
     'pages/mine/serviceAndHelp/serviceAndHelp': Page
     'pages/mine/valueAddedService/valueAddedService': Page
+    'pages/mine/manager': Page
     'pages/mine/pcUrl': Page
     'pages/mine/invInfo': Page
     'pages/workbench/personInfo': Page<{ id: string }>

@@ -40,6 +40,8 @@ export interface TimeFilterField {
   select?: boolean
   /** False hides the presets. */
   hasBasic?: boolean
+  /** A page's own words for the chip of a custom range. */
+  rangeText?: (range: TimeFilterValue) => string
 }
 
 export type FilterField = TextFilterField | EnumFilterField | TimeFilterField

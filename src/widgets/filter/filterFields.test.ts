@@ -56,6 +56,12 @@ test.each([
   expect([chipsOf(field), startsAfterEnd(field)]).toEqual([[{ key: 'sent', text }], isWrong])
 })
 
+test('a field may word the chip of its custom range, not that of a preset', () => {
+  const field = { ...TIME, rangeText: ({ start_date }: { start_date: unknown }) => `自${String(start_date)}` }
+  const chips = [setBound(field, 'start_date', '2024-03-05'), choosePreset(field, 3)].flatMap(chipsOf)
+  expect(chips.map(({ text }) => text)).toEqual([`自${Date.parse('2024/03/05')}`, '本周'])
+})
+
 test.each([
   [false, [1, 0], { kind: [0, 1] }],
   [false, [1, 1], {}],

@@ -105,7 +105,8 @@ export function chipsOf(field: FilterField): FilterChip[] {
     return field.value.filter(({ isSelect }) => isSelect).map(({ param, text }) => ({ key, text, param }))
   if (field.type !== 'time') return field.value ? [{ key, text: field.value }] : []
   const value = timeValueOf(field)
-  return value ? [{ key, text: timeText(value) }] : []
+  if (!value) return []
+  return [{ key, text: (!value.showText && field.rangeText?.(value)) || timeText(value) }]
 }
 
 /** The field without the one condition that the chip stands for. */

@@ -1,0 +1,13 @@
+import type { ProjectTabKey } from '@/server'
+
+/** The overview's tabs by name, as a refusal calls them. */
+export const tabDataMapping: Record<ProjectTabKey, string> = {
+  survey: '概况',
+  cost: '成本',
+  fund: '资金',
+  contract: '合同经营',
+  material: '材料',
+  labor: '劳务',
+  sub: '分包',
+  invoice: '发票',
+}
