@@ -40,7 +40,7 @@ function onePage(call: Call, rows: ProjectListRow[]): { data: InvoiceRows } {
     Object.values(row).some((value) => typeof value === 'string' && value.includes(keyword)),
   )
   const { list, last_page } = paged(call, found, PAGE_SIZE)
-  return { data: { data: list, last_page } }
+  return { data: { data: list, last_page: String(last_page) } }
 }
 
 const received = (sign: InvoiceSign) => (call: Call) => {

@@ -1,6 +1,6 @@
 import type { ApplicationEntry } from '@/server'
 import { readAddress, type Address } from '@/shell'
-import { builtInAt, type InvoiceKind } from './builtIn'
+import { builtInAt, fillPageOf, type InvoiceKind } from './builtIn'
 
 const REPAIR_PAGE = 'pages/custom/checkingInRepair'
 
@@ -22,7 +22,8 @@ export function linksAmong(entries: readonly ApplicationEntry[]): ApplicationLin
   for (const { ca_id, custom_url = '' } of entries) {
     const { path } = readAddress(custom_url)
     const kind = builtInAt(path)?.invoiceKind
-    if (kind) Object.assign(links.invoicePoolProject, { [kind]: ca_id, [`${kind}Url`]: `/${path}Fill` })
+    if (kind)
+      Object.assign(links.invoicePoolProject, { [kind]: ca_id, [`${kind}Url`]: `/${fillPageOf(kind)}` })
     if (path === REPAIR_PAGE) links.reissue_ca_id = ca_id
   }
   return links

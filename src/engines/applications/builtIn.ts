@@ -45,3 +45,7 @@ export const BUILT_IN_APPLICATIONS: readonly BuiltInApplication[] = [
 /** The server may also name an application by the page of its records. */
 export const builtInAt = (page: string) =>
   BUILT_IN_APPLICATIONS.find(({ path, detailsPage }) => path === page || detailsPage === page)
+
+/** Where an invoice of this kind is filled in and looked at. */
+export const fillPageOf = (kind: InvoiceKind) =>
+  `${BUILT_IN_APPLICATIONS.find(({ invoiceKind }) => invoiceKind === kind)?.path ?? ''}Fill`

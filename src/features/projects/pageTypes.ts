@@ -1,10 +1,33 @@
-import type { ProjectFilter, ProjectTabGrant, ProjectTabKey } from '@/server'
+import type {
+  InvoiceSign,
+  PartnerRecordsQuery,
+  ProjectFilter,
+  ProjectTabGrant,
+  ProjectTabKey,
+} from '@/server'
 import type { Page } from '@/shell'
+import type { RecordListName } from './lists/recordLists'
 
 /** Which project a page is about. */
 export interface ProjectHead {
   project_sn: string
   project_name: string
+}
+
+/** The records behind a figure: a project's list by its name, or those behind one amount of a partner. */
+export type ProjectListQuery =
+  | { name: string; titleText: string; sn: string; url: RecordListName | 'api_project_overview_datum' }
+  | { name: string; pageType: 'cl' | 'lw' | 'fb'; params: PartnerRecordsQuery }
+
+interface ProjectQuery {
+  sn: string
+  proName: string
+}
+
+/** What the overview offers to the pages that it opens. */
+export interface OverviewPage {
+  /** The survey's figures have changed. */
+  getSurveyData(): void
 }
 
 declare module '@/shell' {
@@ -17,5 +40,12 @@ declare module '@/shell' {
       tabToggle?: ProjectTabKey
     }>
     'pages/object/prjTotal': Page<{ value: ProjectFilter; type: 'sign' | 'production' }>
+    'pages/object/prjList': Page<{ obj: ProjectListQuery }>
+    'pages/object/prjOutput': Page<ProjectQuery>
+    'pages/object/prjInvoiceList': Page<{ sn: string; sign: InvoiceSign | 'output' }>
+    /** "history": the plans instead of what has happened. */
+    'pages/object/prjCapita': Page<ProjectQuery & { type?: 'history' }>
+    'pages/object/prjCostdetails': Page<ProjectQuery>
+    'pages/object/prjLabour': Page<{ project_sn: string; prjName: string }>
   }
 }

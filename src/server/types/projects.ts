@@ -285,7 +285,7 @@ export interface InvoiceRowsQuery extends ProjectQuery {
 
 export interface InvoiceRows {
   data: ProjectListRow[]
-  last_page: number
+  last_page: number | string
 }
 
 export interface FundDetail {

@@ -1,0 +1,13 @@
+import { fillPageOf, type InvoiceKind } from '@/engines/applications'
+import type { RecordPlace } from '@/server'
+import type { Address } from '@/shell'
+
+/** From a project a record can only be looked at. */
+const lookAt = (path: string, { ca_id, id }: RecordPlace): Address => ({
+  path,
+  query: { ca_id, id, type: 'look', isproject: 'yes' },
+})
+
+export const detailsOf = (record: RecordPlace) => lookAt('pages/workbench/details', record)
+export const invoiceOf = (kind: InvoiceKind, record: RecordPlace) => lookAt(fillPageOf(kind), record)
+export const incomeOf = (record: RecordPlace) => lookAt('pages/custom/projectincomeFill', record)
