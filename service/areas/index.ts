@@ -5,6 +5,7 @@ import { dictionary } from './dictionary/index.ts'
 import { files } from './files/index.ts'
 import { home } from './home/index.ts'
 import { messages } from './messages/index.ts'
+import { notices } from './notices/index.ts'
 import { projects } from './projects/index.ts'
 import { projectFigures } from './projects/projectFigures.ts'
 import { records } from './records/index.ts'
@@ -19,6 +20,7 @@ export const AREAS = [
   files,
   home,
   messages,
+  notices,
   applications,
   records,
   projectFigures,

@@ -3,6 +3,7 @@ import { browserDevice } from './browser'
 import type { Device, SystemInfo } from './types'
 import { readUserAgent, type SystemEnv } from './userAgent'
 
+export { openWebAddress } from './openWebAddress'
 export type * from './types'
 
 /** The host's device, once `connectDevice` has run. */

@@ -1,4 +1,4 @@
-import { MINUTE } from './time'
+import { MINUTE } from './time.ts'
 
 /**
  * A timeout of any length; returns the function that cancels it. It looks at the clock twice a minute,

@@ -87,7 +87,10 @@ export { default as City } from './regions/City.vue'
 export { levelOf, siteText } from './regions/siteValue'
 
 export { default as RichText } from './rich-text/RichText.vue'
-export { previewOf, sanitize } from './rich-text/sanitize'
+export { default as WebFrame } from './rich-text/WebFrame.vue'
+export { fromEditable, toEditable } from './rich-text/editable'
+export { previewOf } from './rich-text/previewOf'
+export { sanitize } from './rich-text/sanitize'
 export { allowedStyles } from './rich-text/styles'
 
 export { default as CountBadge } from './rows/CountBadge.vue'

@@ -4,7 +4,6 @@ import { QINGLING } from '../../people.ts'
 import { sendMessage, sendSystemMessage } from '../../post.ts'
 import type { World } from '../../world.ts'
 import type { Membership } from '../companies/world.ts'
-import { sitePicture } from '../home/seed.ts'
 
 type Sample = [method: MsgMethod, age: number, fields: Partial<MsgRecord>]
 
@@ -12,11 +11,6 @@ const lines = (pairs: Record<string, string>): MsgLine[] =>
   Object.entries(pairs).map(([key, value]) => ({ key, value, is_row: 1, is_hidden: 1 }))
 
 function samplesFor(project: string): Sample[] {
-  const notice = (title: string, html: string) => ({
-    title,
-    url: '/pages/workbench/noticeDetail',
-    content: [{ value: html, is_html: 1 } as const],
-  })
   const onSite = (
     type: string,
     app_name: string,
@@ -48,22 +42,6 @@ function samplesFor(project: string): Sample[] {
         班组: '钢筋班',
         原因: '手机没电',
       }),
-    ],
-    [
-      'notice',
-      5 * HOUR,
-      notice(
-        '关于开展年终安全大检查的通知',
-        `<img src="${sitePicture(206)}"><p>各项目部：公司将于下周对在建项目开展安全大检查，重点检查临时用电、脚手架和起重机械，请提前自查并备好台账。</p>`,
-      ),
-    ],
-    [
-      'notice',
-      20 * DAY,
-      {
-        ...notice('报销单据提交时间调整', '<p>即日起，报销单据请于每月 25 日前提交财务部。</p>'),
-        is_read: 1,
-      },
     ],
     [
       'report',

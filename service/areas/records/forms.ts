@@ -16,6 +16,7 @@ import {
 } from '../../call.ts'
 import { nextId } from '../../world.ts'
 import { findMembership, isAdministrator } from '../companies/world.ts'
+import { findNotice } from '../notices/notices.ts'
 import { expectRoute, picksOf, routeOf } from './flowRoutes.ts'
 import { findNode, mayChange, repeal, startFlow } from './runFlow.ts'
 import {
@@ -51,8 +52,9 @@ function recordOrDeleted(call: Call, field = 'id'): SavedRecord {
 }
 
 /** An approver names the record by its flow, and needs no right to its application. */
-function loggedRecord(call: Call): SavedRecord {
-  return call.fields.run_flow_id ? findNode(call).record : recordOrDeleted(call, 'data_id')
+function loggedRecord(call: Call): Pick<SavedRecord, 'editLogs'> {
+  if (call.fields.run_flow_id) return findNode(call).record
+  return findNotice(call, 'data_id') ?? recordOrDeleted(call, 'data_id')
 }
 
 function changeableRecord(call: Call): SavedRecord {

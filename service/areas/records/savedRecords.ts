@@ -128,7 +128,10 @@ export function takeEdits(
   return { main, tables }
 }
 
-export function addEditLog(record: SavedRecord, entry: Omit<FormEditLog, 'create_time'>): void {
+export function addEditLog(
+  record: Pick<SavedRecord, 'editLogs'>,
+  entry: Omit<FormEditLog, 'create_time'>,
+): void {
   const { y, m, d, h, ms, ss } = timeFormatFn(Date.now())
   record.editLogs.unshift({ ...entry, create_time: `${y}-${m}-${d} ${h}:${ms}:${ss}` })
 }

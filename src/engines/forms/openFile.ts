@@ -1,14 +1,7 @@
-import { device } from '@/device'
-import { isWebAddress } from '@/lib'
+import { openWebAddress } from '@/device'
 import { commonApi, type FormFile } from '@/server'
-import { holdMask, settings, showToast } from '@/shell'
+import { holdMask, settings } from '@/shell'
 import { fileAddress } from './model/files'
-
-/** Opens an http(s) address outside the app, and no other kind. */
-export async function openWebAddress(address: string): Promise<void> {
-  if (isWebAddress(address)) await device.openUrl(address)
-  else showToast('无法打开该地址')
-}
 
 export const downloadFile = ({ url }: FormFile) => openWebAddress(fileAddress(url))
 

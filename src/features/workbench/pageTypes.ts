@@ -1,6 +1,7 @@
 import type { CusFormExplain } from '@/engines/applications'
 import type { RecordMessage, RecordQuery } from '@/engines/records'
-import type { ApplicationEntry } from '@/server'
+import type { MessageReport } from '@/engines/messages'
+import type { ApplicationEntry, NoticeReceiver } from '@/server'
 import type { Page } from '@/shell'
 import type { Catalog } from './catalog'
 import type { StorageData } from './supplyPrefill'
@@ -11,6 +12,9 @@ export interface DetailsQuery extends RecordQuery {
   customData?: { bukashijian?: string }
   app_type?: string | number
 }
+
+/** The application, as its tile hands it on. */
+type NoticeApplication = Pick<ApplicationEntry, 'ca_id' | 'app_id' | 'app_name'>
 
 declare module '@/shell' {
   interface PageTable {
@@ -25,5 +29,20 @@ declare module '@/shell' {
       CusFormExplain
     >
     'pages/workbench/details': Page<DetailsQuery, undefined, RecordMessage>
+
+    'pages/custom/announcementList': Page<{ pageData: NoticeApplication }, undefined, CusFormExplain>
+    /** "edit" changes the notice `id`. With a `type` it is only looked at. */
+    'pages/custom/announcement': Page<
+      { pageData: NoticeApplication; edit?: '1'; id?: string; type?: string },
+      undefined,
+      CusFormExplain
+    >
+    /** A message brings its own fields, too. */
+    'pages/workbench/noticeDetail': Page<{ searchId: string }, undefined, Partial<MessageReport>>
+    'pages/workbench/noticeReceive': Page<
+      Record<string, never>,
+      undefined,
+      { readPerson: NoticeReceiver[]; noreadPerson: NoticeReceiver[] }
+    >
   }
 }

@@ -9,7 +9,7 @@ const TAGS = `a b blockquote br caption center code col colgroup dd del div dl d
 const ATTRIBUTES =
   'align alt color colspan controls height href poster rowspan span src start style title width'.split(' ')
 
-function isAllowedAddress(address: string, isPicture: boolean): boolean {
+export function isAllowedAddress(address: string, isPicture: boolean): boolean {
   try {
     const { protocol, pathname } = new URL(address, 'https://relative.invalid/')
     if (protocol === 'data:') return isPicture && pathname.startsWith('image/')
@@ -54,11 +54,4 @@ purifier.addHook('afterSanitizeAttributes', tame)
 /** Markup that can only be looked at. A link keeps its address in `data-href`. */
 export function sanitize(html: string): DocumentFragment | null {
   return purifier.sanitize(html) as unknown as DocumentFragment | null
-}
-
-/** The first picture and the bare text of some markup, for a row that has no room for more. */
-export function previewOf(html: string): { cover?: string; text: string } {
-  const content = sanitize(html)
-  const cover = content?.querySelector('img[src]')?.getAttribute('src') ?? undefined
-  return { cover, text: content?.textContent.trim() ?? '' }
 }

@@ -55,7 +55,8 @@ const TABLES: Record<ReturnType<typeof layoutOf>, Component> = {
 
 const drawInRow = ({ cell }: { cell: Cell }) => h(Subassembly, { cell })
 
-export type PageSlots = Record<string, ((props: { field: FormField }) => unknown) | undefined>
+/** A page writes through `cell.set`, so that Back asks before the loss. */
+export type PageSlots = Record<string, ((props: { field: FormField; cell: Cell }) => unknown) | undefined>
 
 interface Inputs extends Pick<VNodeProps, 'key'> {
   cell: Cell
@@ -69,6 +70,6 @@ export const Subassembly: FunctionalComponent<Inputs> = ({ cell, pageSlots }) =>
   if (field.element === 'List') return h(TABLES[layoutOf(field)], { cell }, { default: drawInRow })
   const slotName = field.element === 'Caption' && field.captionRight ? 'captionRight' : field.field_sign
   const slot = pageSlots?.[slotName] ?? pageSlots?.[field.id]
-  return h(WIDGETS.get(field.element) ?? OtherField, { cell }, slot && (() => slot({ field })))
+  return h(WIDGETS.get(field.element) ?? OtherField, { cell }, slot && (() => slot({ field, cell })))
 }
 Subassembly.props = ['cell', 'pageSlots']

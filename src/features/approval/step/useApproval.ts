@@ -7,9 +7,8 @@ import { saveRecord } from '@/engines/records'
 import { afterPaint, isOn } from '@/lib'
 import { companyApi, isRefusal, type ApprovalView } from '@/server'
 import { refuse, useOwnPage, usePage } from '@/shell'
-import { useMineStore } from '@/store'
+import { onLoadFailure, useMineStore } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
-import { onLoadFailure } from '../onLoadFailure'
 
 const isOwnTurn = ({ base, config }: ApprovalView) => isOn(base.approve) && !isCirculation(config.app_type)
 

@@ -1,5 +1,5 @@
 import { isUnshownFailure, type RequestFailure } from '@/server'
-import { popup } from '@/store'
+import { popup } from './popup'
 
 /** For the `catch` of a page's own record, asked with `noErrTip`: shows why it is missing. "确认" calls `leave`. */
 export function onLoadFailure(leave: (failure: RequestFailure) => void) {

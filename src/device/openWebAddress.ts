@@ -1,0 +1,9 @@
+import { isWebAddress } from '@/lib'
+import { showToast } from '@/shell'
+import { device } from '.'
+
+/** Opens an http(s) address outside the app, and no other kind. */
+export async function openWebAddress(address: string): Promise<void> {
+  if (isWebAddress(address)) await device.openUrl(address)
+  else showToast('无法打开该地址')
+}

@@ -1,0 +1,13 @@
+import { direct } from '../bindings'
+import type { ListPage, NoticeQuery, NoticeRecord, NoticeSave } from '../types'
+import type { Upload } from '../sendRequest'
+
+/** A company's notices. */
+export const noticeRequests = {
+  fetchNotices: direct<NoticeQuery, ListPage<NoticeRecord>>('ask', '/application/notice/list', 'showLoading'),
+  fetchNotice: direct<{ id: string }, NoticeRecord>('ask', '/application/notice/info', 'showLoading'),
+  saveNotice: direct<NoticeSave>('write', '/application/notice/save', 'showLoading', 'successTip'),
+  deleteNotice: direct<{ id: string }>('write', '/application/notice/del', 'showLoading', 'successTip'),
+  /** A picture for a text. Its `url` goes on from the address of the main server. */
+  uploadPicture: direct<Upload, { url?: string }>('mark', '/api/upload/file', 'typeRequest', 'isFile'),
+}

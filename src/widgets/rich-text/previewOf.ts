@@ -1,0 +1,33 @@
+import { isAllowedAddress } from './sanitize'
+
+/** As many letters as any row has room for. */
+const LETTERS = 200
+const HIDDEN = 'style, script, title, template, noscript'
+
+/** Scripts do not run in it, and pictures do not load. */
+const parse = (html: string) => new DOMParser().parseFromString(html, 'text/html').body
+
+/** Word processors put up to 200 KB of markup around a page of text, so no more is read than it takes. */
+function textOf(html: string): string {
+  for (let length = 4096; ; length *= 8) {
+    const body = parse(html.slice(0, length))
+    for (const element of body.querySelectorAll(HIDDEN)) element.remove()
+    const text = body.textContent.trim()
+    if (length >= html.length || text.length > LETTERS) return text
+  }
+}
+
+function coverOf(html: string): string | undefined {
+  // Every "<img" finds an end, or the search would begin anew at each.
+  const tags = html.slice(0, html.lastIndexOf('>') + 1).matchAll(/<img\b[^>]*>/gi)
+  for (const [tag] of tags) {
+    const src = parse(tag).querySelector('img')?.getAttribute('src')
+    if (src && isAllowedAddress(src, true)) return src
+  }
+  return undefined
+}
+
+/** The first picture and the beginning of the bare text of some markup, for a row that has no room for more. */
+export function previewOf(html: string): { cover?: string; text: string } {
+  return { cover: coverOf(html), text: textOf(html) }
+}
