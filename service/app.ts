@@ -6,6 +6,7 @@ import type { ResponseEnvelope } from '@/server/types'
 import { AREAS } from './areas/index.ts'
 import { BUCKET_ROOT, bucketRoutes } from './bucket/routes.ts'
 import { readCall, Refusal, type Answers, type Server } from './call.ts'
+import { mapRoutes } from './map/routes.ts'
 import type { World } from './world.ts'
 
 export const SERVICE_ROOT = '/service'
@@ -29,6 +30,7 @@ export function createService(world: World) {
   // Beside the servers, since the storage's client expects a bucket's name first in the path.
   app.route(BUCKET_ROOT, bucketRoutes(world.bucket))
   app.use(`${SERVICE_ROOT}/*`, cors({ allowHeaders: ['token', 'content-type'] }))
+  app.route(`${SERVICE_ROOT}/map`, mapRoutes)
   // What the PC console would show, for a phone to scan.
   app.get(`${SERVICE_ROOT}/console/:code`, (c) =>
     c.body(new Uint8Array(encodeQR(c.req.param('code'), 'gif', { scale: 12 })), 200, {

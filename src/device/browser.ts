@@ -1,6 +1,6 @@
-import { MINUTE, uuid } from '@/lib'
-import { storage } from '@/shell'
-import type { Contact, Device, FileChoice, Share, Stop, SystemInfo } from './types'
+import { MINUTE, SECOND, uuid } from '@/lib'
+import { appEnv, settings, storage } from '@/shell'
+import type { Contact, Device, FileChoice, Position, Share, Stop, SystemInfo } from './types'
 import { readUserAgent } from './userAgent'
 
 declare module '@/shell' {
@@ -8,6 +8,9 @@ declare module '@/shell' {
     deviceId: string
   }
 }
+
+const POSITION_TIMEOUT = 10 * SECOND
+export const LONG_VIBRATION = 400
 
 const ACCEPTED_TYPES = { picture: 'image/*', video: 'video/*', any: '' }
 
@@ -106,6 +109,35 @@ async function copyText(text: string): Promise<void> {
   if (!isCopied) await unsupported()
 }
 
+/** A developer's machine has no position over plain http, or one far from the demonstration's sites. */
+const demoPosition = () => (appEnv().APP_ENV === 'development' ? settings().demoPosition : undefined)
+
+async function isPositionAllowed(): Promise<boolean> {
+  if (demoPosition()) return true
+  if (!('geolocation' in navigator) || !window.isSecureContext) return false
+  // Older Safaris cannot tell.
+  if (!('permissions' in navigator)) return true
+  return (await navigator.permissions.query({ name: 'geolocation' })).state !== 'denied'
+}
+
+/** Satellites know nothing of GCJ-02. */
+async function getPosition(): Promise<Position> {
+  const told = demoPosition()
+  if (told) return told
+  const [{ default: gcoord }, { coords }] = await Promise.all([
+    import('gcoord'),
+    new Promise<GeolocationPosition>((resolve, reject) =>
+      navigator.geolocation.getCurrentPosition(resolve, reject, {
+        enableHighAccuracy: true,
+        timeout: POSITION_TIMEOUT,
+      }),
+    ),
+  ])
+  const at: [number, number] = [coords.longitude, coords.latitude]
+  const [longitude, latitude] = gcoord.transform(at, gcoord.WGS84, gcoord.GCJ02)
+  return { latitude, longitude }
+}
+
 export const browserDevice: Device = {
   getSystemInfo: () => Promise.resolve(readSystem()),
   getDeviceId,
@@ -131,6 +163,13 @@ export const browserDevice: Device = {
   writeSms,
   share,
   copyText,
+  isPositionAllowed,
+  getPosition,
+  vibrateLong() {
+    // Safari has no such function.
+    if ('vibrate' in navigator) navigator.vibrate(LONG_VIBRATION)
+    return Promise.resolve()
+  },
 
   getOAuthProviders: () => Promise.resolve([]),
   authorize: unsupported,

@@ -1,5 +1,7 @@
 import 'dingtalk-jsapi/entry/union'
 import { openAuthMiniApp } from 'dingtalk-design-libs/biz/openAuthMiniApp'
+import { get$ as getLocation } from 'dingtalk-jsapi/api/device/geolocation/get'
+import { vibrate$ as vibrate } from 'dingtalk-jsapi/api/device/notification/vibrate'
 import { close$ as close } from 'dingtalk-jsapi/api/biz/navigation/close'
 import { openLink$ as openLink } from 'dingtalk-jsapi/api/biz/util/openLink'
 import { setData$ as setClipboard } from 'dingtalk-jsapi/api/biz/clipboardData/setData'
@@ -8,8 +10,8 @@ import { scan$ as scan } from 'dingtalk-jsapi/api/biz/util/scan'
 import { share$ as share } from 'dingtalk-jsapi/api/biz/util/share'
 import { requestAuthCode$ as requestAuthCode } from 'dingtalk-jsapi/api/runtime/permission/requestAuthCode'
 import core from 'dingtalk-jsapi/core'
-import { browserDevice } from './browser'
-import type { AuthPanelAnswer, Device, Share } from './types'
+import { browserDevice, LONG_VIBRATION } from './browser'
+import type { AuthPanelAnswer, Device, Position, Share } from './types'
 
 async function quitPage(): Promise<void> {
   await close({})
@@ -22,6 +24,13 @@ async function dingtalkSaveFile(url: string): Promise<void> {
 
 async function dingtalkShare({ title, text = title, url = '' }: Share): Promise<void> {
   await share({ type: 0, url, title, content: text, image: '' })
+}
+
+/** Its positions are GCJ-02 ones already. Whoever walks into a place must not get the position of two minutes ago. */
+async function getPosition(): Promise<Position> {
+  const question = { targetAccuracy: 200, coordinate: 1, withReGeocode: false, useCache: false }
+  const { latitude, longitude } = await getLocation(question)
+  return { latitude, longitude }
 }
 
 function openAuthPanel(clientId: string): Promise<AuthPanelAnswer> {
@@ -38,6 +47,13 @@ export const dingTalkDevice: Device = {
 
   quitApp: quitPage,
   savePicture: dingtalkSaveFile,
+
+  // It asks for the permission by itself, and cannot tell.
+  isPositionAllowed: () => Promise.resolve(true),
+  getPosition,
+  async vibrateLong() {
+    await vibrate({ duration: LONG_VIBRATION })
+  },
 
   async openUrl(url) {
     await (url.startsWith('tel:') ? browserDevice.openUrl(url) : openLink({ url }))

@@ -1,14 +1,7 @@
 // A device that records what it is asked and does what it is told, for tests and for trying the phone's
 // roads in a browser. Chosen by the setting `device: 'double'`, it is `window.deviceDouble`.
-import type {
-  AuthPanelAnswer,
-  Contact,
-  Device,
-  OAuthProvider,
-  OutsideUserInfo,
-  PushTap,
-  SystemInfo,
-} from './types.ts'
+import type { AuthPanelAnswer, Contact, Device, OAuthProvider, OutsideUserInfo } from './types.ts'
+import type { Position, PushTap, SystemInfo } from './types.ts'
 
 /** What the double answers. An absent text, file or account plays a user who cancels. */
 export interface DoubleAnswers {
@@ -20,6 +13,9 @@ export interface DoubleAnswers {
   files?: File[]
   /** Without it, the user refuses. */
   contacts?: Contact[]
+  isPositionAllowed: boolean
+  /** Without one, the device cannot find out where it is. */
+  position?: Position
   /** With `errMsg` the authorisation fails; without `userInfo` the step after it does. */
   outsideAccounts: Partial<
     Record<OAuthProvider, { code?: string; userInfo?: OutsideUserInfo; errMsg?: string }>
@@ -86,6 +82,7 @@ export function createDeviceDouble(
   const answers: DoubleAnswers = {
     pushClientId: system.isWrapper ? 'double-client' : undefined,
     areNotificationsEnabled: true,
+    isPositionAllowed: true,
     ...structuredClone(DEMO_ANSWERS),
     ...told,
   }
@@ -137,6 +134,9 @@ export function createDeviceDouble(
     writeSms: done('writeSms'),
     share: done('share'),
     copyText: done('copyText'),
+    isPositionAllowed: recorded('isPositionAllowed', () => answers.isPositionAllowed),
+    getPosition: recorded('getPosition', () => answers.position ?? refuse('No position')),
+    vibrateLong: done('vibrateLong'),
     getOAuthProviders: recorded('getOAuthProviders', listProviders),
     authorize: recorded('authorize', (provider: OAuthProvider) => {
       const account = answers.outsideAccounts[provider]

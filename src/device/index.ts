@@ -4,6 +4,7 @@ import type { Device, SystemInfo } from './types'
 import { readUserAgent, type SystemEnv } from './userAgent'
 
 export { openWebAddress } from './openWebAddress'
+export { findAddress } from './findAddress'
 export type * from './types'
 
 /** The host's device, once `connectDevice` has run. */

@@ -49,6 +49,12 @@ export interface DingTalkBridge {
   getLoginCode(corpId: string): Promise<string>
 }
 
+/** In degrees of GCJ-02, the system of Chinese maps, which lies some hundred metres beside the satellites' own. */
+export interface Position {
+  latitude: number
+  longitude: number
+}
+
 /** A tapped notification. */
 export interface PushTap {
   /** JSON text, or a record. */
@@ -96,6 +102,10 @@ export interface Device {
   writeSms(numbers: string[], text: string): Promise<void>
   share(share: Share): Promise<void>
   copyText(text: string): Promise<void>
+  /** False only where asking for the position is no use. */
+  isPositionAllowed(): Promise<boolean>
+  getPosition(): Promise<Position>
+  vibrateLong(): Promise<void>
 
   getOAuthProviders(): Promise<OAuthProvider[]>
   authorize(provider: OAuthProvider): Promise<{ code?: string } | undefined>

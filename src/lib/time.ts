@@ -40,10 +40,20 @@ export function timeFormatFn(time: Time) {
   }
 }
 
-function dateText(time: Time): string {
+/** YYYY-MM-DD. */
+export function dateText(time: Time): string {
   const { y, m, d } = timeFormatFn(time)
   return `${y}-${m}-${d}`
 }
+
+/** hh:mm. */
+export function clockText(time: Time): string {
+  const { h, ms } = timeFormatFn(time)
+  return `${h}:${ms}`
+}
+
+/** In milliseconds. */
+export const timeOf = (time: Time) => toDate(time).getTime()
 
 /** YYYY-MM-DD of a time in whole seconds. */
 export function getLocalTime(seconds: number | string): string {
@@ -73,8 +83,7 @@ export function timestampToText(time: number, now = Date.now()): string {
   if (elapsed < HOUR) return `${Math.floor(elapsed / MINUTE)}分钟前`
 
   const [date, today] = [new Date(time), new Date(now)]
-  const { h, ms } = timeFormatFn(date)
-  const clock = `${h}:${ms}`
+  const clock = clockText(date)
   const days = calendarDaysBetween(date, today)
   if (days === 0) return clock
   if (days === 1 && date.getMonth() === today.getMonth()) return `昨天 ${clock}`

@@ -1,4 +1,5 @@
 import type { DoubleAnswers } from '@/device/double'
+import type { Position } from '@/device/types'
 
 export const APP_VERSION = { name: '1.3.6', code: 136 }
 
@@ -23,6 +24,14 @@ export interface OssConfig {
   maxSize?: number
 }
 
+/** It finds addresses, and draws the maps. */
+export interface MapService {
+  url: string
+  key: string
+  /** The address of a tile, with {x}, {y} and {z}. Its maps must be GCJ-02 ones. */
+  tiles: string
+}
+
 /** The contents of `settings.js`, which is served beside the app. */
 export interface Settings {
   appEnv: Readonly<AppEnv>
@@ -42,6 +51,9 @@ export interface Settings {
   marketUrls?: { ios?: string; android?: string }
   /** The lines at the foot of the about page. */
   legalNotice?: string[]
+  mapService?: Readonly<MapService>
+  /** Takes the place of the browser's position while `APP_ENV` is "development". */
+  demoPosition?: Readonly<Position>
   device?: 'auto' | 'double'
   /** What the double claims to be. */
   doubleSystem?: { os?: 'ios' | 'android' | 'other'; isWrapper?: boolean; statusBarHeight?: number }

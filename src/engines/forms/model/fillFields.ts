@@ -1,5 +1,5 @@
 // From a definition to the fields that the user starts with. Both functions work on a copy.
-import { deepCloneByJSON, isObject, timeFormatFn } from '@/lib'
+import { clockText, dateText, deepCloneByJSON, isObject } from '@/lib'
 import type { Field, FormField, ListRow, RecordView } from '@/server'
 import { showRelated } from './fillRules'
 import { FIELD_SIGN } from './knownFields'
@@ -7,8 +7,8 @@ import { blankRow, layoutOf, sumsOf } from './tables'
 import { heldValue, isSet, textOf } from './values'
 
 function presentTime({ dataType = 'time' }: Field<'Data'>): string {
-  const { y, m, d, h, ms } = timeFormatFn(Date.now())
-  return { time: `${h}:${ms}`, date: `${y}-${m}-${d}`, dateTime: '', dateMonth: '' }[dataType]
+  const now = Date.now()
+  return { time: clockText(now), date: dateText(now), dateTime: '', dateMonth: '' }[dataType]
 }
 
 function startValue(field: FormField, isStart: boolean): unknown {

@@ -1,0 +1,24 @@
+// When a shift's periods start and end. The button, the strip, the statistics and the local service all ask here.
+import type { ShiftSection, TimedSection } from '@/server'
+import { DAY, dateText, timeOf } from '../../../lib/time.ts'
+
+type Times = Pick<ShiftSection, 'start_time' | 'end_time'> & Partial<ShiftSection>
+
+/** In ms, for the shift of `day`. */
+export function periodTimes(day: string, { start_time, end_time, start_across, end_across }: Times) {
+  const timeOn = (time: string, isNextDay = 0) => timeOf(`${day} ${time}`) + isNextDay * DAY
+  return { start: timeOn(start_time, start_across), end: timeOn(end_time, end_across) }
+}
+
+/** The day whose shift these periods are: today, or yesterday where its windows show that it goes on into today. */
+export function shiftDay(section: readonly TimedSection[], now: number): string {
+  const [today, yesterday] = [dateText(now), dateText(now - DAY)]
+  const [first] = section
+  if (!first || !section.some(({ start_across, end_across }) => start_across || end_across)) return today
+  const turn = timeOf(first.end_time_begin)
+  const hasTurnOn = (day: string) => {
+    const { start, end } = periodTimes(day, first)
+    return start <= turn && turn <= end
+  }
+  return !hasTurnOn(today) && hasTurnOn(yesterday) ? yesterday : today
+}

@@ -1,0 +1,13 @@
+import type { Position } from '@/device'
+import type { CheckInPlace } from '@/server'
+
+const METRES_PER_DEGREE = 100_000
+
+/** Both axes count alike, as they do on the server. A place without a radius contains nothing. */
+export function pointInsideCircle(
+  position: Position,
+  { latitude, longitude, offset }: CheckInPlace,
+): boolean {
+  const distance = Math.hypot(position.latitude - latitude, position.longitude - longitude)
+  return offset > 0 && distance <= offset / METRES_PER_DEGREE
+}

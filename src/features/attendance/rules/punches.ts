@@ -1,0 +1,121 @@
+// Which punch is due, and how it is judged. `now` is the device's time in ms, cut to whole seconds.
+import { clockText, MINUTE, SECOND, timeOf } from '@/lib'
+import type { ClockRecord, PunchKind, TimedSection, TodayShift } from '@/server'
+import { periodTimes, shiftDay } from './periods'
+
+/** Without a group, and on a day of rest, there is no shift. */
+export interface Day {
+  shift?: TodayShift
+  /** The oldest first. */
+  clock: readonly ClockRecord[]
+}
+
+export const secondsOf = (time: number) => Math.floor(time / SECOND) * SECOND
+
+const isOver = ({ end_time_after }: Partial<TimedSection>, now: number) =>
+  Boolean(end_time_after) && now > timeOf(end_time_after ?? '')
+
+/** The period and the kind of the next punch. After the last period, and without a shift, there is no period. */
+export function judge({ shift, clock }: Day, now: number): { section?: TimedSection; from_type: PunchKind } {
+  if (!shift) return { from_type: clock.length > 0 ? 'end' : 'start' }
+  const sections = shift.section
+  const last = sections.filter(({ id }) => clock.some(({ section_id }) => section_id === id)).at(-1)
+  if (last && !isOver(last, now)) return { section: last, from_type: 'end' }
+  if (last) {
+    const section = sections.slice(sections.indexOf(last) + 1).find((later) => !isOver(later, now))
+    return { section, from_type: 'start' }
+  }
+
+  const day = shiftDay(sections, now)
+  const section = sections.find((held) => now < periodTimes(day, held).end || !isOver(held, now))
+  if (!section) return { from_type: 'end' }
+  const { start, end } = periodTimes(day, section)
+  const isStart = now <= start || (now < end && now <= timeOf(section.end_time_begin))
+  return { section, from_type: isStart ? 'start' : 'end' }
+}
+
+type Judgement = Required<Pick<ClockRecord, 'is_late' | 'late_time' | 'is_early' | 'early_time'>>
+
+const minutesIn = (duration: number) => String(Math.round(duration / MINUTE))
+
+function latenessOf(late: number, { serious_late_time, absent_time }: TodayShift): 1 | 2 | 3 {
+  if (absent_time > 0 && late >= absent_time * MINUTE) return 3
+  return serious_late_time > 0 && late >= serious_late_time * MINUTE ? 2 : 1
+}
+
+export function judgePost(
+  from_type: PunchKind,
+  section: TimedSection,
+  shift: TodayShift,
+  now: number,
+): Judgement {
+  const { start, end } = periodTimes(shiftDay(shift.section, now), section)
+  const inTime: Judgement = { is_late: 0, late_time: 0, is_early: 0, early_time: 0 }
+  if (from_type === 'end')
+    return now < end ? { ...inTime, is_early: 1, early_time: minutesIn(end - now) } : inTime
+  const late = now - start
+  return late > MINUTE ? { ...inTime, is_late: latenessOf(late, shift), late_time: minutesIn(late) } : inTime
+}
+
+/** What the pop-up asks to confirm. A punch in time has none. */
+export function popTitleOf({ is_late, is_early }: Partial<Judgement>): string | undefined {
+  if (is_late) return is_late === 3 ? '旷工打卡' : '迟到打卡'
+  return is_early ? '早退打卡' : undefined
+}
+
+/** A period with its punches, as the strip shows it. Without a shift, it has neither times nor windows. */
+export interface SectionEntry extends Partial<TimedSection> {
+  /** When its start and its end were punched: "hh:mm". */
+  cardS?: string
+  cardE?: string
+  is_late?: ClockRecord['is_late']
+  is_early?: ClockRecord['is_early']
+  stype?: ClockRecord['type']
+  etype?: ClockRecord['type']
+}
+
+function entryOf(clock: readonly ClockRecord[], section: Partial<TimedSection> = {}): SectionEntry {
+  const lastOf = (kind: PunchKind) => clock.filter(({ from_type }) => from_type === kind).at(-1)
+  const [start, end] = [lastOf('start'), lastOf('end')]
+  return {
+    ...section,
+    ...(start && {
+      cardS: clockText(start.clock_time * SECOND),
+      is_late: start.is_late,
+      stype: start.type,
+      start_time: start.section_time ?? section.start_time,
+    }),
+    ...(end && {
+      cardE: clockText(end.clock_time * SECOND),
+      is_early: end.is_early,
+      etype: end.type,
+      end_time: end.section_time ?? section.end_time,
+    }),
+  }
+}
+
+export function sectionShowFun({ shift, clock }: Day): SectionEntry[] {
+  if (!shift) return clock.length > 0 ? [entryOf(clock)] : []
+  return shift.section.map((section) =>
+    entryOf(
+      clock.filter(({ section_id }) => section_id === section.id),
+      section,
+    ),
+  )
+}
+
+/** The start was missed. */
+export function startIsupdate({ cardS, end_time_begin }: SectionEntry, now: number): boolean {
+  return !cardS && Boolean(end_time_begin) && now > timeOf(end_time_begin ?? '')
+}
+
+/** The end was missed, and can still be added: until the next period starts, if there is one. */
+export function endIsupdate(
+  entry: SectionEntry,
+  next: TimedSection | undefined,
+  shift: TodayShift,
+  now: number,
+): boolean {
+  if (entry.cardE || !isOver(entry, now)) return false
+  return !next || now < periodTimes(shiftDay(shift.section, now), next).start
+}

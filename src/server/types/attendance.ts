@@ -1,0 +1,131 @@
+// Attendance: who clocks in, when and where. A time of day is "hh:mm" or empty, a duration is in whole minutes.
+import type { Position } from '@/device/types'
+
+/** A clock-in counts as a normal one there. */
+export interface CheckInPlace extends Position {
+  title: string
+  address: string
+  /** The radius in metres. */
+  offset: number
+}
+
+/** One to three of them make a shift. */
+export interface ShiftSection {
+  /** 1, 2 or 3. */
+  number: number
+  start_time: string
+  end_time: string
+  /** 1: it lies on the day after the shift's own. */
+  start_across: 0 | 1
+  end_across: 0 | 1
+}
+
+export interface AttendShift {
+  id: string
+  name: string
+  /** How many periods it has, as a text or as a number. */
+  section_type: string | number
+  section: ShiftSection[]
+  work_time: number
+  /** How many days of attendance one day counts for. */
+  attend_days: number | string
+  is_rest_time: 0 | 1
+  rest_time_start: string
+  rest_time_end: string
+  /** From so many minutes on, being late is serious, or counts as absence. 0 turns it off. */
+  serious_late_time: number
+  absent_time: number
+}
+
+type Weekday = 'monday' | 'tuesday' | 'wednesday' | 'thursday' | 'friday' | 'saturday' | 'sunday'
+
+/** The weekdays hold the ids of their shifts; an empty one is a day of rest. */
+export interface AttendGroup extends Record<Weekday, string> {
+  id: string
+  group_name: string
+  owner: { id: string; username: string } | null
+  skip_holidays: 0 | 1
+  /** Whether one may clock in outside of every place, and what that takes. */
+  enable_outside_check: 0 | 1
+  enable_outside_remark: 0 | 1
+  enable_outside_camera: 0 | 1
+  location: CheckInPlace[]
+}
+
+/** How often, and for what, members may ask for a card that replaces a punch. */
+export interface RepairRule {
+  id: string
+  name: string
+  enable: 0 | 1
+  /** A month. */
+  max_times: number | string
+  /** Flags for a missing, a late and an early punch: "1,1,0". */
+  supply_types: string
+  owner_id: string
+  group_ids: string[]
+}
+
+/** A period as it is today. Its windows are "YYYY-MM-DD hh:mm:ss". */
+export interface TimedSection extends ShiftSection {
+  id: string
+  section_type: string | number
+  /** From then on, a punch ends the period, and its start is missing. */
+  end_time_begin: string
+  /** The latest end. */
+  end_time_after?: string
+  /** From then on, the statistics miss its start. */
+  start_time_after?: string
+}
+
+export interface TodayShift extends Pick<
+  AttendShift,
+  'id' | 'section_type' | 'serious_late_time' | 'absent_time'
+> {
+  section: TimedSection[]
+}
+
+export interface OwnGroup extends AttendGroup {
+  repair?: Pick<RepairRule, 'enable' | 'name' | 'max_times' | 'supply_types'>
+}
+
+export type PunchKind = 'start' | 'end'
+
+/** One punch. What is optional is left out on a day of rest, and for somebody without a group. */
+export interface ClockRecord extends Position {
+  user_id: string
+  shift?: TodayShift
+  /** The period's. */
+  number: number
+  group_id?: string
+  group_name?: string
+  shift_id?: string
+  section_id?: string
+  /** When it was due. */
+  section_time?: string
+  from_type: PunchKind
+  /** In seconds. */
+  clock_time: number
+  address: string
+  /** 2: outside of every place. */
+  type: 1 | 2
+  outside_remark?: string
+  outside_image?: string
+  /** 1 late, 2 seriously late, 3 absent. */
+  is_late?: 0 | 1 | 2 | 3
+  /** The minutes, as a text. */
+  late_time?: 0 | string
+  is_early?: 0 | 1
+  early_time?: 0 | string
+  section_type?: string | number
+  /** When an outside punch was sent: "hh:mm:ss". */
+  time?: string
+}
+
+/** An empty list or text stands for none. */
+export interface AttendToday {
+  group: OwnGroup | [] | ''
+  shift: TodayShift | [] | ''
+  /** The oldest first. */
+  clock: ClockRecord[]
+  text_list?: string[] | Record<string, string> | null
+}
