@@ -1,6 +1,10 @@
 import { defineConfig } from '@playwright/test'
 import { findChromium } from './scripts/findChromium.js'
 
+const TIME_ZONE = 'Asia/Shanghai'
+// The local service runs in this process, and sends times of day to the phones.
+process.env.TZ = TIME_ZONE
+
 export default defineConfig({
   testDir: 'tests',
   outputDir: '.cache/test-results',
@@ -12,7 +16,7 @@ export default defineConfig({
     isMobile: true,
     hasTouch: true,
     locale: 'zh-CN',
-    timezoneId: 'Asia/Shanghai',
+    timezoneId: TIME_ZONE,
     screenshot: 'only-on-failure',
     launchOptions: { executablePath: findChromium() },
   },

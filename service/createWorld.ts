@@ -16,7 +16,7 @@ type Parts = AllOf<ReturnType<(typeof AREAS)[number]['world']>>
 export function createWorld(): World {
   const parts = Object.assign({}, ...AREAS.map((area) => area.world())) as Parts
   // What an area has declared, and does not bring, is a type error here.
-  const world: World = { lastId: 1000, ...parts }
+  const world: World = { lastId: 1000, now: Date.now, ...parts }
   for (const { seed } of AREAS as readonly Area[]) seed?.(world)
   return world
 }

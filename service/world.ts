@@ -3,6 +3,8 @@
 /** Each area adds its own part. */
 export interface World {
   lastId: number
+  /** What time it is. A test can move it together with the phone's clock. */
+  now: () => number
 }
 
 export function nextId(world: World): string {

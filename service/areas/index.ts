@@ -1,5 +1,6 @@
 import { accounts } from './accounts/index.ts'
 import { applications } from './applications/index.ts'
+import { attendance } from './attendance/index.ts'
 import { companies } from './companies/index.ts'
 import { dictionary } from './dictionary/index.ts'
 import { files } from './files/index.ts'
@@ -24,5 +25,6 @@ export const AREAS = [
   applications,
   records,
   projectFigures,
+  attendance,
   reports,
 ] as const

@@ -1,6 +1,7 @@
 export { apiRequest, type ApiRequestOptions, type CallerOptions } from './apiRequest'
 export * from './areas'
 export { accountRequests } from './direct/accountRequests'
+export { attendRequests } from './direct/attendRequests'
 export { fileRequests } from './direct/fileRequests'
 export { messageRequests } from './direct/messageRequests'
 export { noticeRequests } from './direct/noticeRequests'

@@ -129,3 +129,44 @@ export interface AttendToday {
   clock: ClockRecord[]
   text_list?: string[] | Record<string, string> | null
 }
+
+/** A punch as the statistics list it. */
+export interface ListedPunch extends ClockRecord {
+  /** 1: an approved card has made it up, whose record is `bk_id`. */
+  is_repair?: 0 | 1
+  bk_id?: string
+}
+
+export interface DayAttendance {
+  section?: TimedSection[]
+  /** Neither empty nor 0: something was irregular. */
+  sign: string | number
+  section_type: string | number
+  /** Empty where no shift applies. */
+  group_id: string
+  week: { date_time: string }
+  /** By kind and period; an empty list stands for none. */
+  list: Partial<Record<`${PunchKind}${number}`, ListedPunch>> | ListedPunch[]
+  rule: string
+  num: number
+  /** In hours. */
+  work_t: number
+}
+
+/** By day. */
+export type MonthAttendance = Partial<Record<string, DayAttendance>>
+
+/** Of one person, or of a company. The pages show whatever keys come, in their order. */
+export type AttendTotals = Partial<Record<string, number | string>>
+
+export interface PeriodQuery {
+  start_time: string
+  end_time: string
+}
+
+export interface TeamDay {
+  lackNum: number
+  lateNum: number
+  outsideNum: number
+  list: { depart_name: string; attend_num: number; user_num: number; work_t: number }[]
+}

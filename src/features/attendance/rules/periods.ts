@@ -1,5 +1,5 @@
 // When a shift's periods start and end. The button, the strip, the statistics and the local service all ask here.
-import type { ShiftSection, TimedSection } from '@/server'
+import type { ShiftSection, TimedSection } from '@/server/types'
 import { DAY, dateText, timeOf } from '../../../lib/time.ts'
 
 type Times = Pick<ShiftSection, 'start_time' | 'end_time'> & Partial<ShiftSection>

@@ -1,7 +1,7 @@
 // Which punch is due, and how it is judged. `now` is the device's time in ms, cut to whole seconds.
-import { clockText, MINUTE, SECOND, timeOf } from '@/lib'
-import type { ClockRecord, PunchKind, TimedSection, TodayShift } from '@/server'
-import { periodTimes, shiftDay } from './periods'
+import { clockText, MINUTE, SECOND, timeOf } from '../../../lib/time.ts'
+import type { ClockRecord, PunchKind, TimedSection, TodayShift } from '@/server/types'
+import { periodTimes, shiftDay } from './periods.ts'
 
 /** Without a group, and on a day of rest, there is no shift. */
 export interface Day {

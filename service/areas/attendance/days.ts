@@ -1,0 +1,108 @@
+// Which shift somebody has on a day, and which day a moment belongs to.
+import type { TimedSection, TodayShift } from '@/server/types'
+import { periodTimes } from '../../../src/features/attendance/rules/periods.ts'
+import { clockText, DAY, dateText, HOUR, SECOND, timeFormatFn, timeOf } from '../../../src/lib/time.ts'
+import type { World } from '../../world.ts'
+import type { Membership } from '../companies/world.ts'
+import type { AttendPlan, HeldGroup, HeldShift } from './world.ts'
+
+export type Member = Pick<Membership, 'userId' | 'companyId'>
+
+const WEEKDAYS = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const
+/** After a night, its end can be punched for so long. */
+const LATEST_END = 4 * HOUR
+
+export const dayAfter = (day: string, days = 1) => dateText(timeOf(`${day} 12:00`) + days * DAY)
+
+export function planOn(world: World, companyId: string, day: string): AttendPlan | undefined {
+  return world.attendPlans.filter((plan) => plan.companyId === companyId && plan.from <= day).at(-1)
+}
+
+export function groupOn(world: World, { userId, companyId }: Member, day: string): HeldGroup | undefined {
+  return planOn(world, companyId, day)?.groups.find(({ userIds }) => userIds.includes(userId))
+}
+
+function shiftOn(world: World, member: Member, day: string): HeldShift | undefined {
+  const group = groupOn(world, member, day)
+  const id = group?.[WEEKDAYS[new Date(timeOf(day)).getDay()] ?? 'sunday']
+  return planOn(world, member.companyId, day)?.shifts.find((shift) => shift.id === id)
+}
+
+function dateTimeText(time: number): string {
+  return `${dateText(time)} ${clockText(time)}:${timeFormatFn(time).ss}`
+}
+
+const middle = (a: number, b: number) => Math.floor((a + b) / 2 / SECOND) * SECOND
+
+function latestEnd(world: World, member: Member, day: string, end: number): number {
+  if (dateText(end) === day) return timeOf(`${day} 23:59:59`)
+  const next = shiftOn(world, member, dayAfter(day))?.section[0]
+  const pause = next ? middle(end, periodTimes(dayAfter(day), next).start) : Infinity
+  return Math.min(end + LATEST_END, pause)
+}
+
+/** A day's shift as the phones get it, with the times that tell one punch from the next. */
+export function timedShift(world: World, member: Member, day: string): TodayShift | undefined {
+  const shift = shiftOn(world, member, day)
+  if (!shift) return undefined
+  const { id, section_type, serious_late_time, absent_time } = shift
+  const section = shift.section.map((period, index): TimedSection => {
+    const { start, end } = periodTimes(day, period)
+    const next = shift.section[index + 1]
+    const turn = dateTimeText(middle(start, end))
+    const last = next ? middle(end, periodTimes(day, next).start) : latestEnd(world, member, day, end)
+    return {
+      ...period,
+      section_type,
+      end_time_begin: turn,
+      end_time_after: dateTimeText(last),
+      start_time_after: turn,
+    }
+  })
+  return { id, section_type, serious_late_time, absent_time, section }
+}
+
+/** A night belongs to the day on which it began, until its end can no longer be punched. */
+export function dayAt(world: World, member: Member, time: number): string {
+  const today = dateText(time)
+  const yesterday = dayAfter(today, -1)
+  const end = timedShift(world, member, yesterday)?.section.at(-1)?.end_time_after
+  return end && time <= timeOf(end) ? yesterday : today
+}
+
+export const punchesOn = (world: World, { userId, companyId }: Member, day: string) =>
+  world.punches.filter((held) => held.userId === userId && held.companyId === companyId && held.day === day)
+
+export function shiftText({ name, section }: HeldShift): string {
+  const times = section.map(
+    ({ start_time, end_time, end_across }) => `${start_time}-${end_across ? '次日' : ''}${end_time}`,
+  )
+  return `${name} ${times.join('、')}`
+}
+
+/** What the day's shift is called. */
+export function ruleOn(world: World, member: Member, day: string): string {
+  if (!groupOn(world, member, day)) return '未加入考勤组'
+  const shift = shiftOn(world, member, day)
+  return shift ? shiftText(shift) : '今日休息'
+}
+
+const DAY_NAMES = {
+  monday: '一',
+  tuesday: '二',
+  wednesday: '三',
+  thursday: '四',
+  friday: '五',
+  saturday: '六',
+  sunday: '日',
+}
+
+/** A line for each shift of a group, with its weekdays. */
+export function workingTimes({ shifts }: AttendPlan, group: HeldGroup): string[] {
+  return shifts.flatMap((shift) => {
+    const days = Object.entries(DAY_NAMES).filter(
+      ([weekday]) => group[weekday as keyof typeof DAY_NAMES] === shift.id,
+    )
+    return days.length > 0 ? [`周${days.map(([, name]) => name).join('、')}：${shiftText(shift)}；`] : []
+  })
+}

@@ -1,0 +1,11 @@
+// Clocking in, the statistics of it, and the cards that replace punches.
+import type { Area } from '../../call.ts'
+import { clockAnswers } from './clock.ts'
+import { seedAttendance } from './seed.ts'
+import { statisticsAnswers } from './statistics.ts'
+
+export const attendance = {
+  world: () => ({ attendPlans: [], punches: [] }),
+  seed: seedAttendance,
+  answers: { api: { ...clockAnswers, ...statisticsAnswers } },
+} satisfies Area

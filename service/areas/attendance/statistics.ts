@@ -1,0 +1,186 @@
+// Every figure is counted from the punches and the approved cards, at the moment it is asked for.
+import type {
+  AttendTotals,
+  DayAttendance,
+  ListedPunch,
+  MonthAttendance,
+  PunchKind,
+  TeamDay,
+} from '@/server/types'
+import { disposeAttendance, isMissing } from '../../../src/features/attendance/rules/timeline.ts'
+import { dateText, HOUR, MINUTE, SECOND, timeOf } from '../../../src/lib/time.ts'
+import { administrator, Refusal, text, type Answers, type Call } from '../../call.ts'
+import type { World } from '../../world.ts'
+import { ownPlace } from './clock.ts'
+import { dayAfter, groupOn, punchesOn, ruleOn, timedShift, type Member } from './days.ts'
+import { madeUpPunches } from './repairs.ts'
+
+type Punches = Partial<Record<`${PunchKind}${number}`, ListedPunch>>
+
+const minutesOf = ({ clock_time }: ListedPunch) => Math.floor((clock_time * SECOND) / MINUTE)
+
+/** In minutes, without the pauses between the periods. */
+function workOf(punches: Punches): number {
+  return [1, 2, 3].reduce((sum, number) => {
+    const [start, end] = [punches[`start${number}`], punches[`end${number}`]]
+    return start && end ? sum + Math.max(minutesOf(end) - minutesOf(start), 0) : sum
+  }, 0)
+}
+
+const hours = (minutes: number) => Math.round((minutes * MINUTE * 10) / HOUR) / 10
+
+interface Day extends DayAttendance {
+  list: Punches
+  work: number
+  isRest: boolean
+}
+
+function dayOf(world: World, member: Member, day: string): Day {
+  const [shift, group] = [timedShift(world, member, day), groupOn(world, member, day)]
+  const list: Punches = {}
+  for (const { record } of punchesOn(world, member, day))
+    list[`${record.from_type}${record.number}`] = { ...record, is_repair: 0 }
+  Object.assign(list, madeUpPunches(world, member, day))
+  const held: DayAttendance = {
+    section: shift?.section ?? [],
+    sign: '',
+    section_type: shift?.section_type ?? 0,
+    group_id: (shift && group?.id) ?? '',
+    week: { date_time: day },
+    list,
+    rule: ruleOn(world, member, day),
+    num: Object.keys(list).length,
+    work_t: hours(workOf(list)),
+  }
+  const isIrregular = disposeAttendance(held, world.now()).some(
+    (entry) => isMissing(entry) || (!entry.is_repair && (entry.is_late || entry.is_early)),
+  )
+  return { ...held, list, sign: isIrregular ? 1 : 0, work: workOf(list), isRest: Boolean(group) && !shift }
+}
+
+/** Its figures, and those of a single day. */
+function countDay(world: World, day: Day) {
+  const entries = disposeAttendance(day, world.now())
+  const made = entries.flatMap((entry) => (isMissing(entry) ? [] : [entry]))
+  const late = made.filter(({ is_late, is_repair }) => is_late && !is_repair)
+  const early = made.filter(({ is_early, is_repair }) => is_early && !is_repair)
+  const sum = (minutes: unknown[]) => minutes.reduce<number>((total, value) => total + Number(value), 0)
+  return {
+    attended: made.length > 0 ? 1 : 0,
+    shifts:
+      day.section?.filter((_, index) => day.list[`start${index + 1}`] ?? day.list[`end${index + 1}`])
+        .length ?? 0,
+    rest: day.isRest ? 1 : 0,
+    late: late.length,
+    lateTime: sum(late.map(({ late_time }) => late_time)),
+    early: early.length,
+    earlyTime: sum(early.map(({ early_time }) => early_time)),
+    lack: entries.filter(isMissing).length,
+    absent: late.filter(({ is_late }) => is_late === 3).length,
+    outside: made.filter(({ type }) => type === 2).length,
+    work: day.work,
+  }
+}
+
+type Counts = ReturnType<typeof countDay>
+
+/** The days so far of the period that a call names. Its dates may lack their zeros. */
+function daysIn(call: Call): string[] {
+  const [first, last] = [text(call, 'start_time'), text(call, 'end_time')].map((date) => dateText(date))
+  const today = dateText(call.world.now())
+  if (!first || !last || Number.isNaN(timeOf(first)) || first > last) throw new Refusal('日期不正确')
+  const days: string[] = []
+  for (let day = first; day <= last && day <= today; day = dayAfter(day)) days.push(day)
+  return days
+}
+
+const countDays = (world: World, member: Member, days: string[]): Counts[] =>
+  days.map((day) => countDay(world, dayOf(world, member, day)))
+
+const total = (counts: Counts[], key: keyof Counts) => counts.reduce((sum, count) => sum + count[key], 0)
+const average = (counts: Counts[]) => hours(total(counts, 'work') / Math.max(total(counts, 'attended'), 1))
+
+const colleagues = (world: World, companyId: string) =>
+  world.memberships.filter((held) => held.companyId === companyId)
+
+export const statisticsAnswers: Answers = {
+  'GET /application/attend/total'(call) {
+    const [{ world }, member, month] = [call, ownPlace(call), text(call, 'month')]
+    if (!/^\d{4}-\d{2}$/.test(month)) throw new Refusal('参数 month 不正确')
+    const data: MonthAttendance = {}
+    for (let day = `${month}-01`; day.startsWith(month); day = dayAfter(day)) {
+      const { work, isRest, ...held } = dayOf(world, member, day)
+      data[day] = held
+    }
+    return { data }
+  },
+
+  'GET /application/attend/total_detail'(call) {
+    const counts = countDays(call.world, ownPlace(call), daysIn(call))
+    const data = {
+      work_days: total(counts, 'attended'),
+      work_shift_num: total(counts, 'shifts'),
+      rest_num: total(counts, 'rest'),
+      late_num: total(counts, 'late'),
+      late_time: total(counts, 'lateTime'),
+      early_num: total(counts, 'early'),
+      early_time: total(counts, 'earlyTime'),
+      lack_num: total(counts, 'lack'),
+      absent_num: total(counts, 'absent'),
+      outside_num: total(counts, 'outside'),
+      work_t: average(counts),
+      cc_num: 0,
+      qj_num: 0,
+    }
+    return { data: data satisfies AttendTotals }
+  },
+
+  'GET /application/attend/team_day'(call) {
+    const [{ world }, { companyId }, day] = [call, administrator(call), text(call, 'day')]
+    const people = colleagues(world, companyId).map((member) => ({
+      departmentId: member.departmentId,
+      counts: countDay(world, dayOf(world, member, day)),
+    }))
+    const having = (key: keyof Counts) => people.filter(({ counts }) => counts[key] > 0).length
+    const departments = world.departments.filter((held) => held.companyId === companyId)
+    const list = departments.flatMap(({ id, name: depart_name }) => {
+      const counts = people.filter(({ departmentId }) => departmentId === id).map((person) => person.counts)
+      if (counts.length === 0) return []
+      return [
+        {
+          depart_name,
+          attend_num: total(counts, 'attended'),
+          user_num: counts.length,
+          work_t: average(counts),
+        },
+      ]
+    })
+    return {
+      data: {
+        lackNum: having('lack'),
+        lateNum: having('late'),
+        outsideNum: having('outside'),
+        list,
+      } satisfies TeamDay,
+    }
+  },
+
+  'GET /application/attend/team_total'(call) {
+    const [{ world }, { companyId }, days] = [call, administrator(call), daysIn(call)]
+    const people = colleagues(world, companyId).map((member) => countDays(world, member, days))
+    const having = (key: keyof Counts) => people.filter((counts) => total(counts, key) > 0).length
+    const data = {
+      attendNum: having('attended'),
+      work_days: total(people.flat(), 'shifts'),
+      rest_num: having('rest'),
+      lateNum: having('late'),
+      earlyNum: having('early'),
+      early_time: total(people.flat(), 'earlyTime'),
+      lackNum: having('lack'),
+      absentNum: having('absent'),
+      outsideNum: having('outside'),
+      work_t: average(people.flat()),
+    }
+    return { data: data satisfies AttendTotals }
+  },
+}

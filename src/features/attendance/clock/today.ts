@@ -1,0 +1,21 @@
+import type { AttendToday, ClockRecord, OwnGroup, TodayShift } from '@/server'
+import type { Day } from '../rules/punches'
+
+/** The day of the signed-in member. Somebody without a group has no shift either. */
+export interface Today extends Day {
+  group?: OwnGroup
+  shift?: TodayShift
+  text_list: AttendToday['text_list']
+}
+
+const orNothing = <Held extends object>(held: Held | [] | '') =>
+  held && !Array.isArray(held) ? held : undefined
+
+export function readToday({ group, shift, clock, text_list }: AttendToday): Today {
+  const own = orNothing(group)
+  return { group: own, shift: own && orNothing(shift), clock, text_list }
+}
+
+export function isSamePunch(a: ClockRecord, b: ClockRecord): boolean {
+  return a.clock_time === b.clock_time && a.from_type === b.from_type && a.section_id === b.section_id
+}

@@ -1,0 +1,223 @@
+// The course of a punch: from the tap, past the day's data and the judgement, to the server. `Punch` draws it.
+import { computed, markRaw, ref, shallowRef, watch } from 'vue'
+import { device } from '@/device'
+import { dateText, SECOND } from '@/lib'
+import { attendRequests, type ClockRecord, type PunchKind, type TimedSection } from '@/server'
+import { holdMask, onShow, refuse, showToast, usePage } from '@/shell'
+import { useMineStore } from '@/store'
+import { useLoad, useSubmit } from '@/widgets'
+import { pointInsideCircle } from '../rules/places'
+import { judge, judgePost, popTitleOf, secondsOf, sectionShowFun, type SectionEntry } from '../rules/punches'
+import { isSamePunch, readToday, type Today } from './today'
+import { useNow } from './useNow'
+import { usePhotoRemark } from './usePhotoRemark'
+import { usePosition } from './usePosition'
+
+const LOCK = 15 * SECOND
+
+interface LoadedDay extends Today {
+  /** YYYY-MM-DD. */
+  loadedOn: string
+  /** How many punches had been sent from here when it was asked for. */
+  sentBefore: number
+}
+
+export function useClocking() {
+  const { push, close } = usePage('pages/custom/checkingIn')
+  const { user } = useMineStore().user_info
+  const now = useNow()
+  const note = usePhotoRemark()
+  const place = usePosition({ now, onDue: refresh, onDeclined: close })
+
+  let sentCount = 0
+  let lockedUntil = 0
+  /** Until its answer has come, which may be never. */
+  let lastSent: ClockRecord | undefined
+
+  const answer = useLoad(async (): Promise<LoadedDay> => {
+    const sentBefore = sentCount
+    const { data } = await attendRequests.fetchToday()
+    return { ...readToday(data), loadedOn: dateText(Date.now()), sentBefore }
+  })
+  /** What was loaded on an earlier day counts as nothing. */
+  const today = computed(() => {
+    const loaded = answer.data.value
+    return loaded?.loadedOn === dateText(now.value) ? loaded : undefined
+  })
+  const state = computed(() =>
+    answer.state.value === 'ready' && !today.value ? 'loading' : answer.state.value,
+  )
+
+  const next = computed(() => today.value && judge(today.value, now.value))
+  const isOutworker = computed(() => {
+    const { position } = place
+    const places = today.value?.group?.location
+    return (
+      places !== undefined &&
+      !places.some((held) => position.value && pointInsideCircle(position.value, held))
+    )
+  })
+
+  /** The punch that waits for its confirmation. */
+  const pop = shallowRef<{ popTitle: string; record: ClockRecord }>()
+  const popShow = ref(false)
+
+  async function refresh(): Promise<void> {
+    await Promise.all([place.locate(), answer.refresh()])
+  }
+
+  /** Data that do not know of the last punch would offer it a second time. */
+  async function bringUpToDate(): Promise<Today | undefined> {
+    const isUpToDate = () => today.value?.sentBefore === sentCount
+    if (!isUpToDate()) await answer.refresh()
+    return isUpToDate() ? today.value : undefined
+  }
+
+  function noteSending(record: ClockRecord): void {
+    lastSent = record
+    sentCount++
+  }
+
+  function finish(): void {
+    lastSent = undefined
+    popShow.value = false
+    note.clear()
+    lockedUntil = Date.now() + LOCK
+    void refresh()
+    device.vibrateLong().catch(() => undefined)
+  }
+
+  function hasArrived(record: ClockRecord | undefined, { clock }: Today): boolean {
+    if (!record || !clock.some((held) => isSamePunch(held, record))) return false
+    showToast('打卡成功', { icon: 'success' })
+    finish()
+    return true
+  }
+
+  async function send(record: ClockRecord): Promise<void> {
+    const known = await bringUpToDate()
+    if (!known || hasArrived(record, known)) return
+    noteSending(record)
+    await attendRequests.clockIn(record)
+    finish()
+  }
+
+  function recordOf(
+    from_type: PunchKind,
+    section: TimedSection | undefined,
+    { group, shift }: Today,
+  ): ClockRecord {
+    const time = secondsOf(Date.now())
+    const { latitude = 0, longitude = 0 } = place.position.value ?? {}
+    const here = {
+      clock_time: time / SECOND,
+      address: place.formatted_address.value,
+      latitude,
+      longitude,
+      type: isOutworker.value ? 2 : 1,
+    } as const
+    if (!group || !shift || !section) return { user_id: user.id, number: 1, from_type, ...here }
+    return {
+      user_id: user.id,
+      shift,
+      number: section.number,
+      group_id: group.id,
+      group_name: group.group_name,
+      shift_id: shift.id,
+      section_id: section.id,
+      section_time: from_type === 'start' ? section.start_time : section.end_time,
+      from_type,
+      ...here,
+      ...note.draft,
+      ...judgePost(from_type, section, shift, time),
+      section_type: shift.section_type,
+    }
+  }
+
+  async function begin(record: ClockRecord, { group }: Today, popTitle = popTitleOf(record)): Promise<void> {
+    if (record.type === 2) {
+      if (!group?.enable_outside_check) return refuse('不允许外勤打卡!')
+      const { enable_outside_camera: camera, enable_outside_remark: remark, location } = group
+      push(
+        'pages/custom/checkingInOut',
+        { postObj: record, camera, remark, location },
+        { noteSending, outAfter: finish },
+      )
+    } else if (popTitle) {
+      pop.value = { popTitle, record }
+      popShow.value = true
+    } else {
+      await send(record)
+    }
+  }
+
+  /** The day's data, for somebody who is about to punch. Nothing where they have to wait, or have punched already. */
+  async function readyDay(): Promise<Today | undefined> {
+    if (!today.value || !place.position.value) {
+      void refresh()
+      return refuse('正在获取定位和考勤信息，请稍后再打卡')
+    }
+    const isCurrent = today.value.sentBefore === sentCount
+    const known = await bringUpToDate()
+    return known && (isCurrent || !hasArrived(lastSent, known)) ? known : undefined
+  }
+
+  const { submit } = useSubmit((act: () => Promise<void>) => act())
+
+  const clockIn = () =>
+    submit(async () => {
+      if (Date.now() < lockedUntil) return refuse('操作过于频繁，请稍后再操作!')
+      const shown = next.value
+      const day = await readyDay()
+      if (!day) return
+      const { section, from_type } = judge(day, secondsOf(Date.now()))
+      if (day.shift && !section) return refuse('当前没有需要打卡的时段')
+      // It takes the punch that its text has named, and no other.
+      if (from_type !== shown?.from_type || section?.id !== shown.section?.id)
+        return refuse('打卡时段已更新，请再次打卡')
+      await begin(recordOf(from_type, section, day), day)
+    })
+
+  const upCard = ({ id }: SectionEntry) =>
+    submit(async () => {
+      const day = await readyDay()
+      const section = day?.shift?.section.find((held) => held.id === id)
+      if (!day || !section) return
+      const record = recordOf('end', section, day)
+      await begin(record, day, popTitleOf(record) ?? '更新打卡')
+    })
+
+  const popCard = () =>
+    submit(async () => {
+      if (!pop.value || !(await note.whenUploaded())) return
+      await send({ ...pop.value.record, ...note.draft })
+    })
+
+  watch(
+    () => dateText(now.value),
+    () => void refresh(),
+  )
+  onShow((reason) => reason === 'app' && refresh())
+
+  const mask = holdMask('加载中', { isReading: true })
+  void place.locate().finally(() => mask.release())
+  void place.testPermission()
+
+  return markRaw({
+    user,
+    now,
+    note,
+    formatted_address: place.formatted_address,
+    load: { state, data: today, reload: answer.reload },
+    next,
+    isOutworker,
+    sectionShow: computed(() => (today.value ? sectionShowFun(today.value) : [])),
+    pop,
+    popShow,
+    clockIn,
+    upCard,
+    popCard,
+  })
+}
+
+export type Clocking = ReturnType<typeof useClocking>

@@ -1,0 +1,21 @@
+import { inject, onScopeDispose, ref, watchEffect } from 'vue'
+import { SECOND } from '@/lib'
+import { IN_SIGHT } from '@/shell'
+import { secondsOf } from '../rules/punches'
+
+/** The running time in ms, cut to whole seconds. It stands still out of sight. */
+export function useNow() {
+  const isInSight = inject(IN_SIGHT)
+  const now = ref(secondsOf(Date.now()))
+  const tick = () => void (now.value = secondsOf(Date.now()))
+  let timer: ReturnType<typeof setInterval> | undefined
+
+  watchEffect(() => {
+    clearInterval(timer)
+    if (!isInSight?.value) return
+    tick()
+    timer = setInterval(tick, SECOND)
+  })
+  onScopeDispose(() => clearInterval(timer))
+  return now
+}

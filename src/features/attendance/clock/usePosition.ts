@@ -1,0 +1,72 @@
+// Where the phone is. It is asked again every half minute for as long as it can tell.
+import { onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
+import { device, findAddress, type Position } from '@/device'
+import { SECOND } from '@/lib'
+import { refuse } from '@/shell'
+import { popup } from '@/store'
+
+const PERIOD = 30 * SECOND
+const HOW_TO_ALLOW =
+  '请在手机的系统设置中允许当前应用使用位置信息，并在浏览器的网站设置中允许本网站定位，然后重试。'
+
+interface Options {
+  now: Readonly<Ref<number>>
+  /** Half a minute after a position, and once the user has allowed it. */
+  onDue: () => unknown
+  /** They do not want to allow it. */
+  onDeclined: () => unknown
+}
+
+export function usePosition({ now, onDue, onDeclined }: Options) {
+  const position = shallowRef<Position>()
+  const formatted_address = ref('')
+  let dueAt = Infinity
+  let lastAsked = 0
+  let isAsking = false
+  let isGone = false
+
+  async function openSettings() {
+    if (device.openAppSettings) await device.openAppSettings()
+    else popup.open({ title: '提示', content: HOW_TO_ALLOW, showCancel: false })
+  }
+
+  async function testPermission(): Promise<void> {
+    if ((await device.isPositionAllowed()) || isAsking || isGone) return
+    isAsking = true
+    await popup.ask({
+      title: '提示',
+      content: '您没有开启定位权限,无法打卡,是否前往开启权限?',
+      confirmText: '去开启',
+      cancelText: '不开启',
+      confirm: openSettings,
+      cancel: onDeclined,
+    })
+    isAsking = false
+  }
+
+  async function locate(): Promise<void> {
+    const asked = ++lastAsked
+    dueAt = Infinity
+    try {
+      const found = await device.getPosition()
+      if (asked !== lastAsked) return
+      position.value = found
+      dueAt = Date.now() + PERIOD
+      void findAddress(found).then((address) => {
+        if (asked === lastAsked && address) formatted_address.value = address
+      })
+    } catch {
+      if (asked !== lastAsked) return
+      refuse('定位失败，请重试!')
+      await testPermission()
+    }
+  }
+
+  watch(now, (time) => time >= dueAt && onDue())
+  onScopeDispose(() => {
+    isGone = true
+    lastAsked++
+  })
+
+  return { position, formatted_address, locate, testPermission }
+}
