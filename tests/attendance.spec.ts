@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { newGroup, newShift, placeNamed } from '../service/areas/attendance/seed.ts'
+import { newGroup, newShift } from '../service/areas/attendance/seed.ts'
 import type { HeldShift } from '../service/areas/attendance/world.ts'
 import type { TestServer } from '../service/testServer.ts'
 import type { World } from '../service/world.ts'
