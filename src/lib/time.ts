@@ -46,10 +46,10 @@ export function dateText(time: Time): string {
   return `${y}-${m}-${d}`
 }
 
-/** hh:mm. */
-export function clockText(time: Time): string {
-  const { h, ms } = timeFormatFn(time)
-  return `${h}:${ms}`
+/** hh:mm, or hh:mm:ss. */
+export function clockText(time: Time, hasSeconds = false): string {
+  const { h, ms, ss } = timeFormatFn(time)
+  return hasSeconds ? `${h}:${ms}:${ss}` : `${h}:${ms}`
 }
 
 /** In milliseconds. */

@@ -1,7 +1,7 @@
 // Which shift somebody has on a day, and which day a moment belongs to.
 import type { TimedSection, TodayShift } from '@/server/types'
 import { periodTimes } from '../../../src/features/attendance/rules/periods.ts'
-import { clockText, DAY, dateText, HOUR, SECOND, timeFormatFn, timeOf } from '../../../src/lib/time.ts'
+import { clockText, DAY, dateText, HOUR, SECOND, timeOf } from '../../../src/lib/time.ts'
 import type { World } from '../../world.ts'
 import type { Membership } from '../companies/world.ts'
 import type { AttendPlan, HeldGroup, HeldShift } from './world.ts'
@@ -28,9 +28,7 @@ function shiftOn(world: World, member: Member, day: string): HeldShift | undefin
   return planOn(world, member.companyId, day)?.shifts.find((shift) => shift.id === id)
 }
 
-function dateTimeText(time: number): string {
-  return `${dateText(time)} ${clockText(time)}:${timeFormatFn(time).ss}`
-}
+const dateTimeText = (time: number) => `${dateText(time)} ${clockText(time, true)}`
 
 const middle = (a: number, b: number) => Math.floor((a + b) / 2 / SECOND) * SECOND
 

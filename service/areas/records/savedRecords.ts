@@ -11,7 +11,7 @@ import type {
   RecordListEntry,
   RecordView,
 } from '@/server/types'
-import { timeFormatFn } from '../../../src/lib/time.ts'
+import { clockText, dateText } from '../../../src/lib/time.ts'
 import { object, oneOf, objects, Refusal, signedInUser, text, texts, type Call } from '../../call.ts'
 import { nextId, type World } from '../../world.ts'
 import { usernameOf } from '../accounts/world.ts'
@@ -132,8 +132,8 @@ export function addEditLog(
   record: Pick<SavedRecord, 'editLogs'>,
   entry: Omit<FormEditLog, 'create_time'>,
 ): void {
-  const { y, m, d, h, ms, ss } = timeFormatFn(Date.now())
-  record.editLogs.unshift({ ...entry, create_time: `${y}-${m}-${d} ${h}:${ms}:${ss}` })
+  const now = Date.now()
+  record.editLogs.unshift({ ...entry, create_time: `${dateText(now)} ${clockText(now, true)}` })
 }
 
 /** Puts a record into the recycle bin of whoever deletes it. */

@@ -1,4 +1,5 @@
-import type { CusFormExplain } from '@/engines/applications'
+import type { CusFormExplain, RecordToEdit } from '@/engines/applications'
+import type { RecordMessage } from '@/engines/records'
 import type { CheckInPlace, ClockRecord } from '@/server'
 import type { Page } from '@/shell'
 import type { Today } from './clock/today'
@@ -11,10 +12,21 @@ export interface OutsidePunch {
   location: CheckInPlace[]
 }
 
+/** What the workbench, the statistics and a saved card's page open it with. */
+export interface RepairQuery extends Partial<Omit<RecordToEdit, 'ca_id' | 'date'>> {
+  ca_id: string
+  /** "YYYY-MM-DD hh:mm", for which punch. */
+  date?: string
+}
+
 declare module '@/shell' {
   interface PageTable {
     'pages/custom/checkingIn': Page<{ reissue_ca_id?: string }, undefined, CusFormExplain>
+    'pages/custom/checkingInStatistics': Page
+    'pages/custom/checkingInStatisticsDetails': Page
+    'pages/custom/checkingInTeamDetails': Page
     'pages/custom/checkingInRule': Page<Omit<Today, 'clock'>>
+    'pages/custom/checkingInRepair': Page<RepairQuery, undefined, Partial<CusFormExplain & RecordMessage>>
     /** `noteSending` is called before each try, since the answer may be lost, and `outAfter` after the success. */
     'pages/custom/checkingInOut': Page<
       OutsidePunch,

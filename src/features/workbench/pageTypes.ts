@@ -9,7 +9,7 @@ import type { StorageData } from './supplyPrefill'
 export interface DetailsQuery extends RecordQuery {
   /** Names a built-in application's own part, which gets `customData`. */
   pageDataType?: string
-  customData?: { bukashijian?: string }
+  customData?: { id?: string; bukashijian?: string }
   app_type?: string | number
 }
 

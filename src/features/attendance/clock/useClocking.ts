@@ -78,12 +78,17 @@ export function useClocking() {
     sentCount++
   }
 
-  function finish(): void {
+  /** The server has taken a punch. */
+  function outAfter(): void {
     lastSent = undefined
-    popShow.value = false
     note.clear()
-    lockedUntil = Date.now() + LOCK
     void refresh()
+  }
+
+  function finish(): void {
+    popShow.value = false
+    lockedUntil = Date.now() + LOCK
+    outAfter()
     device.vibrateLong().catch(() => undefined)
   }
 
@@ -141,7 +146,7 @@ export function useClocking() {
       push(
         'pages/custom/checkingInOut',
         { postObj: record, camera, remark, location },
-        { noteSending, outAfter: finish },
+        { noteSending, outAfter },
       )
     } else if (popTitle) {
       pop.value = { popTitle, record }
