@@ -99,7 +99,9 @@ export { default as KwItem } from './rows/KwItem.vue'
 export { default as KwItemLabel } from './rows/KwItemLabel.vue'
 export { default as KwTitle } from './rows/KwTitle.vue'
 export type { MenuRow } from './rows/menuRow'
+export { default as PicTitle } from './rows/PicTitle.vue'
 export { default as TickMark } from './rows/TickMark.vue'
+export { default as TitledField } from './rows/TitledField.vue'
 
 export { default as CodeScanner } from './scanner/CodeScanner.vue'
 

@@ -198,19 +198,23 @@ export function seedAttendance(world: World): void {
     })
   }
 
+  const nineDaysAgo = dayAfter(today, -9)
   addRecord(world, {
     app_name: '补卡申请',
     by: foreman.id,
     age: 8 * DAY,
     passes: Infinity,
     main: {
-      bukashijian: `${dayAfter(today, -9)} 08:30`,
+      bukashijian: `${nineDaysAgo} 08:30`,
+      bukaliyou: '早上在钢筋棚验收，忘记打卡',
+      tupian: [],
       section_time: '08:30',
       repair_type: 1,
       from_type: 'start',
       number: 1,
-      bukaliyou: '早上在钢筋棚验收，忘记打卡',
-      tupian: [],
+      shift: timedShift(world, { userId: foreman.id, companyId: QINGLING }, nineDaysAgo),
+      shenqingrenid: foreman.id,
+      shenqingren: foreman.username,
     },
   })
 }

@@ -1,65 +1,15 @@
 // Every figure is counted from the punches and the approved cards, at the moment it is asked for.
-import type {
-  AttendTotals,
-  DayAttendance,
-  ListedPunch,
-  MonthAttendance,
-  PunchKind,
-  TeamDay,
-} from '@/server/types'
+import type { AttendTotals, MonthAttendance, TeamDay } from '@/server/types'
 import { disposeAttendance, isMissing } from '../../../src/features/attendance/rules/timeline.ts'
-import { dateText, HOUR, MINUTE, SECOND, timeOf } from '../../../src/lib/time.ts'
+import { dateText, timeOf } from '../../../src/lib/time.ts'
 import { administrator, Refusal, text, type Answers, type Call } from '../../call.ts'
 import type { World } from '../../world.ts'
 import { ownPlace } from './clock.ts'
-import { dayAfter, groupOn, punchesOn, ruleOn, timedShift, type Member } from './days.ts'
-import { madeUpPunches } from './repairs.ts'
-
-type Punches = Partial<Record<`${PunchKind}${number}`, ListedPunch>>
-
-const minutesOf = ({ clock_time }: ListedPunch) => Math.floor((clock_time * SECOND) / MINUTE)
-
-/** In minutes, without the pauses between the periods. */
-function workOf(punches: Punches): number {
-  return [1, 2, 3].reduce((sum, number) => {
-    const [start, end] = [punches[`start${number}`], punches[`end${number}`]]
-    return start && end ? sum + Math.max(minutesOf(end) - minutesOf(start), 0) : sum
-  }, 0)
-}
-
-const hours = (minutes: number) => Math.round((minutes * MINUTE * 10) / HOUR) / 10
-
-interface Day extends DayAttendance {
-  list: Punches
-  work: number
-  isRest: boolean
-}
-
-function dayOf(world: World, member: Member, day: string): Day {
-  const [shift, group] = [timedShift(world, member, day), groupOn(world, member, day)]
-  const list: Punches = {}
-  for (const { record } of punchesOn(world, member, day))
-    list[`${record.from_type}${record.number}`] = { ...record, is_repair: 0 }
-  Object.assign(list, madeUpPunches(world, member, day))
-  const held: DayAttendance = {
-    section: shift?.section ?? [],
-    sign: '',
-    section_type: shift?.section_type ?? 0,
-    group_id: (shift && group?.id) ?? '',
-    week: { date_time: day },
-    list,
-    rule: ruleOn(world, member, day),
-    num: Object.keys(list).length,
-    work_t: hours(workOf(list)),
-  }
-  const isIrregular = disposeAttendance(held, world.now()).some(
-    (entry) => isMissing(entry) || (!entry.is_repair && (entry.is_late || entry.is_early)),
-  )
-  return { ...held, list, sign: isIrregular ? 1 : 0, work: workOf(list), isRest: Boolean(group) && !shift }
-}
+import { dayRecord, hours } from './dayRecords.ts'
+import { dayAfter, type Member } from './days.ts'
 
 /** Its figures, and those of a single day. */
-function countDay(world: World, day: Day) {
+function countDay(world: World, day: ReturnType<typeof dayRecord>) {
   const entries = disposeAttendance(day, world.now())
   const made = entries.flatMap((entry) => (isMissing(entry) ? [] : [entry]))
   const late = made.filter(({ is_late, is_repair }) => is_late && !is_repair)
@@ -95,7 +45,7 @@ function daysIn(call: Call): string[] {
 }
 
 const countDays = (world: World, member: Member, days: string[]): Counts[] =>
-  days.map((day) => countDay(world, dayOf(world, member, day)))
+  days.map((day) => countDay(world, dayRecord(world, member, day)))
 
 const total = (counts: Counts[], key: keyof Counts) => counts.reduce((sum, count) => sum + count[key], 0)
 const average = (counts: Counts[]) => hours(total(counts, 'work') / Math.max(total(counts, 'attended'), 1))
@@ -109,7 +59,7 @@ export const statisticsAnswers: Answers = {
     if (!/^\d{4}-\d{2}$/.test(month)) throw new Refusal('参数 month 不正确')
     const data: MonthAttendance = {}
     for (let day = `${month}-01`; day.startsWith(month); day = dayAfter(day)) {
-      const { work, isRest, ...held } = dayOf(world, member, day)
+      const { work, isRest, ...held } = dayRecord(world, member, day)
       data[day] = held
     }
     return { data }
@@ -139,7 +89,7 @@ export const statisticsAnswers: Answers = {
     const [{ world }, { companyId }, day] = [call, administrator(call), text(call, 'day')]
     const people = colleagues(world, companyId).map((member) => ({
       departmentId: member.departmentId,
-      counts: countDay(world, dayOf(world, member, day)),
+      counts: countDay(world, dayRecord(world, member, day)),
     }))
     const having = (key: keyof Counts) => people.filter(({ counts }) => counts[key] > 0).length
     const departments = world.departments.filter((held) => held.companyId === companyId)

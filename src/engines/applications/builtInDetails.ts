@@ -1,7 +1,7 @@
 // The parts with which built-in applications show their records on common pages. They live in the features, which no
 // engine may import: `main.ts` provides them.
 import type { Component, InjectionKey } from 'vue'
-import type { BusinessRecord, FlowLogEntry, FlowStep } from '@/server'
+import type { BusinessRecord, FlowLogEntry, FlowNode, FlowStep } from '@/server'
 import { BUILT_IN_APPLICATIONS, type BuiltInApplication } from './builtIn'
 
 /** By `pageDataType`. */
@@ -28,6 +28,8 @@ export interface RecordToEdit {
   ca_id: string
   app_id?: string
   editData?: BusinessRecord['data']
+  /** The one that runs. */
+  flow?: readonly FlowNode[] | null
   processLogData: readonly FlowLogEntry[]
   isurgent: boolean
   /** Of a replaced card. */

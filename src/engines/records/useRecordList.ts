@@ -24,11 +24,13 @@ interface Application {
 interface ListRequests {
   fetchList: (query: RecordListQuery) => Promise<{ data: RecordList }>
   remove: (ids: string[]) => Promise<unknown>
+  /** What is said where nothing is ticked, if not the usual. */
+  missingText?: string
 }
 
 export function useRecordList(
   { ca_id, app_id, list_type }: Application,
-  { fetchList, remove }: ListRequests,
+  { fetchList, remove, missingText }: ListRequests,
 ) {
   const caller = useCaller()
   const isShown = ref(false)
@@ -105,7 +107,7 @@ export function useRecordList(
     replyTitle,
     pages,
     search,
-    batch: useBatchSelect({ rows, refresh: () => load('refresh') }, remove),
+    batch: useBatchSelect({ rows, refresh: () => load('refresh') }, remove, { missingText }),
     getList,
     showSaved,
     refreshList,

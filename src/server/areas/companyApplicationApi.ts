@@ -2,7 +2,7 @@ import { ask, askWithOptions, get, getWithOptions, markWithOptions, write } from
 import type { AddressEntry, ApplicationCatalog, ApplicationDefinition, AssociationList, AssociationQuery, AssociationRecord } from '../types'
 import type { BringbackQuery, BringbackResult, Caller, DictItem, DictQuery, LinkedRowsQuery, RecordList, RecordListQuery } from '../types'
 import type { CodeDict, Countersign, FlowNode, FlowQuery, Handover, RecordSave, RelationList, RelationQuery } from '../types'
-import type { ListPage, MemberDetail, NoticeRecord, ProjectCard, ReplySave, StepAction } from '../types'
+import type { ListPage, MemberDetail, NoticeRecord, ProjectCard, RepairDetail, ReplySave, StepAction } from '../types'
 
 /** Workbench applications, their records and their flows. */
 export const companyApplicationApi = {
@@ -51,6 +51,6 @@ export const companyApplicationApi = {
 
   // Details of built-in applications and notices
   api_deposit_detail: askWithOptions('/application/assure/item', 'loading'),
-  api_repair_detail: getWithOptions('/application/repair/detail', 'loading'),
+  api_repair_detail: getWithOptions<{ id: string; run_flow_step_id?: string }, RepairDetail>('/application/repair/detail', 'loading'),
   api_notice_info: askWithOptions<{ id: string; read?: 1 }, NoticeRecord>('/application/notice/info', 'loading'),
 }

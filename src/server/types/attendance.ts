@@ -1,5 +1,9 @@
 // Attendance: who clocks in, when and where. A time of day is "hh:mm" or empty, a duration is in whole minutes.
 import type { Position } from '@/device/types'
+import type { PageQuery } from './common'
+import type { StoredFile } from './files'
+import type { FlowNode } from './flows'
+import type { FormFlag, RecordLocks, RecordView } from './forms'
 
 /** A clock-in counts as a normal one there. */
 export interface CheckInPlace extends Position {
@@ -169,4 +173,67 @@ export interface TeamDay {
   lateNum: number
   outsideNum: number
   list: { depart_name: string; attend_num: number; user_num: number; work_t: number }[]
+}
+
+/** A punch that a card can replace. */
+export interface RepairShiftEntry {
+  /** Its last two characters name the fault. */
+  text: string
+  time: string
+  type: PunchKind
+  number: number
+  /** 1 missing, 2 late, 3 early. */
+  r_type: 1 | 2 | 3
+}
+
+/** What somebody may ask for on a day. Without a rule that applies to them, nothing. */
+export interface RepairDay {
+  repair?: {
+    /** Flags by `r_type`: "1,1,0". */
+    supply_types: string
+    /** How many cards are left this month. */
+    sur_num?: number
+  }
+  repair_text: string
+  shift: TodayShift | ''
+  shift_list: RepairShiftEntry[]
+}
+
+/** A card that replaces a punch. */
+export interface RepairApplication {
+  /** "YYYY-MM-DD hh:mm", on the shift's day. */
+  bukashijian: string
+  bukaliyou: string
+  tupian: StoredFile[]
+  ca_id: string
+  section_time: string
+  repair_type: RepairShiftEntry['r_type']
+  from_type: PunchKind
+  number: number
+  shenqingrenid: string
+  shenqingren: string
+  shift: TodayShift | ''
+  /** Absent while it is new. */
+  id?: string
+  /** Absent where the running flow goes on. */
+  flow?: FlowNode[]
+}
+
+export interface RepairRow extends Pick<RepairApplication, 'bukashijian' | 'bukaliyou' | 'shenqingren'> {
+  id: string
+  status: number
+  faqirq: string
+}
+
+/** The ranges are in ms. */
+export interface RepairListQuery extends PageQuery {
+  bukaliyou?: string
+  faqirq?: [start: number, end: number]
+  bukashijian?: [start: number, end: number]
+}
+
+export interface RepairDetail extends Pick<RecordView, 'flow' | 'log'> {
+  data: Partial<RepairApplication> &
+    RecordLocks & { id: string; sn?: string; depart?: string; shift_text?: string }
+  config?: { expedite_status?: FormFlag }
 }

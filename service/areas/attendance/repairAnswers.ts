@@ -1,0 +1,132 @@
+import type { PunchKind, RecordView, RepairApplication, RepairDay } from '@/server/types'
+import type { RepairDetail, RepairRow, RepairShiftEntry } from '@/server/types'
+import { dateText, DAY, timeOf } from '../../../src/lib/time.ts'
+import { objects, paged, Refusal, text, type Answers, type Call } from '../../call.ts'
+import type { World } from '../../world.ts'
+import { departmentOf, findMembership } from '../companies/world.ts'
+import { formAnswers } from '../records/forms.ts'
+import { STATUS } from '../records/runFlow.ts'
+import { ownPlace } from './clock.ts'
+import { dayRecord } from './dayRecords.ts'
+import { groupOn, planOn, ruleOn, timedShift, type Member } from './days.ts'
+import { repairForm } from './repairForm.ts'
+import { cardOf, cardsOf, repairApplication } from './repairs.ts'
+
+const LATEST = 31 * DAY
+const FAULTS = { 1: '缺卡', 2: '迟到', 3: '早退' }
+
+function shiftList(world: World, member: Member, day: string): RepairShiftEntry[] {
+  const { section = [], list } = dayRecord(world, member, day)
+  return section.flatMap(({ start_time, end_time }, index) => {
+    const number = index + 1
+    const [start, end] = [list[`start${number}`], list[`end${number}`]]
+    const entry = (type: PunchKind, time: string, r_type: keyof typeof FAULTS): RepairShiftEntry => ({
+      text: `第${number}次${type === 'start' ? '上班' : '下班'} ${time} ${FAULTS[r_type]}`,
+      time,
+      type,
+      number,
+      r_type,
+    })
+    return [
+      ...(!start ? [entry('start', start_time, 1)] : start.is_late ? [entry('start', start_time, 2)] : []),
+      ...(!end ? [entry('end', end_time, 1)] : end.is_early ? [entry('end', end_time, 3)] : []),
+    ]
+  })
+}
+
+function repairDay(world: World, member: Member, day: string): RepairDay {
+  const group = groupOn(world, member, dateText(world.now()))
+  const rules = planOn(world, member.companyId, dateText(world.now()))?.rules ?? []
+  const rule = rules.find(({ enable, group_ids }) => enable && group && group_ids.includes(group.id))
+  const month = dateText(world.now()).slice(0, 7)
+  const used = cardsOf(world, member).filter(
+    ({ status, createdAt }) => status !== STATUS.voided && dateText(createdAt).startsWith(month),
+  )
+  const sur_num = Math.max(Number(rule?.max_times) - used.length, 0)
+  return {
+    repair: rule && { supply_types: rule.supply_types, sur_num },
+    repair_text: rule ? `本月还可补卡${sur_num}次` : '没有适用的补卡规则，请联系管理员',
+    shift: timedShift(world, member, day) ?? '',
+    shift_list: shiftList(world, member, day),
+  }
+}
+
+/** Asks in the caller's name what every application answers. */
+function askCommon(call: Call, route: keyof typeof formAnswers, fields: Record<string, unknown>) {
+  const { userId: uid, companyId: company_id } = ownPlace(call)
+  const { ca_id } = repairApplication(call.world, company_id)
+  return formAnswers[route]?.({ ...call, isFlat: false, fields: { uid, company_id, ca_id, ...fields } }) ?? {}
+}
+
+/** As strict as the phone, which shows all of this before it sends a card. */
+function checkCard(call: Call): void {
+  const [{ world, fields }, member, day] = [call, ownPlace(call), text(call, 'bukashijian').slice(0, 10)]
+  const { repair, shift_list } = repairDay(world, member, day)
+  if (timeOf(dateText(world.now())) - timeOf(day) > LATEST) throw new Refusal('只能提交31个自然日内的补卡')
+  if (!repair || (!fields.id && !repair.sur_num)) throw new Refusal('本月可用补卡申请次数已用完')
+  const entry = shift_list.find(({ type, number }) => type === fields.from_type && number === fields.number)
+  if (!entry || entry.r_type !== fields.repair_type) throw new Refusal('该班次无需补卡')
+  if (repair.supply_types.split(',')[entry.r_type - 1] !== '1')
+    throw new Refusal('补卡规则不支持该类型的补卡')
+}
+
+const isWithin = (value: string, range: unknown) => {
+  const [start, end] = typeof range === 'string' ? (JSON.parse(range) as [number, number]) : [0, Infinity]
+  return timeOf(value) >= start && timeOf(value) <= end
+}
+
+export const repairAnswers: Answers = {
+  'GET /application/repair/index': (call) => ({
+    data: repairDay(call.world, ownPlace(call), text(call, 'day')),
+  }),
+
+  'POST /application/repair/apply'(call) {
+    checkCard(call)
+    const { id, flow, ...values } = call.fields
+    const tupian = objects(call, 'tupian').map((file) => text(file, 'id'))
+    const known = { ...values, tupian, fqr: values.shenqingren, faqirq: dateText(call.world.now()) }
+    const table_field = repairForm.table_field.map(({ id, element, field_sign }) => ({
+      id,
+      element,
+      field_sign,
+      value: known[field_sign as keyof typeof known],
+    }))
+    return askCommon(call, 'POST /api/companyApplication/save', { id, flow, table_field, expedite_status: 0 })
+  },
+
+  'GET /application/repair/lists'(call) {
+    const { bukaliyou = '', faqirq, bukashijian } = call.fields
+    const rows = cardsOf(call.world, ownPlace(call)).map((record): RepairRow => {
+      const { id, status, createdAt } = record
+      return { ...cardOf(record), id, status, faqirq: dateText(createdAt) }
+    })
+    const found = rows.filter(
+      (row) =>
+        row.bukaliyou.includes(String(bukaliyou)) &&
+        isWithin(row.faqirq, faqirq) &&
+        isWithin(row.bukashijian, bukashijian),
+    )
+    return { data: paged(call, found) }
+  },
+
+  'POST /application/repair/delete': (call) =>
+    askCommon(call, 'POST /api/companyApplication/delete', { id: text(call, 'id').split(',') }),
+
+  async 'GET /application/repair/detail'(call) {
+    const [{ world }, id] = [call, text(call, 'id')]
+    const { data } = await askCommon(call, 'POST /api/companyApplication/edit', { id })
+    const { data: values, flow, log, config } = data as RecordView
+    const card = values.main as unknown as RepairApplication
+    const applicant = { userId: card.shenqingrenid, companyId: ownPlace(call).companyId }
+    const membership = findMembership(world, applicant.userId, applicant.companyId)
+    const shown = {
+      ...card,
+      id,
+      sn: `BK${id.padStart(6, '0')}`,
+      depart: membership && departmentOf(world, membership)?.name,
+      shift_text: ruleOn(world, applicant, card.bukashijian.slice(0, 10)),
+    }
+    const { expedite_status } = config
+    return { data: { data: shown, flow, log, config: { expedite_status } } satisfies RepairDetail }
+  },
+}

@@ -1,0 +1,114 @@
+// The course of a card: a new one, or one that is being modified. `RepairForm` draws it.
+import { computed, markRaw, reactive } from 'vue'
+import { useFlowPreview } from '@/engines/approval'
+import { storeFile, useUploads } from '@/engines/media'
+import { commonApi, companyApplicationApi, repairRequests } from '@/server'
+import type { RepairApplication, StoredFile } from '@/server'
+import { refuse, useOwnPage } from '@/shell'
+import { isSure, popup, useCaller, useMineStore } from '@/store'
+import { useLoad, useSubmit, useUnsaved } from '@/widgets'
+import type { RepairQuery } from '../pageTypes'
+import { useRepairDay } from './useRepairDay'
+
+export function useRepairForm(
+  { ca_id, date = '', isEdit, editData, flow }: RepairQuery,
+  onSaved: () => unknown,
+) {
+  const { isOpen } = useOwnPage()
+  const caller = useCaller()
+  const { user } = useMineStore().user_info
+  const edited = isEdit ? (editData as RepairApplication) : undefined
+  const firstTime = date || (edited?.bukashijian ?? '')
+
+  const preview = useFlowPreview()
+  const day = useRepairDay(({ number, type, time }) =>
+    edited ? number === edited.number && type === edited.from_type : time === firstTime.slice(11),
+  )
+  const draft = reactive({ bukaliyou: edited?.bukaliyou ?? '', tupian: [...(edited?.tupian ?? [])] })
+  /** They belong to the saved card until another has been saved in its place. */
+  let removed: StoredFile[] = []
+
+  if (firstTime) day.change(firstTime)
+  const { noteSaved } = useUnsaved(() => [draft, day.bukashijian.value])
+
+  const load = useLoad(async () => {
+    const { data } = await companyApplicationApi.api_companyApplication_getApp({ ...caller, ca_id })
+    if (isOpen()) startFlow(data)
+    return data
+  })
+
+  function startFlow({ app_type, condition_field }: NonNullable<typeof load.data.value>): void {
+    const flow_condition = condition_field?.includes('origin_dept') ? { origin_dept: caller.uid } : {}
+    preview.start({ ...caller, ca_id, app_type, flow_condition }, edited && (flow ?? []))
+  }
+
+  const { upload: addPictures, whenUploaded } = useUploads(async (file, signal) => {
+    const { id, url } = await storeFile(file, { folder: 'opinion', no_company: 1, signal })
+    draft.tupian.push({ id, url })
+  }, '')
+
+  const deleteFiles = (files: StoredFile[]) =>
+    files.length > 0 &&
+    commonApi.api_file_del({ id: files.map(({ id }) => id).join(',') }, { loading: false, noErrTip: true })
+
+  async function removePicture(index: number): Promise<void> {
+    const picture = draft.tupian[index]
+    if (!picture || !(await isSure('确定要删除该图片吗？', { title: '警告' }))) return
+    draft.tupian = draft.tupian.filter((held) => held !== picture)
+    if (edited?.tupian.some(({ id }) => id === picture.id)) removed.push(picture)
+    else Promise.resolve(deleteFiles([picture])).catch(() => undefined)
+  }
+
+  function startAfresh(): void {
+    Object.assign(draft, { bukaliyou: '', tupian: [] })
+    day.clear()
+    if (load.data.value) startFlow(load.data.value)
+  }
+
+  const { busy, submit: tijiao } = useSubmit(async () => {
+    await day.whenLoaded()
+    const [{ repair, shift } = {}, entry] = [day.shiftData.value, day.checked.value]
+    if (!repair || !entry) return
+    if (!edited && !repair.sur_num) return refuse('本月可用补卡申请次数已用完')
+    if (repair.supply_types.split(',')[entry.r_type - 1] !== '1') {
+      const content = `当前管理员配置不支持【${entry.text.slice(-2)}】补卡，请联系管理员`
+      return popup.open({ title: '提示', content, confirmText: '我知道了', showCancel: false })
+    }
+    if (!(await whenUploaded())) return
+    const sentFlow = await preview.flowForSave()
+    if (!sentFlow || !isOpen()) return
+    await repairRequests.apply({
+      bukashijian: day.bukashijian.value,
+      ...draft,
+      ca_id,
+      section_time: entry.time,
+      repair_type: entry.r_type,
+      from_type: entry.type,
+      number: entry.number,
+      shenqingrenid: user.id,
+      shenqingren: user.username,
+      shift: shift ?? '',
+      id: edited?.id,
+      ...sentFlow,
+    })
+    Promise.resolve(deleteFiles(removed)).catch(() => undefined)
+    removed = []
+    if (!edited) startAfresh()
+    noteSaved()
+    await onSaved()
+  })
+
+  return markRaw({
+    load,
+    formExplain: computed(() => load.data.value?.application.app_detail ?? ''),
+    preview,
+    day,
+    draft,
+    addPictures,
+    removePicture,
+    canSubmit: computed(() => !busy.value && day.shiftData.value?.repair !== undefined),
+    tijiao,
+  })
+}
+
+export type RepairCourse = ReturnType<typeof useRepairForm>
