@@ -1,54 +1,335 @@
 import type { Page } from '@playwright/test'
 import { newGroup, newShift } from '../service/areas/attendance/seed.ts'
-import type { HeldShift } from '../service/areas/attendance/world.ts'
+import type { HeldGroup } from '../service/areas/attendance/world.ts'
 import type { TestServer } from '../service/testServer.ts'
-import type { World } from '../service/world.ts'
-import { timeOf } from '../src/lib/time.ts'
+import { DAY, timeOf } from '../src/lib/time.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { decide, openFromMe, openTodo, openTodos, step, todo } from './flowDriver.ts'
+import { drawPicture } from './pictures.ts'
 
-const { foreman } = DEMO_PEOPLE
+const { foreman, master } = DEMO_PEOPLE
 const CLOCK = '/application/attend/clock'
 
-/** The foreman works on this shift every day, and nobody has clocked in yet. */
-function setShift(world: World, shift: HeldShift): void {
-  const groups = [newGroup(world, '工程部考勤组', [foreman], shift)]
-  world.attendPlans = [{ companyId: '11', from: '2026-01-01', groups, shifts: [shift], rules: [] }]
-  world.punches = []
+interface Stage {
+  app: App
+  page: Page
+  server: TestServer
 }
 
-/** On the phone and at the service. The timers do not notice, as in a phone that was locked. */
-async function setTime(page: Page, { world }: TestServer, text: string): Promise<void> {
+/** On the phone and at the service. Timers do not notice, as in a phone that was locked. */
+async function setTime({ page, server: { world } }: Stage, text: string): Promise<void> {
   const offset = timeOf(text) - Date.now()
   world.now = () => Date.now() + offset
   await page.clock.setSystemTime(timeOf(text))
 }
 
-async function openClock(app: App, person = foreman) {
+/** The foreman works on this shift every day, and nobody has clocked in yet. */
+function setShift(
+  { server: { world } }: Pick<Stage, 'server'>,
+  periods: string[],
+  own: Partial<HeldGroup> = {},
+) {
+  const shift = newShift(world, '班次', ...periods)
+  const groups = [newGroup(world, '工程部考勤组', [foreman], shift, own)]
+  const rules =
+    world.attendPlans[0]?.rules.map((rule) => ({ ...rule, group_ids: groups.map(({ id }) => id) })) ?? []
+  world.attendPlans = [{ companyId: '11', from: '2020-01-01', groups, shifts: [shift], rules }]
+  world.punches = []
+}
+
+/** The phone's clock can be moved from then on. */
+async function setScene(stage: Stage, time: string, periods: string[]) {
+  setShift(stage, periods)
+  await stage.page.clock.install({ time: timeOf(time) })
+  await setTime(stage, time)
+}
+
+async function openAttendance(app: App, person = foreman) {
   await app.startAs(person)
   await app.tab('工作台').click()
   await app.button('考勤打卡').first().click()
+}
+
+async function openClock(app: App, person = foreman) {
+  await openAttendance(app, person)
   await expect(app.heading(person.username)).toBeVisible()
 }
 
 /** The big button, by what it offers. */
 const punch = (app: App, label: string) => app.row(new RegExp(`^${label} ?\\d\\d:\\d\\d:\\d\\d`))
+const card = (app: App, title: string) => app.screen.getByRole('article').filter({ hasText: title })
 
-test('one tap clocks in, and a second one at once is refused', async ({ app, page, server }) => {
-  setShift(server.world, newShift(server.world, '白班', '08:30-17:30'))
-  await page.clock.install({ time: timeOf('2026-05-20 08:20') })
-  await setTime(page, server, '2026-05-20 08:20')
+test('one tap clocks in, a second one at once is refused, and the manager sees it', async ({
+  app,
+  otherApp,
+  page,
+  server,
+}) => {
+  const stage = { app, page, server }
+  await setScene(stage, '2026-05-20 08:20', ['08:30-17:30'])
   await openClock(app)
   await expect(app.screen).toContainText('云杉路88号')
   await punch(app, '上班打卡').dblclick()
   await expect(app.toast).toContainText('打卡成功')
-  await expect(app.screen).toContainText(/08:2\d ?已打卡/)
+  await expect(card(app, '上班打卡 08:30')).toContainText(/08:2\d ?已打卡/)
   await punch(app, '下班打卡').click()
   await expect(app.toast).toContainText('操作过于频繁')
+  expect(server.requests(CLOCK).map(({ fields }) => fields)).toMatchObject([
+    { is_late: 0, type: 1, from_type: 'start' },
+  ])
+
+  await otherApp.screen.page().clock.install({ time: timeOf('2026-05-20 08:25') })
+  await openClock(otherApp, master)
+  await otherApp.tab('统计').click()
+  await otherApp.tap('查看全部')
+  await expect(otherApp.screen).toContainText('1/1')
+})
+
+test('a late punch keeps its reason until the server has taken it, and is sent once', async ({
+  app,
+  page,
+  server,
+}) => {
+  await setScene({ app, page, server }, '2026-05-20 08:45', ['08:30-17:30'])
+  await openClock(app)
+  await punch(app, '上班打卡').click()
+  const reason = page.getByRole('textbox', { name: '备注' })
+  await reason.fill('路上堵车')
+  server.spoil(CLOCK, { refuse: { code: 0, msg: '系统繁忙' } })
+  await app.tap('迟到打卡')
+  await app.dismiss('系统繁忙')
+  await expect(reason).toHaveValue('路上堵车')
+  server.spoil(CLOCK, { drop: true, afterEffect: true })
+  await app.tap('迟到打卡')
+  await app.dismiss('可能已提交成功')
+  await app.tap('迟到打卡')
+  await expect(app.toast).toContainText('打卡成功')
+  await expect(reason).toBeHidden()
+  expect(server.world.punches.map(({ record }) => record)).toMatchObject([
+    { is_late: 1, late_time: '15', outside_remark: '路上堵车' },
+  ])
+})
+
+test('a punch in time whose answer was lost is not followed by the next one', async ({
+  app,
+  page,
+  server,
+}) => {
+  await setScene({ app, page, server }, '2026-05-20 08:20', ['08:30-17:30'])
+  await openClock(app)
+  server.spoil(CLOCK, { drop: true, afterEffect: true })
+  await punch(app, '上班打卡').click()
+  await app.dismiss('可能已提交成功')
+  await punch(app, '上班打卡').click()
+  await expect(app.toast).toContainText('打卡成功')
+  await expect(punch(app, '下班打卡')).toBeVisible()
   expect(server.requests(CLOCK)).toHaveLength(1)
-  expect(server.requests(CLOCK)[0]?.fields).toMatchObject({
-    is_late: 0,
-    type: 1,
-    number: 1,
-    from_type: 'start',
+})
+
+test('a night shift is judged by its own day, before and after midnight', async ({ app, page, server }) => {
+  const stage = { app, page, server }
+  await setScene(stage, '2026-05-20 21:50', ['22:00-06:00'])
+  await openClock(app)
+  await setTime(stage, '2026-05-20 22:05')
+  await punch(app, '上班打卡').click()
+  await app.tap('迟到打卡')
+  await expect(card(app, '上班打卡 22:00')).toContainText('22:05 迟到')
+
+  await setTime(stage, '2026-05-21 05:50')
+  await punch(app, '下班打卡').click()
+  await app.tap('早退打卡')
+  await expect(card(app, '下班打卡 06:00')).toContainText('05:50 早退')
+  await setTime(stage, '2026-05-21 06:10')
+  await app.tap('更新打卡')
+  await page.getByRole('dialog').getByRole('button', { name: '更新打卡' }).click()
+  await expect(card(app, '下班打卡 06:00')).toContainText(/06:1\d ?已打卡/)
+  expect(server.world.punches.map(({ day, record }) => [day, record.late_time, record.early_time])).toEqual([
+    ['2026-05-20', '5', 0],
+    ['2026-05-20', 0, '10'],
+    ['2026-05-20', 0, 0],
+  ])
+
+  await app.tab('统计').click()
+  await page.getByRole('gridcell', { name: '20' }).click()
+  await expect(app.screen).toContainText('共2次卡')
+  await expect(app.screen.getByRole('listitem')).toHaveText([/上班 22:05 ?迟到/, /下班 06:1\d/])
+})
+
+test('whoever adds the end of the morning after lunch still ends the day in the evening', async ({
+  app,
+  page,
+  server,
+}) => {
+  const stage = { app, page, server }
+  await setScene(stage, '2026-05-20 07:55', ['08:00-12:00', '13:00-17:00'])
+  await openClock(app)
+  await punch(app, '上班打卡').click()
+  await expect(card(app, '上班打卡 08:00')).toContainText('已打卡')
+  await setTime(stage, '2026-05-20 12:50')
+  await expect(punch(app, '上班打卡')).toBeVisible()
+  await punch(app, '上班打卡').click()
+  await expect(card(app, '上班打卡 13:00')).toContainText('已打卡')
+  await card(app, '下班打卡 12:00').getByRole('button', { name: '更新打卡' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '更新打卡' }).click()
+  await expect(card(app, '下班打卡 12:00')).toContainText('已打卡')
+  await setTime(stage, '2026-05-20 17:05')
+  await punch(app, '下班打卡').click()
+  await expect(card(app, '下班打卡 17:00')).toContainText('已打卡')
+
+  await setTime(stage, '2026-05-21 07:50')
+  await expect(punch(app, '上班打卡')).toBeVisible()
+  await expect(card(app, '上班打卡 08:00')).toContainText('未打卡')
+})
+
+test('outside of every place, a punch takes a photo and a remark', async ({ app, page, server }) => {
+  setShift({ server }, ['08:30-17:30'], {
+    location: [],
+    enable_outside_camera: 1,
+    enable_outside_remark: 1,
+  })
+  await openClock(app)
+  await punch(app, '外勤打卡').click()
+  await expect(page.getByRole('group', { name: '地图' }).getByRole('img').first()).toBeVisible()
+  const send = app.row(/\d 外勤打卡$/)
+  await send.click()
+  await expect(app.toast).toContainText('请上传拍照!')
+  const { buffer, mimeType } = await drawPicture(page, 'site.jpg', { width: 60, height: 40 })
+  await app.choosePicture('拍照（必填）', buffer, mimeType)
+  await expect(page.getByAltText('已拍的照片')).toBeVisible()
+  await send.click()
+  await expect(app.toast).toContainText('请填写备注!')
+  await page.getByRole('textbox', { name: '备注' }).fill('在甲方开会')
+  await send.click()
+  await expect(app.heading(foreman.username)).toBeVisible()
+  await expect(app.screen.getByLabel('外勤')).toBeVisible()
+  expect(server.world.punches[0]?.record).toMatchObject({ type: 2, outside_remark: '在甲方开会' })
+})
+
+test('whoever has not allowed the position is led to the settings, and clocks in afterwards', async ({
+  app,
+  page,
+  server,
+}) => {
+  setShift({ server }, ['08:30-17:30'])
+  const doubleAnswers = { isPositionAllowed: false }
+  await app.useSettings({ device: 'double', doubleSystem: { isWrapper: false }, doubleAnswers })
+  await openAttendance(app)
+  await expect(app.dialog).toContainText('您没有开启定位权限')
+  await app.tap('去开启')
+  await expect.poll(() => app.deviceCalls('openAppSettings')).toHaveLength(1)
+  await punch(app, '外勤打卡').click()
+  await expect(app.dialog).toContainText('您没有开启定位权限')
+  expect(server.requests(CLOCK)).toHaveLength(0)
+
+  await page.evaluate(() => {
+    const position = { latitude: 30.2746, longitude: 120.0227 }
+    Object.assign(window.deviceDouble?.answers ?? {}, { isPositionAllowed: true, position })
+  })
+  await app.tap('去开启')
+  await punch(app, '外勤打卡').click()
+  await expect(app.screen).toContainText('云杉路88号')
+})
+
+async function pickYesterday({ app, page }: Pick<Stage, 'app' | 'page'>) {
+  await app.tab('统计').click()
+  const yesterday = new Date(Date.now() - DAY)
+  if (yesterday.getMonth() !== new Date().getMonth())
+    await page.getByRole('button', { name: '上个月' }).click()
+  await page.getByRole('gridcell', { name: String(yesterday.getDate()), exact: true }).click()
+}
+
+test('a missed punch becomes a card, which somebody else passes', async ({ app, otherApp, page, server }) => {
+  await openClock(app)
+  await pickYesterday({ app, page })
+  await app.tap('处理异常')
+  await expect(app.screen).toContainText('17:30 缺卡')
+  await page.getByRole('textbox', { name: '补卡理由' }).fill('手机没电')
+  await app.tap('添加图片')
+  const { buffer, mimeType } = await drawPicture(page, 'site.jpg', { width: 60, height: 40 })
+  await app.choosePicture('选择图片', buffer, mimeType)
+  await expect(app.button('查看第1张')).toBeVisible()
+  await app.button('发起').dblclick()
+  await expect(card(app, '手机没电')).toBeVisible()
+  expect(server.requests('/application/repair/apply')).toHaveLength(1)
+
+  await openTodos(otherApp, master)
+  await openTodo(otherApp, '手机没电')
+  await expect(otherApp.screen).toContainText('白班 08:30-17:30')
+  await expect(otherApp.button('查看第1张')).toBeVisible()
+  await decide(otherApp, '通过')
+  await expect(todo(otherApp, '手机没电')).toHaveCount(0)
+
+  await app.tap('返回')
+  await app.tab('打卡').click()
+  await pickYesterday({ app, page })
+  await app.tap('已补卡')
+  await expect(app.screen).toContainText('手机没电')
+  await expect(step(app, '负责人审批')).toContainText('已审批')
+})
+
+test('a card is changed, voided, deleted and restored', async ({ app, page, server }) => {
+  await app.startAs(foreman)
+  await app.tab('工作台').click()
+  await app.button('补卡申请').click()
+  await expect(app.button('发起')).toBeDisabled()
+  await app.tab('查看数据').click()
+  await expect(card(app, '忘记打卡')).toContainText('已审')
+  const { world } = server
+  const [record] = world.records.filter(({ main }) => main.bukaliyou === '早上在钢筋棚验收，忘记打卡')
+  if (record) Object.assign(record, { status: 0, flow: record.flow.slice(0, 1) })
+
+  await app.row('提交的补卡申请').click()
+  await app.tap('修改')
+  const reason = page.getByRole('textbox', { name: '补卡理由' })
+  await expect(reason).toHaveValue('早上在钢筋棚验收，忘记打卡')
+  await expect(app.button('发起')).toBeEnabled()
+  await reason.fill('忘记打卡，已补')
+  await app.tap('发起')
+  await expect(card(app, '忘记打卡，已补')).toBeVisible()
+
+  await app.row('提交的补卡申请').click()
+  await app.tap('作废')
+  await app.dialog.getByRole('button', { name: '确定' }).click()
+  await expect(card(app, '忘记打卡，已补')).toContainText('作废')
+
+  await app.tap('操作')
+  await app.tap('删除')
+  await expect(app.toast).toHaveText('请选择需要删除的数据')
+  await app.tap('全选')
+  await app.tap('删除')
+  await app.dismiss('确认删除吗？')
+  await expect(app.screen.getByRole('article')).toHaveCount(0)
+  await app.tap('取消')
+  await app.tap('返回')
+  await openFromMe(app, '回收站')
+  await app.row('忘记打卡，已补').click()
+  await expect(app.screen).toContainText('白班 08:30-17:30')
+  await app.tap('恢复')
+  await app.dismiss('确定要恢复该流程吗？')
+  await expect.poll(() => world.records.includes(record as (typeof world.records)[number])).toBe(true)
+})
+
+test('weeks and months are stepped through across the year, and never into the future', async ({
+  app,
+  page,
+  server,
+}) => {
+  await setScene({ app, page, server }, '2026-01-03 12:00', ['08:30-17:30'])
+  await openClock(app)
+  await app.tab('统计').click()
+  await app.row('01月汇总').click()
+  await app.tap('下一月')
+  await expect(app.toast).toContainText('不能选择未来的日子')
+  await app.tap('上一月')
+  await expect(app.screen).toContainText('2025.12')
+  await app.tap('周')
+  await expect(app.screen).toContainText('12-29至1-4')
+  await app.tap('下一周')
+  await expect(app.toast).toContainText('不能选择未来的日子')
+  await app.tap('上一周')
+  await expect(app.screen).toContainText('12-22至12-28')
+  expect(server.requests('/application/attend/total_detail').at(-1)?.fields).toEqual({
+    start_time: '2025-12-22',
+    end_time: '2025-12-28',
   })
 })
