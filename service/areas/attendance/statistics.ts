@@ -59,8 +59,9 @@ export const statisticsAnswers: Answers = {
     if (!/^\d{4}-\d{2}$/.test(month)) throw new Refusal('参数 month 不正确')
     const data: MonthAttendance = {}
     for (let day = `${month}-01`; day.startsWith(month); day = dayAfter(day)) {
-      const { work, isRest, ...held } = dayRecord(world, member, day)
-      data[day] = held
+      const { work, isRest, section, ...held } = dayRecord(world, member, day)
+      // The phones mark every day that has periods, and nothing can be said yet of those to come.
+      data[day] = { ...held, section: day > dateText(world.now()) ? [] : section }
     }
     return { data }
   },
