@@ -94,6 +94,7 @@ export { sanitize } from './rich-text/sanitize'
 export { allowedStyles } from './rich-text/styles'
 
 export { default as CountBadge } from './rows/CountBadge.vue'
+export { default as ExplainMark } from './rows/ExplainMark.vue'
 export { default as KwAdd } from './rows/KwAdd.vue'
 export { default as KwItem } from './rows/KwItem.vue'
 export { default as KwItemLabel } from './rows/KwItemLabel.vue'

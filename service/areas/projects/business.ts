@@ -312,13 +312,13 @@ function reportProgress(
   const end = finishedOn ? 100 : 38 + ((Number(project_sn.slice(-2)) * 13) % 50)
   const reports = Array.from({ length: months - last + 1 }, (_, index) => ({
     progress_rate: Math.round((end * (index + 1)) / (months - last + 1)),
-    reporting_time: monthsBefore(months - index, 25),
+    reporting_time: monthsBefore(months - index, months === index ? 1 : 25),
   }))
   world.siteWorks.push({ project_sn, sub_name: '主体结构', acreage: '8200', reports })
 }
 
 function runProject(world: World, project: Project, place: number): SavedRecord[] {
-  const total = [38_600_000, 1_234_567_890.12, 21_800_000, 6_400_000][place] ?? 3_000_000 + place * 870_000
+  const total = [38_600_000, 125_000_000, 21_800_000, 6_400_000][place] ?? 3_000_000 + place * 870_000
   const isLarge = place === 0
   const isAtLoss = project.title === '青岭中学体育馆'
   const { finishedOn } = project
@@ -333,14 +333,16 @@ function runProject(world: World, project: Project, place: number): SavedRecord[
   }))
   signContracts(pages, project, total, begun, partners)
 
-  const last = finishedOn ? monthsSince(finishedOn) : 1
+  const last = finishedOn ? monthsSince(finishedOn) : 0
   const length = begun - last + 1
   for (let months = begun, index = 0; months >= last; months--, index++) {
     // The smaller ones report now and then.
     if (place > 2 && index % 4 !== 0) continue
-    const date = monthsBefore(months, months === 1 ? 1 : 8)
+    const date = monthsBefore(months, months < 2 ? 1 : 8)
     const monthly = ((total * 0.7) / length) * sway(index)
     workForClient(world, project, pages, date, monthly, Math.round((index * 62) / length))
+    // This month's payments are still to be made.
+    if (months === 0) continue
     for (const partner of partners.filter((_, at) => (at + index) % 2 === 0))
       workWith(
         world,

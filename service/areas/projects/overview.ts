@@ -12,7 +12,7 @@ import type {
   ProjectSurvey,
 } from '@/server/types'
 import { decimalMath, toWan } from '../../../src/lib/decimal.ts'
-import { DAY } from '../../../src/lib/time.ts'
+import { DAY, getLocalTime, SECOND } from '../../../src/lib/time.ts'
 import { text, type Answers, type Call } from '../../call.ts'
 import { groupBy, pick, rate, sum, type Entry, type Side } from './books.ts'
 import {
@@ -33,7 +33,7 @@ import { monthOf, monthsOf, trendOf } from './trends.ts'
 
 const daysBetween = (start: string, end: string) =>
   Math.round((Date.parse(end) - Date.parse(start)) / DAY) + 1
-const today = () => new Date().toISOString().slice(0, 10)
+const today = () => getLocalTime(Date.now() / SECOND)
 
 function openOfAll(entries: Entry[]): OpenOfAll {
   return `${entries.filter(({ record }) => !record.reply).length}/${entries.length}`

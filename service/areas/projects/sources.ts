@@ -76,17 +76,23 @@ export const TICKET_TYPES = { material: 'cl', labor: 'lw', sub: 'fb', other: 'qt
 const ofProject = <Item extends { project_sn: string }>(items: Item[], sn: string) =>
   items.filter(({ project_sn }) => project_sn === sn)
 
+const newestFirst = <Item extends Dated>(items: Item[]) => items.sort((a, b) => b.date.localeCompare(a.date))
+
 export const incomesOf = (world: World, sn: string): (Income & Dated)[] =>
-  ofProject(world.incomes, sn).map((income) => ({
-    ...income,
-    amount: income.laikuanjine,
-    date: income.laikuanriqi,
-  }))
+  newestFirst(
+    ofProject(world.incomes, sn).map((income) => ({
+      ...income,
+      amount: income.laikuanjine,
+      date: income.laikuanriqi,
+    })),
+  )
 
 export const ticketsOf = (world: World, sn: string, type?: Ticket['type']): (Ticket & Dated)[] =>
-  ofProject(world.tickets, sn)
-    .filter((ticket) => !type || ticket.type === type)
-    .map((ticket) => ({ ...ticket, amount: ticket.jine, date: ticket.kaipiaoriqi }))
+  newestFirst(
+    ofProject(world.tickets, sn)
+      .filter((ticket) => !type || ticket.type === type)
+      .map((ticket) => ({ ...ticket, amount: ticket.jine, date: ticket.kaipiaoriqi })),
+  )
 
 const CONTRACT_KEYS = { cl: 'caigouhetong', lw: 'laowuhetong', fb: 'fenbaohetong', qt: 'hetong' }
 

@@ -19,6 +19,13 @@ export interface RepairQuery extends Partial<Omit<RecordToEdit, 'ca_id' | 'date'
   date?: string
 }
 
+interface SiteQuery {
+  sn: string
+  titleText: string
+  /** The project's name. */
+  subTitleText: string
+}
+
 declare module '@/shell' {
   interface PageTable {
     'pages/custom/checkingIn': Page<{ reissue_ca_id?: string }, undefined, CusFormExplain>
@@ -33,5 +40,8 @@ declare module '@/shell' {
       undefined,
       { noteSending: (record: ClockRecord) => void; outAfter: () => void }
     >
+    'pages/object/prj_attend/index': Page<{ obj: SiteQuery }>
+    /** `searchList` goes into the list's request. */
+    'pages/object/prjLaborUser': Page<{ option: SiteQuery & { searchList?: { labor_type: string } } }>
   }
 }

@@ -1,0 +1,31 @@
+// What the overview shows of a project, and where a tap on it leads.
+import { groupDigits, toWan, type Amount } from '@/lib'
+import type { PageTable, Address, PagePath } from '@/shell'
+
+export interface FigureCard {
+  /** With its sign, but without its unit. */
+  val: string | number
+  unit?: string
+  color?: 'blue' | 'red' | 'orange' | 'green'
+  bottom: string
+  questions?: { title: string; content: string }
+  address?: Address
+  /** It looks like a button. */
+  isButton?: boolean
+}
+
+export interface StatisticsEntry {
+  left: string
+  right: string
+  tip?: string
+  address?: Address
+}
+
+/** An address whose query is checked. */
+export const leadTo = <Path extends PagePath>(path: Path, query: PageTable[Path]['query']): Address => ({
+  path,
+  query: { ...query },
+})
+
+export const yuan = (amount: Amount) => `￥${groupDigits(amount)}`
+export const wan = (amount: Amount) => `￥${groupDigits(toWan(amount))}`

@@ -1,0 +1,45 @@
+// What the invoice tab shows: the invoices issued to the client, and those received.
+import type { TemplateOption } from '@/engines/charts'
+import { decimalMath, moneyFormat } from '@/lib'
+import type { InvoiceOverview, InvoiceSign } from '@/server'
+
+const KINDS: [sign: InvoiceSign, name: string][] = [
+  ['material', '材料'],
+  ['labor', '劳务'],
+  ['sub', '分包'],
+  ['other', '其他'],
+]
+
+export const invoicePie = ({ pie }: InvoiceOverview): TemplateOption => ({
+  color: ['#5470c6', '#73c0de'],
+  legend: { orient: 'horizontal', top: 0, right: 0 },
+  series: [
+    {
+      radius: '50%',
+      center: ['50%', '60%'],
+      data: pie?.[0]?.series ?? [],
+      label: { show: true, position: 'outside', fontSize: 14 },
+      labelLine: { show: true },
+      kwValueFormatter: 'valueFormatterMoney',
+      kwLabelValueFormatter: 'valueFormatterMoney',
+    },
+  ],
+})
+
+export function invoiceFigures({ list: { output, income } }: InvoiceOverview) {
+  const kinds = KINDS.map(([sign, name]) => {
+    const { money, tax, num = 0 } = income.detail?.[sign] ?? {}
+    return { sign, name, money: moneyFormat(money), tax: moneyFormat(tax), num }
+  })
+  return {
+    output: { money: moneyFormat(output.money), tax: moneyFormat(output.tax), num: output.num ?? 0 },
+    income: {
+      money: moneyFormat(income.money),
+      tax: moneyFormat(income.tax),
+      num: kinds.reduce((sum, { num }) => sum + num, 0),
+    },
+    kinds,
+    /** What is owed: the tax on what was issued, less that on what was received. */
+    difference: moneyFormat(decimalMath.sub(output.tax, income.tax)),
+  }
+}

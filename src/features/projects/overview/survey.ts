@@ -1,0 +1,118 @@
+// The overview's first tab: what a project is, what has been recorded on site, and how far it has come.
+import type { TemplateOption } from '@/engines/charts'
+import type { OpenOfAll, ProjectSurvey } from '@/server'
+import type { Address } from '@/shell'
+import type { RecordListName } from '../lists/recordLists'
+import type { ProjectHead } from '../pageTypes'
+import { asSent, trendOption } from '../trendOption'
+import { visaList } from './dataTabs'
+import { leadTo, type StatisticsEntry } from './figures'
+
+export interface SurveyFigure {
+  label: string
+  text: string
+  /** Stands before the text, and is a warning: so many are still open. */
+  open?: number
+  address?: Address
+}
+
+export function surveyFigures(survey: ProjectSurvey, project: ProjectHead): SurveyFigure[] {
+  const { project_sn, project_name: prjName } = project
+  const department = { project_sn, prjName }
+  const listOf = (name: string, url: RecordListName | 'api_project_overview_datum') =>
+    leadTo('pages/object/prjList', { obj: { name, titleText: prjName, sn: project_sn, url } })
+  const open = (counts: OpenOfAll) => {
+    const [left = '0', all = '0'] = counts.split('/')
+    return Number(left) > 0 ? { open: Number(left), text: `/${all}` } : { text: counts }
+  }
+  const attendance = { sn: project_sn, titleText: '项目考勤管理', subTitleText: prjName }
+  return [
+    { label: '项目归属', text: survey.xiangmuguishu ?? '' },
+    {
+      label: '项目部',
+      text: `${survey.project_num ?? 0}人`,
+      address: leadTo('pages/object/prjDepartment', department),
+    },
+    {
+      label: '劳务队伍',
+      text: `${survey.team_num ?? 0}组`,
+      address: leadTo('pages/object/prjLabour', department),
+    },
+    {
+      label: '工程资料',
+      text: `${survey.project_datum ?? 0}`,
+      address: listOf('工程资料', 'api_project_overview_datum'),
+    },
+    { label: '项目类型', text: survey.jianzhuleixing || '无' },
+    {
+      label: '安全文明施工',
+      ...open(survey.project_safety),
+      address: listOf('安全文明施工', 'api_project_overview_safety'),
+    },
+    { label: '签证及补充', text: `${survey.project_visa ?? 0}次`, address: visaList(project) },
+    {
+      label: '施工质量检查',
+      ...open(survey.project_quality),
+      address: listOf('施工质量检查', 'api_project_overview_quality'),
+    },
+    {
+      label: '开工报告',
+      text: `${survey.start_num ?? 0}`,
+      address: listOf('开工报告', 'api_project_overview_start'),
+    },
+    {
+      label: '奖罚信息',
+      text: `${survey.reward_num ?? 0}`,
+      address: listOf('奖罚信息', 'api_project_overview_reward'),
+    },
+    {
+      label: '投诉明细',
+      ...open(survey.project_complain),
+      address: listOf('投诉明细', 'api_project_overview_complain'),
+    },
+    {
+      label: '项目考勤',
+      text: '管理',
+      address: leadTo('pages/object/prj_attend/index', { obj: attendance }),
+    },
+  ]
+}
+
+/** The contract's period, the real one, and whether the work is done. None before a start has been agreed. */
+export function surveyPeriods(survey: ProjectSurvey): StatisticsEntry[] {
+  const { kaigongriqi, jungongriqi, contract_time, finish_status, delay } = survey
+  if (!kaigongriqi) return []
+  const { actual_start_date: start, actual_end_date: end, construction_days: days } = survey
+  const state = Number(finish_status) === 0 ? '未竣工' : '竣工'
+  return [
+    {
+      left: '合同工期',
+      right: jungongriqi ? `${kaigongriqi}至${jungongriqi} (${contract_time ?? 0}天)` : '无',
+    },
+    { left: '实际工期', right: `${start || '~'}至${end || '~'} (${days ?? 0}天)` },
+    { left: '竣工状态', right: `${state} ${delay ? ` (已延期${delay}天)` : ''}` },
+  ]
+}
+
+export const progressChart = ({ echart }: ProjectSurvey): TemplateOption =>
+  trendOption(echart.progress_trend, {
+    title: '项目进度走势图',
+    unit: '单位(%)',
+    kwValueFormatter: 'valueFormatterPercent',
+    colors: (type) => (type === 'line' ? '#E8684A' : '#5AD8A6'),
+    convert: asSent,
+  })
+
+/** On the tab it stands under a title of its own. Enlarged, it names itself. */
+export function outputChart({ echart }: NonNullable<ProjectSurvey['output']>) {
+  const option = trendOption(echart, {
+    unit: '万元',
+    colors: ['#E8684A', '#5AD8A6'],
+    convert: asSent,
+    startsAtZero: true,
+  })
+  return {
+    option,
+    enlarged: { ...option, title: { text: '项目产值走势图' }, legend: { orient: 'vertical' } },
+  }
+}

@@ -1,0 +1,102 @@
+// The charts of the totals page. Amounts come in yuan and are shown in 万.
+import type { TemplateOption } from '@/engines/charts'
+import { decimalMath, groupDigits, toFixedCopy, toWan } from '@/lib'
+import type { ChartPart, MeasuredOption, ProjectTotalsData } from '@/server'
+import { trendOption } from './trendOption'
+
+type Part<Key extends 'month' | 'depart'> = NonNullable<ProjectTotalsData[Key]>
+
+const WAN: Pick<MeasuredOption, 'measure'> = { measure: [{ kwValueFormatter: 'valueFormatterWan' }] }
+const PIE_COLORS = '#f5a65f #e1374e #f26e44 #a588ff #ed5396 #0dd68e #09bcb9 #0695fe #6ddb8b'.split(' ')
+const UNIT = '单位(万元)'
+
+const titled = (text: string) => ({ text, textStyle: { fontWeight: 'bold' } })
+const byAxis = { trigger: 'axis', axisPointer: { type: 'shadow' } }
+
+/** Side by side, without a gap. */
+const barsOf = ({ series }: Part<'month' | 'depart'>, own: ChartPart = {}) =>
+  series.map(({ name, data }) => ({ name, type: 'bar' as const, barGap: 0, data: data.map(toWan), ...own }))
+
+export const monthChart = (month: Part<'month'>): MeasuredOption => ({
+  ...WAN,
+  title: titled(month.title),
+  tooltip: byAxis,
+  legend: { icon: 'rect' },
+  color: ['#5B8FF9', '#5AD8A6'],
+  xAxis: { type: 'category', data: month.xAxis },
+  yAxis: { type: 'value', name: UNIT },
+  series: barsOf(month),
+})
+
+export const departChart = (depart: Part<'depart'>): MeasuredOption => ({
+  ...WAN,
+  title: titled(depart.title),
+  tooltip: byAxis,
+  legend: { icon: 'roundRect' },
+  color: ['#4BDCD6', '#009DFF'],
+  xAxis: { type: 'value' },
+  yAxis: { type: 'category', name: UNIT, data: depart.yAxis },
+  series: barsOf(depart, { label: { show: true, position: 'insideRight', color: '#fff' } }),
+})
+
+/** Shares too small to be read in 万 are left out. */
+export function contractPie({ pie }: ProjectTotalsData): MeasuredOption {
+  const slices = pie.series
+    .map(({ name, value }) => ({
+      name,
+      value: toWan(value),
+      percentage: toFixedCopy(decimalMath.div(decimalMath.mul(value, 100), pie.total)),
+    }))
+    .filter(({ value }) => Number(value) !== 0)
+  return {
+    ...WAN,
+    element: 'Pie',
+    title: titled('合约签约情况'),
+    tooltip: { trigger: 'item' },
+    color: PIE_COLORS,
+    series: [
+      {
+        type: 'pie',
+        roseType: 'area',
+        // On a small phone an amount beside a wider ring would break, and so would one level with its middle.
+        radius: ['34%', '46%'],
+        startAngle: slices.length % 4 === 2 ? 90 + 180 / slices.length : 90,
+        label: { bleedMargin: 2 },
+        labelLine: {},
+        data: slices,
+      },
+    ],
+  }
+}
+
+const trendOf = ({ line }: ProjectTotalsData) =>
+  trendOption(line, { startsAtZero: true, series: { smooth: true } })
+
+export function signTrend(data: ProjectTotalsData): MeasuredOption {
+  const { xAxis, series = [] } = trendOf(data)
+  return {
+    ...WAN,
+    title: titled('月度合同签约趋势表'),
+    tooltip: { trigger: 'axis' },
+    legend: { type: 'scroll', icon: 'roundRect' },
+    color: ['#4BDCD6', '#009DFF', ...PIE_COLORS.slice(2)],
+    xAxis: { type: 'category', axisLabel: { rotate: 30 }, ...[xAxis].flat()[0] },
+    yAxis: { type: 'value', name: UNIT },
+    series: series.map((one) => ({ ...one, symbol: 'circle', symbolSize: 5 })),
+  }
+}
+
+export const outputTrend = (data: ProjectTotalsData): TemplateOption => trendOf(data)
+
+export const outputPie = ({ pie }: ProjectTotalsData): TemplateOption => ({
+  series: [
+    {
+      kwValueFormatter: 'valueFormatterWan',
+      data: pie.series.map(({ name, value }) => ({ name, value: toWan(value) })),
+    },
+  ],
+})
+
+/** The total in 万, or 0. */
+export const heji = ({ pie: { total } }: ProjectTotalsData) =>
+  Number(total) ? groupDigits(toWan(total)) : '0'
