@@ -5,6 +5,7 @@ import { companies } from './companies/index.ts'
 import { dictionary } from './dictionary/index.ts'
 import { files } from './files/index.ts'
 import { home } from './home/index.ts'
+import { invoices } from './invoices/index.ts'
 import { messages } from './messages/index.ts'
 import { notices } from './notices/index.ts'
 import { projects } from './projects/index.ts'
@@ -24,6 +25,7 @@ export const AREAS = [
   notices,
   applications,
   records,
+  invoices,
   projectFigures,
   attendance,
   reports,

@@ -6,6 +6,7 @@ import { inspection } from './forms/inspection.ts'
 import { purchaseRequest } from './forms/purchase.ts'
 import { leave, machineShift, payment, sealUse } from './forms/shortForms.ts'
 import { siteLog } from './forms/siteLog.ts'
+import { invoiceForm } from '../invoices/invoices.ts'
 import type { Application } from './world.ts'
 
 export const GROUPS: ApplicationGroup[] = ['物资设备', '资金合同', '现场管理', '行政人事'].map(
@@ -36,7 +37,7 @@ const APPLICATIONS: [name: string, group: string, icon: string, color: string, d
   ['采购申请', SUPPLIES, 'material', BLUE, '材料采购的申请与审批', { form: purchaseRequest }],
   ['费用报销', MONEY, 'fund', ORANGE, '差旅、招待等费用的报销', { form: expenseClaim, list_type: 'list_img' }],
   ['考勤打卡', OFFICE, 'attendance', GREEN, '上下班打卡与出勤统计', builtIn('checkingIn')],
-  ['材料发票', MONEY, 'invoice', VIOLET, '登记材料的进项发票', builtIn('materialinvoice')],
+  ['材料发票', MONEY, 'invoice', VIOLET, '登记材料的进项发票', { ...builtIn('materialinvoice'), form: invoiceForm('cl') }],
   ['质量&安全', SITE, 'labor', TEAL, '巡检发现的问题及其整改', { form: inspection, list_type: 'list_img' }],
   ['合同登记', MONEY, 'contract', RED, '合同及其文件的归档', { form: contract, list_type: 'list_down', isRestricted: true }],
   ['施工日志', SITE, 'project', SLATE, '每天的天气、人员与进度', { form: siteLog, list_type: 'list_shop' }],

@@ -28,6 +28,10 @@ export const sourceAnswers: Answers = {
   'POST /api/systemBack/back'(call) {
     const [{ companyId }, find] = [caller(call), call.world.bringbacks.get(text(call, 'back_sign'))]
     if (!find) throw new Refusal('带回来源不存在')
-    return { data: find(call, companyId) }
+    if (call.fields.page !== undefined) return { data: find(call, companyId) }
+    // Without a page, the rows come bare and all together.
+    const whole = { ...call.fields, page: 1, page_size: Number.MAX_SAFE_INTEGER, keyword: '' }
+    const data = find({ ...call, fields: whole }, companyId)
+    return { data: Array.isArray(data) ? data : { content: data.content.list } }
   },
 }

@@ -1,14 +1,16 @@
 // The business that the demonstration's projects have done so far, entered month by month.
+import type { InvoiceKind } from '@/server/types'
+import { INVOICE_KINDS } from '../../../src/features/invoices/invoice/invoiceKinds.ts'
 import { SECOND } from '../../../src/lib/time.ts'
 import { DEMO_PEOPLE } from '../../people.ts'
 import { nextId, type World } from '../../world.ts'
+import { invoiceValues, newInvoice } from '../invoices/invoices.ts'
 import { START } from '../records/flowRoutes.ts'
 import { STATUS } from '../records/runFlow.ts'
 import { addFile, drawing } from '../records/seed.ts'
 import type { SavedRecord } from '../records/world.ts'
 import type { Side } from './books.ts'
 import { monthsBefore } from './seed.ts'
-import type { Ticket } from './sources.ts'
 import type { Project } from './world.ts'
 
 interface Partner {
@@ -32,7 +34,7 @@ const PARTNERS: Omit<Partner, 'number'>[] = [
   { name: '刘大成木工班', side: '劳务', share: 0.1 },
 ]
 
-const TICKET_TYPE: Record<Side, Ticket['type']> = { 材料: 'cl', 劳务: 'lw', 分包: 'fb' }
+const INVOICES: Record<Side, InvoiceKind> = { 材料: 'cl', 劳务: 'lw', 分包: 'fb' }
 
 /** A project's scribe. What it enters has been approved long ago, so nobody is asked about it any more. */
 function scribe(world: World, { companyId, sn, title }: Project) {
@@ -67,7 +69,17 @@ function scribe(world: World, { companyId, sn, title }: Project) {
     })
   }
 
-  return { enter, entered, caIdOf: (app_name: string) => caIds.get(app_name) ?? '' }
+  const caIdOf = (app_name: string) => caIds.get(app_name) ?? ''
+
+  function invoice({ name, side, number }: Partner, day: string, amount: string) {
+    const [kind, contract] = [INVOICES[side], { name: `${name}${side}合同`, number }]
+    const place = { ca_id: caIdOf(INVOICE_KINDS[kind].titleText), userId: clerk.id }
+    const delivery = { project: { sn, title }, contract, seller: name, amount, day, by: clerk }
+    const createdAt = new Date(`${day}T09:00`).getTime()
+    entered.push(newInvoice(world, { ...place, createdAt }, invoiceValues(world, kind, delivery)))
+  }
+
+  return { enter, invoice, entered, caIdOf }
 }
 
 type Scribe = ReturnType<typeof scribe>
@@ -104,7 +116,7 @@ function signContracts(
 function workWith(
   world: World,
   project: Project,
-  { enter, caIdOf }: Scribe,
+  { enter, invoice }: Scribe,
   partner: Partner,
   date: string,
   amount: number,
@@ -150,21 +162,7 @@ function workWith(
     hetongbianhao: number,
     fujian: [],
   })
-  const id = nextId(world)
-  world.tickets.push({
-    id,
-    ca_id: caIdOf('材料发票'),
-    project_sn: project.sn,
-    type: TICKET_TYPE[side],
-    hetong: `${name}${side}合同`,
-    hetongid: number,
-    fapaiohaoma: `0${id.padStart(7, '3')}`,
-    kaipiaoriqi: date,
-    jine: yuan(amount * 0.7),
-    shuie: yuan((amount * 0.7 * 0.13) / 1.13),
-    xiaoshoufangmc: name,
-    fzr: clerk.username,
-  })
+  invoice(partner, date, yuan(amount * 0.7))
 }
 
 /** The client's month: what was built, planned, invoiced and received. */

@@ -6,7 +6,7 @@ import { pick, sum } from './books.ts'
 import { ledgerOf } from './figures.ts'
 import { rowOf } from './lists.ts'
 import { behindTabs } from './rights.ts'
-import { TICKET_TYPES, ticketRow, ticketsOf } from './sources.ts'
+import { TICKET_TYPES, ticketsOf } from './sources.ts'
 
 const PAGE_SIZE = 15
 const SIGNS = Object.keys(TICKET_TYPES) as InvoiceSign[]
@@ -18,7 +18,7 @@ function overviewOf(call: Call): InvoiceOverview {
   const { world, sn, books } = ledgerOf(call)
   const [issued, received] = [pick(books, 'invoice'), ticketsOf(world, sn)]
   const detail = SIGNS.map((sign) => {
-    const tickets = received.filter(({ type }) => type === TICKET_TYPES[sign])
+    const tickets = ticketsOf(world, sn, TICKET_TYPES[sign])
     return [sign, { money: sum(tickets), tax: taxOf(tickets), num: tickets.length }] as const
   })
   const output = {
@@ -46,7 +46,7 @@ function onePage(call: Call, rows: ProjectListRow[]): { data: InvoiceRows } {
 const received = (sign: InvoiceSign) => (call: Call) => {
   const { world, sn } = ledgerOf(call)
   const rows = ticketsOf(world, sn, TICKET_TYPES[sign]).map((ticket) => ({
-    ...ticketRow(ticket),
+    ...ticket,
     kaipiaoriqi: Date.parse(`${ticket.kaipiaoriqi}T00:00`) / SECOND,
   }))
   return onePage(call, rows)

@@ -13,7 +13,7 @@ import { groupBy, minus, pick, rate, sum, textOf, type Deed, type Entry, type Si
 import { ledgerOf, partnerContracts, type Ledger } from './figures.ts'
 import { recordList, rowOf } from './lists.ts'
 import { behindTabs } from './rights.ts'
-import { TICKET_TYPES, ticketRow, ticketsOf } from './sources.ts'
+import { TICKET_TYPES, ticketsOf } from './sources.ts'
 
 interface PartnerTab {
   key: ProjectTabKey & ('material' | 'labor' | 'sub')
@@ -130,7 +130,7 @@ function recordsThrough(call: Call, tab: PartnerTab): ProjectListRow[] {
   const [ledger, partner] = [ledgerOf(call), text(call, tab.name)]
   const type = oneOf(call, 'type', ['ht', tab.done, 'js', 'yf', 'sp'])
   const numbers = call.fields.hetongbianhao === undefined ? undefined : texts(call, 'hetongbianhao')
-  if (type === 'sp') return ticketsUnder(ledger, tab.key, numbers ?? []).map(ticketRow)
+  if (type === 'sp') return ticketsUnder(ledger, tab.key, numbers ?? [])
   const entries = partnersOf(ledger, tab.side).get(partner) ?? []
   return pick(entries, DEEDS[type])
     .map((entry) => cardOf(type, entry))

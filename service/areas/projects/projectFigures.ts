@@ -14,7 +14,6 @@ export const projectFigures = {
   world: () => ({
     projectAuthorities: [],
     incomes: [],
-    tickets: [],
     budgets: [],
     siteWorks: [],
     workers: [],

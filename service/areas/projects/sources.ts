@@ -1,7 +1,9 @@
 // What is known of a project beside the records of its applications: money received, invoices, the budget, how far the
 // site has come, and who works there. All in the shape in which the phones send it.
-import type { InvoiceSign, ProjectListRow } from '@/server/types'
+import type { InvoiceKind, InvoiceSign, ProjectListRow } from '@/server/types'
+import { INVOICE_KINDS } from '../../../src/features/invoices/invoice/invoiceKinds.ts'
 import type { World } from '../../world.ts'
+import { invoicesOf } from '../invoices/invoices.ts'
 import type { Dated } from './books.ts'
 
 interface OfProject {
@@ -18,18 +20,10 @@ export interface Income extends OfProject {
   zhaiyao: string
 }
 
-export interface Ticket extends OfProject {
-  type: 'cl' | 'lw' | 'fb' | 'qt'
-  /** The name and the number of its contract. */
-  hetong: string
+/** With the number of its contract, if it has one. */
+export interface Ticket extends ProjectListRow, Dated {
   hetongid: string
-  fapaiohaoma: string
-  /** YYYY-MM-DD. */
   kaipiaoriqi: string
-  jine: string
-  shuie: string
-  xiaoshoufangmc: string
-  fzr: string
 }
 
 export interface Budget {
@@ -61,7 +55,6 @@ export interface Worker {
 declare module '../../world.ts' {
   interface World {
     incomes: Income[]
-    tickets: Ticket[]
     budgets: Budget[]
     siteWorks: SiteWork[]
     workers: Worker[]
@@ -70,7 +63,7 @@ declare module '../../world.ts' {
 
 export const TICKET_TYPES = { material: 'cl', labor: 'lw', sub: 'fb', other: 'qt' } satisfies Record<
   InvoiceSign,
-  Ticket['type']
+  InvoiceKind
 >
 
 const ofProject = <Item extends { project_sn: string }>(items: Item[], sn: string) =>
@@ -87,20 +80,21 @@ export const incomesOf = (world: World, sn: string): (Income & Dated)[] =>
     })),
   )
 
-export const ticketsOf = (world: World, sn: string, type?: Ticket['type']): (Ticket & Dated)[] =>
+/** As its kind's lists show them. */
+export const ticketsOf = (world: World, sn: string, type?: InvoiceKind): Ticket[] =>
   newestFirst(
-    ofProject(world.tickets, sn)
-      .filter((ticket) => !type || ticket.type === type)
-      .map((ticket) => ({ ...ticket, amount: ticket.jine, date: ticket.kaipiaoriqi })),
+    invoicesOf(world)
+      .filter(({ kind, record }) => record.main.project_sn === sn && (!type || kind === type))
+      .map(({ kind, record: { id, ca_id, main } }) => ({
+        ...main,
+        id,
+        ca_id,
+        hetongid: String(main[`${INVOICE_KINDS[kind].contract?.id ?? ''}id`] ?? ''),
+        kaipiaoriqi: String(main.kaipiaoriqi),
+        amount: String(main.jine),
+        date: String(main.kaipiaoriqi),
+      })),
   )
-
-const CONTRACT_KEYS = { cl: 'caigouhetong', lw: 'laowuhetong', fb: 'fenbaohetong', qt: 'hetong' }
-
-/** As its kind's lists show it. */
-export const ticketRow = (ticket: Ticket): ProjectListRow => ({
-  ...ticket,
-  [CONTRACT_KEYS[ticket.type]]: ticket.hetong,
-})
 
 export const budgetOf = (world: World, sn: string) => ofProject(world.budgets, sn)[0]
 

@@ -1,6 +1,6 @@
-import type { ApplicationEntry } from '@/server'
+import type { ApplicationEntry, InvoiceKind } from '@/server'
 import { readAddress, type Address } from '@/shell'
-import { builtInAt, fillPageOf, type InvoiceKind } from './builtIn'
+import { builtInAt, fillPageOf } from './builtIn'
 
 const REPAIR_PAGE = 'pages/custom/checkingInRepair'
 

@@ -1,7 +1,6 @@
 // The applications with pages of their own, and all that the shared pages know of them. What a row leaves out goes the
 // common way: a to-do or a tile opens the page that the server names, and the common details page shows the record.
-
-export type InvoiceKind = 'qt' | 'lw' | 'cl' | 'fb'
+import type { InvoiceKind } from '@/server'
 
 export interface BuiltInApplication {
   /** The page by which the server names it: for its tile, its to-dos, my flows and the recycle bin. */

@@ -219,6 +219,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     mayBeLost: async () => !hasEntries() || isSure('表单中的修改将不会被保留，是否继续？'),
     /** For the edit log. */
     getChanges,
+    /** What stands in the form now has its source, such as a photo, and is no change by the user. */
+    restartChanges: () => void (origin = deepCloneByJSON(fields.value)),
 
     // For the fields and the row editors
     options,

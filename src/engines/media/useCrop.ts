@@ -11,16 +11,28 @@ declare module '@/shell' {
 
 const HAND_OVER_DELAY = 500
 
-/** Takes the picture of a `KwCamera` through the cropper to `getPicfFn`. After Back nothing arrives. */
-export function useCrop(getPicfFn: (picture: File) => unknown) {
+/**
+ * Takes the pictures of a `KwCamera` through the cropper, one after another, and then all of them to `getPicfFn`.
+ * After Back nothing arrives.
+ */
+export function useCrop(getPicfFn: (...pictures: File[]) => unknown) {
   const onCropEnd = debounce(getPicfFn, HAND_OVER_DELAY)
+  /** The page shows between two croppers, too. */
+  let isCropping = false
 
-  async function onCropStart([picture]: readonly File[]): Promise<void> {
-    const cropped = picture && (await openForResult('pages/cropper/index', undefined, { picture }))
-    if (cropped) onCropEnd(cropped)
+  async function onCropStart(pictures: readonly File[]): Promise<void> {
+    const cropped: File[] = []
+    isCropping = true
+    for (const picture of pictures) {
+      const result = await openForResult('pages/cropper/index', undefined, { picture })
+      if (!result) break
+      cropped.push(result)
+    }
+    isCropping = false
+    if (cropped.length === pictures.length) onCropEnd(...cropped)
   }
 
   onScopeDispose(onCropEnd.cancel)
 
-  return { onCropStart }
+  return { onCropStart, isCropping: () => isCropping }
 }

@@ -1,4 +1,5 @@
 export { default as ApplicationTabs, type ListInTabs } from './ApplicationTabs.vue'
+export { default as BatchBar } from './BatchBar.vue'
 export { default as FileActions } from './FileActions.vue'
 export { default as NewRecord } from './NewRecord.vue'
 export { default as RecordList } from './RecordList.vue'

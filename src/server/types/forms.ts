@@ -105,6 +105,8 @@ interface SliderConfig {
 export interface FieldKinds {
   Caption: Kind<'Caption', never> & { styles?: string; captionRight?: FormFlag }
   Textbox: Kind<'Textbox'> & { isVerify?: FormFlag; toModule?: string }
+  /** A text that is read from a picture, or from a PDF, which lies at `url`. */
+  Photograph: Kind<'Photograph'> & { url?: string; isDigits?: FormFlag }
   Img: Kind<'Img', string>
   Money: Kind<'Money'> & { unit?: string; rmb?: FormFlag; thousandth?: FormFlag }
   Num: Kind<'Num'> & { numBaseRule?: string }
@@ -160,7 +162,7 @@ export type FieldKind = keyof FieldKinds
 export type Field<Element extends FieldKind> = FieldKinds[Element]
 
 /** Kinds that a business page draws itself. The server may also send kinds that nobody here knows. */
-type PageField = Kind<'Photograph' | 'Jieshouren' | 'Editor' | 'customTextbox', unknown>
+type PageField = Kind<'Jieshouren' | 'Editor' | 'customTextbox', unknown>
 
 export type FormField = FieldKinds[FieldKind] | PageField
 

@@ -17,6 +17,7 @@ import ListSummary from './ListSummary.vue'
 import MoneyField from './MoneyField.vue'
 import NumField from './NumField.vue'
 import OtherField from './OtherField.vue'
+import PhotographField from './PhotographField.vue'
 import PickerField from './PickerField.vue'
 import SiteField from './SiteField.vue'
 import SliderField from './SliderField.vue'
@@ -27,6 +28,7 @@ const WIDGETS = new Map<string, Component>(
   Object.entries({
     Caption: CaptionField,
     Textbox: TextboxField,
+    Photograph: PhotographField,
     Img: ImgField,
     Money: MoneyField,
     Num: NumField,

@@ -45,6 +45,16 @@ function fieldValueOf({
   return field.element === 'Money' ? [value, value2] : value
 }
 
+/** The criterion with what another search has sent for it, if anything. */
+export function continued(criterion: Criterion, sent?: ListSearch[string]): Criterion {
+  const value = sent?.field_value ?? ''
+  if (typeof value === 'string') return { ...criterion, value }
+  const [lower, upper] = value.map((bound) => bound ?? '')
+  return criterion.field.element === 'Choice'
+    ? { ...criterion, labels: value.map((label) => label ?? '') }
+    : { ...criterion, value: lower ?? '', value2: upper ?? '' }
+}
+
 /** Nothing while no criterion is in use. */
 export function getResult(criteria: readonly Criterion[]): ListSearch | undefined {
   const entries = criteria.flatMap((criterion) => {

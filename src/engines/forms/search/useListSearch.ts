@@ -1,13 +1,16 @@
 import { computed, reactive, ref } from 'vue'
 import { deepCloneByJSON } from '@/lib'
-import { companyApplicationApi, reportUnhandled, type FormField, type RecordListConfig } from '@/server'
+import { companyApplicationApi, reportUnhandled } from '@/server'
+import type { FormField, ListSearch, RecordListConfig } from '@/server'
 import type { FilterChip } from '@/widgets'
 import { isSet, labelOf } from '../model/values'
-import { chipText, criteriaOf, criterionOf, emptied, getResult, type Criterion } from './criteria'
+import { chipText, continued, criteriaOf, criterionOf, emptied, getResult, type Criterion } from './criteria'
 
 interface ListSearchOptions {
   /** The page's own criteria. Without them, the list's first configuration brings them. */
   fields?: readonly FormField[]
+  /** The `value` of the search that this one goes on from. */
+  given?: ListSearch
   /** While this holds for a criterion, it is neither offered nor searched for. */
   isLeftOut?: (field_id: string) => boolean
   /** The page's own words on a chip; none for the usual ones. */
@@ -87,7 +90,8 @@ export function useListSearch(reload: () => unknown, options: ListSearchOptions 
       .filter(({ text }) => text),
   )
 
-  if (options.fields) begin(options.fields.map((field) => criterionOf(field.id, field)))
+  if (options.fields)
+    begin(options.fields.map((field) => continued(criterionOf(field.id, field), options.given?.[field.id])))
 
   return reactive({
     criteria: computed(() => criteria.value.filter(isInUse)),

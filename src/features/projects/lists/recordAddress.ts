@@ -1,5 +1,5 @@
-import { fillPageOf, type InvoiceKind } from '@/engines/applications'
-import type { RecordPlace } from '@/server'
+import { fillPageOf } from '@/engines/applications'
+import type { InvoiceKind, RecordPlace } from '@/server'
 import type { Address } from '@/shell'
 
 /** From a project a record can only be looked at. */

@@ -1,0 +1,68 @@
+// The fields of an invoice. The server keeps the record under their `id`s.
+import type { Field, FieldKind, FormField, InvoiceKind } from '@/server/types'
+// With its extension, since the local service reads this file too.
+import { INVOICE_KINDS } from './invoiceKinds.ts'
+
+const PLAIN = 'no'
+/** The server knows these two without a sign, also in their edit log. */
+const unsigned = { field_sign: undefined }
+
+function field<Kind extends FieldKind>(
+  element: Kind,
+  id: string,
+  title: string,
+  own: Partial<Field<Kind>>,
+): FormField {
+  const common = { field_sign: PLAIN, prompt: '请输入...', value: '', status: '1', isRequired: 1 }
+  return { element, id, title, ...common, isHidden: false, ...own } as FormField
+}
+
+const hidden = { isRequired: '0', isHidden: true }
+const picked = { prompt: '请选择...' }
+const yuan = { unit: '￥', thousandth: true, rmb: false }
+
+export function invoiceFields(kind: InvoiceKind): FormField[] {
+  const { contract } = INVOICE_KINDS[kind]
+  const contractIds = contract ? [contract.id, `${contract.id}id`] : []
+  const partOfAmount = { ...yuan, field_sign: kind === 'lw' || kind === 'fb' ? 'shuie' : PLAIN }
+  // prettier-ignore
+  return [
+    field('Textbox', 'project_sn', '项目编号', { ...hidden, fromId: 'source_prj_code' }),
+    field('Bringback', 'xiangmumc', '项目名称', {
+      ...picked,
+      fromId: 'source_prj_name',
+      target: 'project_data',
+      relevance: [{ id: 'xiangmumc', val: 'xiangmumingcheng' }, { id: 'project_sn', val: 'project_sn' }],
+      changeDelRelevance: contractIds,
+    }),
+    field('Bringback', 'fzr', '负责人', {
+      ...picked,
+      fromId: 'source_username',
+      target: 'user',
+      relevance: [{ id: 'fzr', val: 'username' }, { id: 'fzrid', val: 'user_id' }],
+    }),
+    field('Textbox', 'fzrid', '负责人id', { ...hidden, fromId: 'source_user_id' }),
+    ...(contract ? [
+      field('Bringback', contract.id, contract.title, {
+        ...picked,
+        target: contract.source,
+        forcedPrjSn: true,
+        relevance: [{ id: contract.id, val: 'hetongmingcheng' }, { id: `${contract.id}id`, val: 'hetongbianhao' }],
+      }),
+    ] : []),
+    field('Photograph', 'fapaiohaoma', '发票号码', { prompt: '请输入', url: '', isDigits: true }),
+    field('Data', 'kaipiaoriqi', '开票日期', { ...picked, dataType: 'date', defaultTime: false }),
+    field('Money', 'jine', '发票金额', { ...yuan, prompt: '请输入发票金额' }),
+    field('Textbox', 'fapiaodaima', '发票代码', { prompt: '请输入发票代码' }),
+    // A text, unlike the number 0, counts as filled: there are invoices without tax.
+    field('Num', 'shuilv', '税率', { field_sign: 'shuilv', prompt: '', value: '0', suffix: '%', numBaseRule: 'noNegative', paralanguage: '填写税率（非负数）' }),
+    field('Money', 'shuiqianjine', '不含税金额', partOfAmount),
+    field('Money', 'shuie', '税额', partOfAmount),
+    field('Textbox', 'goumaifangmc', '购买方名称', {}),
+    field('Textbox', 'goumaifangshuihao', '购买方纳税人识别码', unsigned),
+    field('Textbox', 'xiaoshoufangmc', '销售方名称', {}),
+    field('Textbox', 'xiaoshoufangshuihao', '销售纳税人识别码', unsigned),
+    field('Describe', 'beizhu', '备注', { isRequired: '0', maxNum: '300' }),
+    ...(contract ? [field('Textbox', `${contract.id}id`, `${contract.title}id`, hidden)] : []),
+  ]
+}

@@ -1,0 +1,15 @@
+import type { Form } from '@/engines/forms'
+
+/** Shows the picture beside the text that was read from it. */
+export function showPicture(form: Form, url = ''): void {
+  for (const field of form.fields.value) if (field.element === 'Photograph') field.url = url
+}
+
+/** Fills in what was read in a photo, by the fields' `id`s. Where nothing was read, the user's own words stay. */
+export function takeReading(form: Form, found: object): void {
+  const values = found as Partial<Record<string, unknown>>
+  for (const cell of form.cells.value) {
+    const value = values[cell.field.id]
+    if (typeof value === 'number' || (typeof value === 'string' && value !== '')) cell.set(String(value))
+  }
+}

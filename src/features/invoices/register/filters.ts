@@ -1,0 +1,36 @@
+// The criteria of these lists bear the names of the requests' parameters.
+import type { Field, FieldKind, FormField, ListSearch } from '@/server'
+
+export function criterion<Kind extends FieldKind>(
+  element: Kind,
+  id: string,
+  title: string,
+  own: Partial<Field<Kind>> = {},
+): FormField {
+  return { element, id, field_sign: id, title, ...own } as FormField
+}
+
+export const PROJECT = criterion('Textbox', 'project_name', '项目名称')
+
+export const searchForProject = (title: string): ListSearch =>
+  title ? { [PROJECT.id]: { field_value: title, field_type: PROJECT.element } } : {}
+
+const isRange = ({ field_type }: ListSearch[string]) => field_type === 'Data'
+
+/** Without the ranges that still lack an end. */
+export function withWholeRanges(search: ListSearch = {}): ListSearch {
+  const whole = Object.entries(search).filter(
+    ([, sent]) => !isRange(sent) || [sent.field_value].flat().every(Boolean),
+  )
+  return Object.fromEntries(whole)
+}
+
+/** A range is sent whole, an end that is open as an empty text. */
+export function parametersOf(search: ListSearch = {}): Partial<Record<string, string | string[]>> {
+  return Object.fromEntries(
+    Object.entries(search).map(([id, { field_value }]) => [
+      id,
+      typeof field_value === 'string' ? field_value : field_value.map((bound) => bound ?? ''),
+    ]),
+  )
+}

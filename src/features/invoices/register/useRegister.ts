@@ -1,0 +1,69 @@
+// What has been registered, in groups by one of three criteria and narrowed by a search. `GroupRegister` draws it.
+import { computed, markRaw, ref, watch } from 'vue'
+import { useListSearch } from '@/engines/forms'
+import { decimalMath, toFixedCopy } from '@/lib'
+import type { AmountGroup, FormField, ListSearch } from '@/server'
+import { currentProject } from '@/store'
+import { usePagedList } from '@/widgets'
+import { searchForProject } from './filters'
+
+const SAMPLE: AmountGroup = { title: '2021年04月', num: 1, total_money: '7.00' }
+
+export interface Grouping {
+  name: string
+  group_type: 1 | 2 | 3
+  /** The criterion that its groups stand for. It is not offered beside them. */
+  criterion: string
+}
+
+export interface RegisterOptions {
+  groupings: readonly Grouping[]
+  criteria: readonly FormField[]
+  chipText?: NonNullable<Parameters<typeof useListSearch>[1]>['chipText']
+  /** The titles of the criteria that stay when the grouping changes. */
+  keeps: readonly string[]
+  /** It shows a sample, and asks nobody. */
+  isPreview: boolean
+  fetchGroups: (
+    page: number,
+    group_type: Grouping['group_type'],
+    search?: ListSearch,
+  ) => Promise<{ list: AmountGroup[]; last_page: number }>
+}
+
+export function useRegister({ groupings, criteria, keeps, isPreview, ...options }: RegisterOptions) {
+  const tab = ref(0)
+  const grouping = computed(() => groupings[tab.value] as Grouping)
+
+  const search = useListSearch(() => list.reload(), {
+    fields: criteria,
+    given: searchForProject(isPreview ? '' : currentProject().title),
+    isLeftOut: (id) => id === grouping.value.criterion,
+    chipText: options.chipText,
+  })
+
+  const list = usePagedList(async (page) => ({
+    data: isPreview
+      ? { list: [SAMPLE], last_page: 1 }
+      : await options.fetchGroups(page, grouping.value.group_type, search.value),
+  }))
+
+  /** Of the groups that have been loaded. */
+  const totals = computed(() => ({
+    count: list.rows.value.reduce((sum, { num }) => sum + Number(num), 0),
+    amount: toFixedCopy(
+      list.rows.value.reduce((sum, { total_money }) => decimalMath.add(sum, total_money), 0),
+    ),
+  }))
+
+  watch(tab, () => {
+    const kept = criteria.filter(({ title }) => keeps.includes(title))
+    const textOf = (id: string) => String(search.value?.[id]?.field_value ?? '')
+    search.searchFor(Object.fromEntries(kept.map(({ id, title }) => [title, textOf(id)])))
+    void list.reload()
+  })
+
+  return markRaw({ groupings, isPreview, tab, grouping, search, list, totals })
+}
+
+export type Register = ReturnType<typeof useRegister>

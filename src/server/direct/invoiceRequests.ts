@@ -1,0 +1,15 @@
+import { direct } from '../bindings'
+import type { InvoiceGroups, InvoiceGroupsQuery, InvoiceKind, InvoiceRecord, InvoiceSave } from '../types'
+import type { InvoicesQuery, ListedInvoices, RecognisedInvoice } from '../types'
+
+const save = (path: string) => direct<InvoiceSave>('write', `/application/ticket/${path}`, 'showLoading', 'successTip')
+
+/** What the pages of the invoice applications ask through the callback layer. */
+export const invoiceRequests = {
+  fetchGroups: direct<InvoiceGroupsQuery, InvoiceGroups>('get', '/application/ticket/group_list', 'showLoading'),
+  fetchInvoices: direct<InvoicesQuery, ListedInvoices>('get', '/application/ticket/ticket_list', 'showLoading'),
+  fetchInvoice: direct<{ id: string; type: InvoiceKind }, InvoiceRecord>('get', '/application/ticket/detail', 'showLoading'),
+  recognise: direct<{ url: string }, RecognisedInvoice>('ask', '/application/ticket/ocr'),
+  save: { cl: save('store'), lw: save('store_lw'), fb: save('store_fb'), qt: save('store_other') },
+  remove: direct<{ type: InvoiceKind; id: string }>('write', '/application/ticket/del', 'showLoading', 'successTip'),
+}

@@ -1,0 +1,191 @@
+import type { Page } from '@playwright/test'
+import { invoicesOf } from '../service/areas/invoices/invoices.ts'
+import type { TestServer } from '../service/testServer.ts'
+import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { driveForms } from './formDriver.ts'
+import { drawPicture } from './pictures.ts'
+
+const { manager } = DEMO_PEOPLE
+const SAVE = '/application/ticket/store'
+const LOST = '网络连接失败'
+const BUSY = { refuse: { code: 0, msg: '系统繁忙' } }
+
+async function openApplication(app: App, name: string) {
+  await app.tab('工作台').click()
+  await app.screen.getByRole('region', { name: '全部应用' }).getByRole('button', { name }).click()
+  await expect(app.heading(name)).toBeVisible()
+}
+
+/** Chooses pictures from the album, and crops each as it stands. */
+async function photograph(app: App, page: Page, pictures: Awaited<ReturnType<typeof drawPicture>>[]) {
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), app.tap('从相册中选')])
+  await chooser.setFiles(pictures)
+  for (const { name } of pictures) {
+    await expect(app.screen.getByRole('img', { name: '待裁剪的图片' }).first(), name).toBeVisible()
+    await app.tap('确定')
+  }
+}
+
+const materialInvoices = ({ world }: TestServer) =>
+  invoicesOf(world, '11').flatMap(({ kind, record }) => (kind === 'cl' ? [record] : []))
+
+/** Leaves no invoices, so that the totals are those of the test. */
+function removeInvoices(server: TestServer) {
+  const removed = new Set(invoicesOf(server.world).map(({ record }) => record.id))
+  server.world.records = server.world.records.filter(({ id }) => !removed.has(id))
+}
+
+test('an invoice is read from a photo, corrected and saved; the same photo again is refused, and nothing typed is lost', async ({
+  app,
+  page,
+  server,
+}) => {
+  const forms = driveForms(app, page)
+  const photo = await drawPicture(page, 'invoice.jpg', { width: 600, height: 400 })
+  async function readPhoto() {
+    await app.tap('拍照识别')
+    await photograph(app, page, [photo])
+    await app.expectPage('custom/materialinvoiceFill')
+    await forms.pick('项目名称', '云杉路综合管廊')
+    await forms.pick('材料合同', '浙江远达钢铁有限公司')
+    await app.field('销售方名称').fill('远达钢铁')
+  }
+  removeInvoices(server)
+  await app.startAs(manager)
+  await openApplication(app, '材料发票')
+  await expect(app.screen).toContainText('合计：0张￥0.00')
+
+  await readPhoto()
+  await app.tap('查看发票号码的图片')
+  await expect(page.getByRole('dialog', { name: '图片预览' }).getByRole('img')).toBeVisible()
+  await page.goBack()
+  server.spoil(SAVE, BUSY)
+  await app.tap('保存')
+  await app.dismiss('系统繁忙')
+  await expect(app.field('销售方名称')).toHaveValue('远达钢铁')
+  await app.button('保存').dblclick()
+  await app.expectPage('custom/materialinvoice')
+  const [invoice, ...others] = materialInvoices(server)
+  expect(others).toEqual([])
+  expect(invoice?.main).toMatchObject({ xiaoshoufangmc: '远达钢铁', caigouhetongid: 'CG-01' })
+  await expect(app.screen).toContainText('合计：1张')
+  await app.tab('按销售方分组').click()
+  await expect(app.row('远达钢铁')).toContainText('1张发票')
+
+  await readPhoto()
+  await app.tap('保存')
+  await app.dismiss(`发票号码${String(invoice?.main.fapaiohaoma)}已存在`)
+  await expect(app.field('销售方名称')).toHaveValue('远达钢铁')
+  await page.goBack()
+  await app.dismiss('是否放弃本次操作')
+  expect(materialInvoices(server)).toHaveLength(1)
+})
+
+test('an invoice is typed in: without tax, or with a tax that was corrected by a cent', async ({
+  app,
+  page,
+  server,
+}) => {
+  const forms = driveForms(app, page)
+  removeInvoices(server)
+  await app.startAs(manager)
+  await openApplication(app, '其他发票')
+
+  async function typeInvoice(number: string, own: Record<string, string> = {}) {
+    await app.tap('手工登记')
+    await app.expectPage('custom/otherinvoiceFill')
+    await forms.pick('项目名称', '云杉路综合管廊')
+    await forms.picker('开票日期').click()
+    await app.tap('确定')
+    const values = { 发票号码: number, 发票金额: '100', 发票代码: '033', ...own }
+    const names = { 购买方名称: '甲', 购买方纳税人识别码: '1', 销售方名称: '乙', 销售纳税人识别码: '2' }
+    for (const [title, text] of Object.entries({ ...values, ...names })) await app.field(title).fill(text)
+  }
+  const saved = () => invoicesOf(server.world, '11').map(({ record }) => record.main)
+
+  await typeInvoice('00012345678901234567')
+  await expect(app.field('税额')).toHaveValue('0.00')
+  await app.button('保存').dblclick()
+  await app.expectPage('custom/otherinvoice')
+  expect(saved()).toMatchObject([
+    { fapaiohaoma: '00012345678901234567', shuilv: '0', shuiqianjine: '100.00' },
+  ])
+
+  await typeInvoice('0002', { 税率: '13' })
+  await app.field('税额').fill('11.51')
+  await app.tap('保存')
+  await expect(app.toast).toHaveText('发票金额应等于不含税金额加税额之和')
+  await app.field('不含税金额').fill('88.49')
+  await app.field('税率').focus()
+  await app.tap('保存')
+  await app.expectPage('custom/otherinvoice')
+  expect(saved()[0]).toMatchObject({ shuie: '11.51', shuiqianjine: '88.49', shuilv: '13.00' })
+})
+
+test('a saved invoice is found by its group, changed with an edit log, and deleted', async ({
+  app,
+  page,
+  server,
+}) => {
+  await app.startAs(manager)
+  await openApplication(app, '材料发票')
+  await app.tap('搜索')
+  await page.getByRole('dialog').getByRole('textbox', { name: '项目名称' }).fill('青岭中学')
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await app.tab('按销售方分组').click()
+  await app.row('浙江远达钢铁有限公司').click()
+  await app.expectPage('custom/materialinvoiceList')
+  await expect(app.button('移除青岭中学')).toBeVisible()
+  const rows = app.row('浙江远达钢铁有限公司')
+  const count = await rows.count()
+
+  await rows.first().click()
+  await app.tap('修改')
+  await app.field('备注').fill('补录')
+  server.spoil('/api/form_record/set_record', BUSY)
+  await app.tap('保存修改')
+  await app.dismiss('系统繁忙')
+  await expect(app.button('修改')).toBeVisible()
+  await expect(app.screen).toContainText('补录')
+  await app.tap('修改')
+  await app.field('备注').fill('已补录')
+  await app.tap('保存修改')
+  await expect(app.screen.getByRole('region', { name: '修改日志' })).toContainText('已补录')
+  await page.goBack()
+
+  await app.tap('操作')
+  await app.tap('删除')
+  await expect(app.toast).toHaveText('请选择需要删除的数据')
+  await app.screen.getByRole('checkbox').first().click()
+  await app.tap('删除')
+  await app.button('确认').dblclick()
+  await expect(app.screen.getByRole('checkbox')).toHaveCount(count - 1)
+})
+
+test('without a connection each list says so once, can be left, and goes on from the page that failed', async ({
+  app,
+  page,
+  server,
+}) => {
+  await app.startAs(manager)
+  await openApplication(app, '材料发票')
+  server.spoil('/application/ticket/group_list', { drop: true })
+  await app
+    .row(/发票￥|张发票/)
+    .last()
+    .scrollIntoViewIfNeeded()
+  await app.dismiss(LOST)
+  await expect(app.dialog).toBeHidden()
+  await app.tap('加载失败，点击重试')
+  await expect(app.screen).toContainText('- 加载完毕 -')
+
+  server.spoil('/application/ticket/ticket_list', { drop: true })
+  await app
+    .row(/张发票/)
+    .first()
+    .click()
+  await app.dismiss(LOST)
+  await page.goBack()
+  await app.expectPage('custom/materialinvoice')
+  await expect(app.screen).toContainText('合计：90张')
+})
