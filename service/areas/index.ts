@@ -2,6 +2,7 @@ import { accounts } from './accounts/index.ts'
 import { applications } from './applications/index.ts'
 import { attendance } from './attendance/index.ts'
 import { companies } from './companies/index.ts'
+import { construction } from './construction/index.ts'
 import { dictionary } from './dictionary/index.ts'
 import { files } from './files/index.ts'
 import { home } from './home/index.ts'
@@ -19,6 +20,7 @@ export const AREAS = [
   companies,
   dictionary,
   projects,
+  construction,
   files,
   home,
   messages,

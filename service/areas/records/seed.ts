@@ -1,6 +1,7 @@
 // Records of each form, at all stages of their flows. They have really gone through them, so their to-dos open.
 import type { ListRow } from '@/server/types'
 import { DAY, getLocalTime, HOUR, MINUTE, SECOND } from '../../../src/lib/time.ts'
+import { dayIn } from '../../dayIn.ts'
 import { CHENGJIANG, DEMO_PEOPLE, QINGLING } from '../../people.ts'
 import { sendMessage } from '../../post.ts'
 import { nextId, type World } from '../../world.ts'
@@ -81,8 +82,6 @@ const MATERIALS = {
   防水卷材: ['五金', 'SBS-4mm', '卷', 215],
   安全网: ['五金', '1.8×6m', '张', 28],
 } as const
-
-const dayIn = (days: number) => getLocalTime((Date.now() + days * DAY) / SECOND)
 
 export function purchase(shiyou: string, cailiao: keyof typeof MATERIALS, count: number, checkedBy: string) {
   const [leibie, guige, danwei, price] = MATERIALS[cailiao]

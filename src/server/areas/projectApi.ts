@@ -1,6 +1,21 @@
 import { get, write } from '../bindings'
-import type { CostDetail, FundDetail, LaborOverview, LabourOverview, MaterialOverview, ProjectCatalog, ProjectCost } from '../types'
 import type {
+  ConstructionPart,
+  CostDetail,
+  FundDetail,
+  LaborOverview,
+  LabourOverview,
+  MaterialOverview,
+  MonthStatistics,
+  PageQuery,
+  PartFilterData,
+  PartForm,
+  PartSearch,
+  PartTreeNode,
+  ProgressLogKey,
+  ProgressReport,
+  ProjectCatalog,
+  ProjectCost,
   ProjectFilter,
   ProjectFund,
   ProjectOperation,
@@ -8,7 +23,10 @@ import type {
   ProjectSurvey,
   ProjectTotalsData,
   ProjectTotalsQuery,
+  SubItemForm,
+  SubItemList,
   SubOverview,
+  TotalStatistics,
 } from '../types'
 
 /** Projects: overview, staff and progress. */
@@ -40,17 +58,24 @@ export const projectApi = {
   api_project_user_del: write('/api/project_user/del', 'loading', 'restoast'),
 
   // Construction progress and its import
-  api_progress_search_bar_data: get('/api/project_progress/search_home'),
-  api_get_data_by_condition: get('/api/project_progress/list_home', 'loading'),
-  api_get_all_part_data: get('/api/project_progress/area_list', 'loading'),
-  api_progress_area: get('/api/project_progress/area', 'loading'),
-  api_progress_store_area: write('/api/project_progress/store_area', 'loading'),
-  api_progress_del_area: write('/api/project_progress/del_area', 'loading'),
-  api_progress_store_sub_add: write('/api/project_progress/add_child', 'loading', 'restoast'),
-  api_progress_store_sub: write('/api/project_progress/report_child', 'loading', 'restoast'),
-  api_progress_del_sub: write('/api/project_progress/del_child', 'loading'),
-  api_progress_statistics: get('/api/project_progress/statistics', 'loading'),
-  api_progress_total: get('/api/project_progress/total', 'loading'),
+  /** A list stands for a project without parts. */
+  api_progress_search_bar_data: get<ProjectQuery, PartFilterData | []>('/api/project_progress/search_home'),
+  api_get_data_by_condition: get<ProjectQuery & { search: PartSearch }, ConstructionPart[]>('/api/project_progress/list_home', 'loading'),
+  /** `detail_id` is the sub-item that is being edited. */
+  api_get_all_part_data: get<ProjectQuery & { detail_id?: string }, PartTreeNode[]>('/api/project_progress/area_list', 'loading'),
+  api_progress_area: get<ProjectQuery & PageQuery & { area_id: string; main: 1 }, SubItemList>('/api/project_progress/area', 'loading'),
+  api_progress_store_area: write<PartForm>('/api/project_progress/store_area', 'loading'),
+  api_progress_del_area: write<ProjectQuery & { id: string }>('/api/project_progress/del_area', 'loading'),
+  api_progress_store_sub_add: write<SubItemForm>('/api/project_progress/add_child', 'loading', 'restoast'),
+  /** What it answers goes into the log, too. */
+  api_progress_store_sub: write<ProgressReport, ProgressLogKey>('/api/project_progress/report_child', 'loading', 'restoast'),
+  api_progress_del_sub: write<ProjectQuery & { area_id: string; id: string }>('/api/project_progress/del_child', 'loading'),
+  /** With `view_progress` 0, the trend only. */
+  api_progress_statistics: get<ProjectQuery & { month: string; view_progress: 0 | 1 }, MonthStatistics>(
+    '/api/project_progress/statistics',
+    'loading',
+  ),
+  api_progress_total: get<ProjectQuery, TotalStatistics>('/api/project_progress/total', 'loading'),
   getTemplate: get('/api/project_progress/template', 'loading'),
   updateProjectProgressData: write('/api/project_progress/import'),
 }

@@ -1,0 +1,180 @@
+// The construction parts of a project: what is built where, how far it has come, and who has reported it.
+import type { StoredFile } from './files'
+import type { ProjectQuery } from './projects'
+
+/** How a project's parts are structured: by building, unit, floor and room, in fewer levels, or as one plain list. */
+export type TemplateType = 'residence' | 'hotel' | 'hospital' | 'custom'
+
+/** The names of a part, from the top level down, and its house type or class. */
+export interface PartNames {
+  /** The building; the part itself in a "custom" project. */
+  area_name: string
+  area_second: string
+  area_third: string
+  area_four: string
+  area_type: string
+}
+
+/** In man-days, as a number or its text. */
+export type Labour = number | string
+
+export interface ConstructionPart extends PartNames {
+  id: string
+  /** The picture of its house type. */
+  area_type_image?: string
+  total_acreage: Labour
+  total_finish: Labour
+  /** Its share of the project's labour, in percent. */
+  weight: Labour
+  /** Who has entered it. */
+  handle_name: string
+}
+
+export interface PartUnit {
+  area_second: string
+  area_third: string[]
+}
+
+export interface PartBuilding {
+  area_name: string
+  area_second: PartUnit[]
+}
+
+export interface PartFilterData {
+  area_position: PartBuilding[]
+  area_type: (string | null)[]
+  template: { type: TemplateType }
+}
+
+/** What is empty restricts nothing. */
+export interface PartSearch {
+  area_name: string
+  area_second: string
+  area_third: string[]
+  area_type: string[]
+}
+
+/** A new part has no `id`, and only the names that were entered. */
+export interface PartForm extends ProjectQuery, Partial<PartNames> {
+  id?: string
+}
+
+/** One place in the tree of a project's parts. Only a part has an `id`, and only what is none has `children`. */
+export interface PartTreeNode {
+  id?: string
+  label: string
+  /** The name at its level, such as `area_third` at the third. */
+  value: string
+  area_type?: string
+  children?: PartTreeNode[]
+}
+
+/** A picture or a video of a sub-item. */
+export interface ReportFile extends StoredFile {
+  type: 'pic' | 'video'
+  /** The name without its extension. */
+  title: string
+  /** The extension, without its dot. */
+  logType: string
+}
+
+/** One of a part's works. */
+export interface SubItem {
+  id: string
+  area_id: string
+  project_sn: string
+  sub_name: string
+  acreage: Labour
+  plan_start_time: string
+  plan_finish_time: string
+  /** 0 to 100. */
+  progress_rate: number | string
+  /** The day of the last report; empty before the first. */
+  reporting_time?: string
+  images?: ReportFile[]
+  company_id?: string
+}
+
+export type SubItemForm = Pick<
+  SubItem,
+  'area_id' | 'project_sn' | 'sub_name' | 'acreage' | 'plan_start_time' | 'plan_finish_time'
+> & {
+  /** The further parts that get it. */
+  use_other: string[]
+}
+
+/** A report: the whole sub-item, and the further parts whose sub-item of this name takes over progress and date. */
+export type ProgressReport = Omit<SubItem, 'company_id'> & { use_other: string[] }
+
+/** Names the entry that a report has made in its sub-item's history. */
+export interface ProgressLogKey {
+  detail_id: string
+  record_id: string
+}
+
+export interface SubItemList {
+  list: SubItem[]
+  page: number
+  last_page: number
+  /** Comes when it is asked for. */
+  main?: Omit<ConstructionPart, 'total_acreage' | 'total_finish' | 'weight'> & { acreage: Labour }
+}
+
+/** A file by its id, its name and its extension. */
+export interface LoggedFile {
+  id: string
+  title: string
+  type: string
+}
+
+export type ProgressLogItem =
+  | {
+      type: 'base'
+      field_sign: string
+      title: string
+      oldVal: string | number | undefined
+      value: string | number | undefined
+      /** It stands in the entry's title, not among its changes. */
+      isHide: boolean
+    }
+  | { type: 'File'; field_sign: 'images'; title: string; adds: LoggedFile[]; dels: LoggedFile[] }
+
+export interface ProgressLog extends ProgressLogKey {
+  describe: ProgressLogItem[]
+  user_name: string
+  /** In seconds. Of a deleted entry, when that was. */
+  update_time: number
+  /** Who has deleted it. */
+  del_name?: string
+}
+
+/** An entry of the statistics: a building, a unit or a part. */
+export interface PartProgressNode {
+  name: string
+  weight: number
+  plan: number
+  finish: number
+  /** The part to open; none for a building or a unit. */
+  area_id?: string
+  children: (PartProgressNode | null)[]
+}
+
+export interface ProgressTrend {
+  title: string
+  xAxis: string[]
+  /** Settings of the axis, in the chart library's words. */
+  yAxis: Record<string, unknown>
+  series: { name: string; data: number[]; stack?: string }[]
+}
+
+/** This month's. The entries come when they are asked for. */
+export interface MonthStatistics {
+  progress_trend: ProgressTrend
+  view_progress?: (PartProgressNode | null)[]
+}
+
+export interface TotalStatistics {
+  progress_trend: ProgressTrend
+  /** `describe` explains the figures; every other member is an entry. */
+  view_progress: { describe: string } & Record<string, PartProgressNode | string | null>
+}
