@@ -1,5 +1,5 @@
 // Each test gets a server with a world of its own, and an `app` that is used as a person would use it.
-import { test as base, expect, type Page } from '@playwright/test'
+import { test as base, expect, type Locator, type Page } from '@playwright/test'
 import type { Settings } from '@/shell/settings'
 import type {} from '@/device/double'
 import { issueToken } from '../service/areas/accounts/signIn.ts'
@@ -104,6 +104,22 @@ function driveApp(page: Page, server: TestServer) {
         name,
       ),
   }
+}
+
+/** Moves a finger sideways over an element, by so many px. */
+export async function swipe(page: Page, element: Locator, distance: number): Promise<void> {
+  await element.scrollIntoViewIfNeeded()
+  const { x = 0, y = 0, width = 0, height = 0 } = (await element.boundingBox()) ?? {}
+  const devTools = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove', moved: number) =>
+    devTools.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: [{ x: x + width / 2 + moved, y: y + height / 2 }],
+    })
+  await touch('touchStart', 0)
+  for (let step = 1; step <= 5; step++) await touch('touchMove', (distance * step) / 5)
+  await devTools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await devTools.detach()
 }
 
 export type App = ReturnType<typeof driveApp>

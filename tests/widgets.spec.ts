@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { DEMO_PEOPLE, DINGTALK, expect, test } from './fixtures.ts'
+import { DEMO_PEOPLE, DINGTALK, expect, swipe, test } from './fixtures.ts'
 import { drawPicture, lookAt } from './pictures.ts'
 
 test.use({ build: 'developer' })
@@ -104,6 +104,21 @@ test('the other rows report their picks', async ({ page, app }) => {
     await expect(app.button(name)).toBeVisible()
   const avatar = (await row(page, '头像').locator('img').getAttribute('src')) ?? ''
   expect(await lookAt(page, avatar)).toMatchObject({ width: 100, height: 100 })
+})
+
+test('a swiped row keeps its button until a tap anywhere else, which does nothing more', async ({
+  app,
+  page,
+}) => {
+  await app.open('#/pages/developer/tabs')
+  await swipe(page, app.button('待办'), -40)
+  await app.button('待办').tap()
+  await swipe(page, app.button('待办'), -100)
+  await app.button('已办').tap()
+  await swipe(page, app.button('待办'), -100)
+  await app.button('删除待办').tap()
+  await expect(log(page)).toHaveText(['待办', 'delete 待办'])
+  await expect(app.tab('栏目')).toHaveAttribute('aria-selected', 'true')
 })
 
 test('a region goes to the row that asked; the large parts are fetched only when used', async ({

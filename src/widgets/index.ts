@@ -101,6 +101,7 @@ export { default as KwItemLabel } from './rows/KwItemLabel.vue'
 export { default as KwTitle } from './rows/KwTitle.vue'
 export type { MenuRow } from './rows/menuRow'
 export { default as PicTitle } from './rows/PicTitle.vue'
+export { default as SwipeRow } from './rows/SwipeRow.vue'
 export { default as TickMark } from './rows/TickMark.vue'
 export { default as TitledField } from './rows/TitledField.vue'
 
