@@ -1,7 +1,36 @@
+import type { PartFilterData, TemplateType } from '@/server'
 import type { Page } from '@/shell'
+
+export interface ScheduleQuery {
+  prjName: string
+  project_sn: string
+  /** 1 for this month, 2 for the whole time. */
+  type: 1 | 2
+}
+
+/** What the schedule page offers to the pages above it. */
+export interface SchedulePage {
+  /** Loads the parts again. */
+  getPositionData(): unknown
+  /** Loads the filters again, and then the parts. */
+  getFilterConditionsData(): unknown
+  /** Loads the statistics again. */
+  getDataFn(): unknown
+}
+
+interface PartQuery {
+  area_id: string
+  project_sn: string
+  /** The project's name. */
+  title: string
+  templateType: TemplateType
+}
 
 declare module '@/shell' {
   interface PageTable {
-    'pages/object/prjSchedule': Page<{ prjName: string; project_sn: string; type: 1 | 2 }>
+    'pages/object/prjSchedule': Page<ScheduleQuery>
+    'pages/object/prjAddPosition': Page<ScheduleQuery, undefined, PartFilterData | []>
+    'pages/object/prjAreaList': Page<PartQuery>
+    'pages/object/oneClickImport/oneClickImport': Page<{ project_name: string; project_sn: string }>
   }
 }

@@ -1,0 +1,70 @@
+import { computed, reactive, shallowRef } from 'vue'
+import { projectApi, type ConstructionPart, type PartFilterData, type PartSearch } from '@/server'
+import { useLoad } from '@/widgets'
+
+/** A project's parts, as its filters leave them. */
+export function useParts(project_sn: string) {
+  /** A list stands for a project without parts. Nothing is there until it is known. */
+  const filters = shallowRef<PartFilterData | []>()
+  const search = reactive<PartSearch>({ area_name: '', area_second: '', area_third: [], area_type: [] })
+  let areFiltersStale = true
+
+  const options = computed(() => (Array.isArray(filters.value) ? undefined : filters.value))
+  const buildings = computed(() => options.value?.area_position ?? [])
+  const units = computed(
+    () => buildings.value.find(({ area_name }) => area_name === search.area_name)?.area_second ?? [],
+  )
+  const floors = computed(
+    () => units.value.find(({ area_second }) => area_second === search.area_second)?.area_third ?? [],
+  )
+  const types = computed(() => options.value?.area_type.flatMap((type) => type || []) ?? [])
+  const templateType = computed(() => options.value?.template.type)
+
+  const list = useLoad<ConstructionPart[]>(
+    async () => {
+      if (areFiltersStale) await loadFilters()
+      if (!options.value) return []
+      return (await projectApi.api_get_data_by_condition({ project_sn, search })).data
+    },
+    (parts) => parts.length === 0,
+  )
+
+  async function loadFilters(): Promise<void> {
+    filters.value = (await projectApi.api_progress_search_bar_data({ project_sn })).data
+    areFiltersStale = false
+    enterBuilding(templateType.value === 'custom' ? '' : (buildings.value[0]?.area_name ?? ''))
+  }
+
+  function enterBuilding(name: string): void {
+    search.area_name = name
+    search.area_second = units.value[0]?.area_second ?? ''
+    search.area_third = []
+  }
+
+  /** The parts of the last question go at once, so that none is taken for one of the next building. */
+  function choose(change: () => void): void {
+    change()
+    void list.reload()
+  }
+
+  return {
+    filters,
+    search,
+    buildings,
+    units,
+    floors,
+    types,
+    templateType,
+    list,
+    chooseBuilding: (name: string) => choose(() => enterBuilding(name)),
+    chooseUnit: (name: string) => choose(() => Object.assign(search, { area_second: name, area_third: [] })),
+    chooseFloors: (names: string[]) => choose(() => (search.area_third = names)),
+    chooseTypes: (names: string[]) => choose(() => (search.area_type = names)),
+    reloadWithFilters: () => {
+      areFiltersStale = true
+      return list.refresh()
+    },
+  }
+}
+
+export type Parts = ReturnType<typeof useParts>
