@@ -66,8 +66,10 @@ function monthAfter(month: string): string {
 
 export function within(month: string): Measure {
   const { first, last } = daysOfMonth(month)
-  const inMonth = (curve: Curve) => Math.round(curve(last) - curve(first - 1))
-  return (work) => ({ plan: inMonth(planCurve(work)), finish: inMonth(finishCurve(work)) })
+  const inMonth = (curve: Curve) => curve(last) - curve(first - 1)
+  // The share of a plan that falls into a month has no end of decimals.
+  const roundPlan = (labour: number) => Math.round(labour / 100) * 100
+  return (work) => ({ plan: roundPlan(inMonth(planCurve(work))), finish: inMonth(finishCurve(work)) })
 }
 
 export function sumUp(parts: readonly Part[], measure: Measure): Figures {

@@ -1,4 +1,4 @@
-import { get, write } from '../bindings'
+import { get, getWithOptions, write } from '../bindings'
 import type {
   ConstructionPart,
   CostDetail,
@@ -71,11 +71,10 @@ export const projectApi = {
   api_progress_store_sub: write<ProgressReport, ProgressLogKey>('/api/project_progress/report_child', 'loading', 'restoast'),
   api_progress_del_sub: write<ProjectQuery & { area_id: string; id: string }>('/api/project_progress/del_child', 'loading'),
   /** With `view_progress` 0, the trend only. */
-  api_progress_statistics: get<ProjectQuery & { month: string; view_progress: 0 | 1 }, MonthStatistics>(
+  api_progress_statistics: getWithOptions<ProjectQuery & { month: string; view_progress: 0 | 1 }, MonthStatistics>(
     '/api/project_progress/statistics',
-    'loading',
   ),
-  api_progress_total: get<ProjectQuery, TotalStatistics>('/api/project_progress/total', 'loading'),
+  api_progress_total: get<ProjectQuery, TotalStatistics>('/api/project_progress/total'),
   getTemplate: get('/api/project_progress/template', 'loading'),
   updateProjectProgressData: write('/api/project_progress/import'),
 }

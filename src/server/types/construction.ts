@@ -154,7 +154,7 @@ export interface PartProgressNode {
   weight: number
   plan: number
   finish: number
-  /** The part to open; none for a building or a unit. */
+  /** The part to open. */
   area_id?: string
   children: (PartProgressNode | null)[]
 }
