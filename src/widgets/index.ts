@@ -1,5 +1,6 @@
 export { default as Add } from './buttons/Add.vue'
 export { default as ConfirmBar } from './buttons/ConfirmBar.vue'
+export { default as DragButton } from './buttons/DragButton.vue'
 export { default as FootButtons } from './buttons/FootButtons.vue'
 export { default as InlineLink } from './buttons/InlineLink.vue'
 export { default as KwBottom } from './buttons/KwBottom.vue'

@@ -1,4 +1,4 @@
-import type { PartFilterData, TemplateType } from '@/server'
+import type { PartFilterData, PartRecord, SubItem, TemplateType } from '@/server'
 import type { Page } from '@/shell'
 
 export interface ScheduleQuery {
@@ -18,6 +18,12 @@ export interface SchedulePage {
   getDataFn(): unknown
 }
 
+/** What the page of a part offers to the pages above it. */
+export interface PartPage {
+  /** Loads its works again, after a change from the first page on. */
+  getListsFn(fromStart: boolean): unknown
+}
+
 interface PartQuery {
   area_id: string
   project_sn: string
@@ -26,11 +32,20 @@ interface PartQuery {
   templateType: TemplateType
 }
 
+interface WorkQuery {
+  part: PartRecord
+  info: SubItem
+  prjName: string
+  templateType: TemplateType
+}
+
 declare module '@/shell' {
   interface PageTable {
     'pages/object/prjSchedule': Page<ScheduleQuery>
     'pages/object/prjAddPosition': Page<ScheduleQuery, undefined, PartFilterData | []>
     'pages/object/prjAreaList': Page<PartQuery>
+    'pages/object/prjAreaEdit': Page<WorkQuery>
+    'pages/object/prjAddSubProject': Page<{ project_sn: string; area_id: string }>
     'pages/object/oneClickImport/oneClickImport': Page<{ project_name: string; project_sn: string }>
   }
 }

@@ -112,12 +112,17 @@ export interface ProgressLogKey {
   record_id: string
 }
 
+/** The same part as its own page gets it. */
+export type PartRecord = Omit<ConstructionPart, 'total_acreage' | 'total_finish' | 'weight'> & {
+  acreage: Labour
+}
+
 export interface SubItemList {
   list: SubItem[]
   page: number
   last_page: number
   /** Comes when it is asked for. */
-  main?: Omit<ConstructionPart, 'total_acreage' | 'total_finish' | 'weight'> & { acreage: Labour }
+  main?: PartRecord
 }
 
 /** A file by its id, its name and its extension. */

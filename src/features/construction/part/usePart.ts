@@ -1,0 +1,45 @@
+import { computed, watch } from 'vue'
+import { projectApi, type PartNames } from '@/server'
+import { useLoad, usePagedList } from '@/widgets'
+import { buildTree, findPart, neighbourOf } from '../parts/partTree'
+
+/** One part of a project with its works, and the way from there to the others. */
+export function usePart(project_sn: string, firstId: string) {
+  let wantedId = firstId
+
+  const works = usePagedList(
+    (page) => projectApi.api_progress_area({ area_id: wantedId, project_sn, page, page_size: 10, main: 1 }),
+    { idOf: ({ id }) => id },
+  )
+  /** The one in sight. */
+  const part = computed(() => works.answer.value?.main)
+
+  const tree = useLoad(async () => buildTree((await projectApi.api_get_all_part_data({ project_sn })).data))
+
+  /** When that fails, the page stays with the part in sight. */
+  async function show(id: string): Promise<void> {
+    wantedId = id
+    await works.restart()
+    if (part.value) wantedId = part.value.id
+  }
+
+  async function move(step: 1 | -1): Promise<void> {
+    if (!part.value || !tree.data.value) return
+    const node = findPart(tree.data.value, part.value.id)
+    const next = node && neighbourOf(tree.data.value, node, step)
+    if (next?.id !== undefined) await show(next.id)
+  }
+
+  function rename(names: PartNames): void {
+    if (works.answer.value && part.value)
+      works.answer.value = { ...works.answer.value, main: { ...part.value, ...names } }
+  }
+
+  // Also after a rename on the page above.
+  watch([part, tree.data], ([shown, loaded]) => {
+    const node = shown && loaded && findPart(loaded, shown.id)
+    if (node) node.label = shown.area_four || shown.area_third || shown.area_second || shown.area_name
+  })
+
+  return { works, part, tree, show, move, rename }
+}
