@@ -5,6 +5,7 @@ import { build } from 'vite'
 import { findChromium } from '../scripts/findChromium.js'
 import { startTestServer } from '../service/testServer.ts'
 import { measureApproval } from './approval.ts'
+import { measureAttendance } from './attendance.ts'
 import { measureForms } from './forms.ts'
 import { printRow } from './harness.ts'
 import { measureMessages } from './messages.ts'
@@ -24,6 +25,7 @@ const MEASURES = {
   forms: measureForms,
   approval: measureApproval,
   workbench: measureWorkbench,
+  attendance: measureAttendance,
 }
 
 // `npm run bench -- start moves` measures only those.

@@ -2,7 +2,7 @@ import type { CDPSession, Page } from '@playwright/test'
 import { medians, openPhone, rest, type Bench, type Row } from './harness.ts'
 
 /** Taps a button of the top page and gives the ms until another page has been painted. */
-function move(page: Page, name: string): Promise<number> {
+export function move(page: Page, name: string): Promise<number> {
   return page.evaluate(async (wanted) => {
     const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
     const top = () => document.querySelector('[data-page]:not([inert])')
@@ -22,7 +22,7 @@ function move(page: Page, name: string): Promise<number> {
   }, name)
 }
 
-async function openEmptyPage({ browser, developer }: Bench) {
+export async function openEmptyPage({ browser, developer }: Bench) {
   const phone = await openPhone(browser)
   await phone.page.goto(`${developer.url}#/pages/developer/empty`, { waitUntil: 'networkidle' })
   // A real touch, so that the history is written as it is for a user.
@@ -74,6 +74,12 @@ async function codeSize(devTools: CDPSession): Promise<number> {
   return size
 }
 
+/** In KB, without garbage. */
+export async function heapSize(devTools: CDPSession): Promise<number> {
+  await devTools.send('HeapProfiler.collectGarbage')
+  return (await devTools.send('Runtime.getHeapUsage')).usedSize / 1000
+}
+
 export async function measureLeaks(bench: Bench): Promise<Row[]> {
   const { page, devTools, close } = await openEmptyPage(bench)
 
@@ -82,10 +88,9 @@ export async function measureLeaks(bench: Bench): Promise<Row[]> {
       await move(page, 'small')
       await move(page, '返回')
     }
-    await devTools.send('HeapProfiler.collectGarbage')
-    const { usedSize } = await devTools.send('Runtime.getHeapUsage')
-    const data = usedSize - (await codeSize(devTools))
-    return { heap: usedSize / 1000, data: data / 1000, ...(await devTools.send('Memory.getDOMCounters')) }
+    const heap = await heapSize(devTools)
+    const data = heap - (await codeSize(devTools)) / 1000
+    return { heap, data, ...(await devTools.send('Memory.getDOMCounters')) }
   }
 
   // The first pages are not counted: they fetch files and fill caches, and the engine compiles what runs often.

@@ -1,7 +1,7 @@
 // The course of a punch: from the tap, past the day's data and the judgement, to the server. `Punch` draws it.
 import { computed, markRaw, ref, shallowRef, watch } from 'vue'
 import { device } from '@/device'
-import { dateText, SECOND } from '@/lib'
+import { dateText, delay, SECOND } from '@/lib'
 import { attendRequests, type ClockRecord, type PunchKind, type TimedSection } from '@/server'
 import { holdMask, onShow, refuse, showToast, usePage } from '@/shell'
 import { useMineStore } from '@/store'
@@ -14,6 +14,7 @@ import { usePhotoRemark } from './usePhotoRemark'
 import { usePosition } from './usePosition'
 
 const LOCK = 15 * SECOND
+const LONGEST_WAIT = 10 * SECOND
 
 interface LoadedDay extends Today {
   /** YYYY-MM-DD. */
@@ -44,9 +45,6 @@ export function useClocking() {
     const loaded = answer.data.value
     return loaded?.loadedOn === dateText(now.value) ? loaded : undefined
   })
-  const state = computed(() =>
-    answer.state.value === 'ready' && !today.value ? 'loading' : answer.state.value,
-  )
 
   const next = computed(() => today.value && judge(today.value, now.value))
   const isOutworker = computed(() => {
@@ -205,7 +203,8 @@ export function useClocking() {
   onShow((reason) => reason === 'app' && refresh())
 
   const mask = holdMask('加载中', { isReading: true })
-  void place.locate().finally(() => mask.release())
+  // A browser's question for the permission may never be answered.
+  void Promise.race([place.locate(), delay(LONGEST_WAIT)]).finally(() => mask.release())
   void place.testPermission()
 
   return markRaw({
@@ -213,7 +212,7 @@ export function useClocking() {
     now,
     note,
     formatted_address: place.formatted_address,
-    load: { state, data: today, reload: answer.reload },
+    today,
     next,
     isOutworker,
     sectionShow: computed(() => (today.value ? sectionShowFun(today.value) : [])),
