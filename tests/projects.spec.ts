@@ -1,6 +1,8 @@
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { decide, openTodo, openTodos } from './flowDriver.ts'
+import { driveForms } from './formDriver.ts'
 
-const { master, foreman, ganger } = DEMO_PEOPLE
+const { master, manager, foreman, ganger } = DEMO_PEOPLE
 const LIST = '/api/project_catalog/list'
 
 const card = (app: App, name: string) => app.screen.getByRole('article').filter({ hasText: name })
@@ -13,6 +15,12 @@ async function openProjects(app: App, person = master) {
   await app.startAs(person)
   await app.tab('项目').click()
   await expect(app.screen.getByRole('article').first()).toBeVisible()
+}
+
+async function openOverview(app: App, name: string, person = master) {
+  await openProjects(app, person)
+  await card(app, name).getByRole('button', { name: '编号' }).click()
+  await app.expectPage('object/prjOverview')
 }
 
 const scrollToEnd = (app: App) =>
@@ -102,4 +110,126 @@ test('somebody sees the tabs that were granted, and is told whom to ask for othe
   await openProjects(otherApp, ganger)
   await card(otherApp, '云杉路综合管廊').getByRole('button', { name: '编号' }).click()
   await expect(otherApp.dialog).toContainText('您没有项目详情的查看权限，请联系管理员配置')
+})
+
+test('a figure leads to its records, one of these to itself, and Back to the same place', async ({
+  app,
+  server,
+}) => {
+  await openOverview(app, '云杉路综合管廊')
+  await expect(app.row('投诉明细')).toContainText('1/2')
+  await app.row('投诉明细').click()
+  await expect(app.screen.getByRole('button', { name: '提交人' })).toHaveCount(2)
+  await app.row('夜间施工噪声扰民').click()
+  await app.expectPage('workbench/details')
+  await expect(app.screen).toContainText('云杉社区居委会')
+  await app.tap('返回')
+  await app.tap('返回')
+  await expect.poll(() => server.requests('/api/project_overview/index')).toHaveLength(2)
+
+  await app.tab('材料').click()
+  await app.row('浙江远达钢铁有限公司').click()
+  await app.screen.getByRole('button', { name: '已付金额：' }).last().click()
+  await expect(app.heading('已付金额列表')).toBeVisible()
+  await app.tap('返回')
+  await expect(app.tab('材料')).toHaveAttribute('aria-selected', 'true')
+  await expect(app.screen.getByRole('button', { name: '已付金额：' })).toBeInViewport()
+  expect(server.requests('/api/material/index')).toHaveLength(1)
+})
+
+test('title, chart and figures belong to the tab in sight, however the answers come', async ({
+  app,
+  server,
+}) => {
+  await openOverview(app, '云杉路综合管廊')
+  server.spoil('/api/project_cost/index', { delay: 1500 })
+  server.spoil('/api/project_operate/index', { refuse: { code: 0, msg: '数据统计中' } })
+  await app.tab('成本').click()
+  await app.tab('资金').click()
+  await expect(app.heading('资金使用情况')).toBeVisible()
+  await expect.poll(() => server.requests('/api/project_cost/index')).toHaveLength(1)
+  await app.tab('合同经营').click()
+  await app.dismiss('数据统计中')
+  await expect(app.heading('资金使用情况')).toHaveCount(0)
+  await expect(app.heading('成本控制及利润情况')).toHaveCount(0)
+  await app.tap('重试')
+  await expect(app.heading('合同经营情况')).toBeVisible()
+
+  await app.tap('全屏查看')
+  await app.expectPage('object/prjEchartbig')
+  await app.tap('返回')
+  await app.expectPage('object/prjOverview')
+  await expect(app.heading('合同经营情况')).toBeVisible()
+  expect(server.requests('/api/project_operate/index')).toHaveLength(2)
+})
+
+test('a payment counts once a second person has passed it', async ({ app, otherApp, page }) => {
+  await openOverview(app, '望湖花园二期')
+  await app.tab('资金').click()
+  await app.row('实际资金结余').first().click()
+  await app.tab('项目付款').click()
+  const payment = app.row('防水专项')
+  await expect(app.row('收款方').first()).toBeVisible()
+  await expect(payment).toHaveCount(0)
+
+  await app.open()
+  await app.tab('工作台').click()
+  await app.row('付款申请').click()
+  await app.expectPage('workbench/indexForm')
+  const forms = driveForms(app, page)
+  await forms.pick('项目名称', '望湖花园二期')
+  await app.field('收款单位').fill('防水专项队')
+  await app.field('付款金额').fill('1234.50')
+  await app.field('款项用途').fill('防水专项')
+  await app.tap('发起')
+  await expect(app.toast).toHaveText('保存成功')
+  await openTodos(otherApp, manager)
+  await openTodo(otherApp, '付款申请')
+  await decide(otherApp, '通过')
+  await expect(otherApp.toast).toHaveText('审批成功')
+
+  await app.open()
+  await app.tab('项目').click()
+  await card(app, '望湖花园二期').getByRole('button', { name: '编号' }).click()
+  await app.tab('资金').click()
+  await app.row('实际资金结余').first().click()
+  await app.tab('项目付款').click()
+  await expect(payment).toContainText('￥1,234.50')
+})
+
+test('a document is found by kind, looked at, downloaded and deleted', async ({ app, page, server }) => {
+  await app.useSettings({ device: 'double', doubleSystem: { isWrapper: false } })
+  const choose = async (item: string) => {
+    await card(app, '分部工程验收记录').getByRole('button', { name: '操作' }).click()
+    await page.getByRole('menuitem', { name: item }).click()
+  }
+  await openOverview(app, '云杉路综合管廊')
+  await app.row('工程资料').click()
+  await expect(app.screen.getByRole('article')).toHaveCount(3)
+  await app.tap('筛选')
+  await app.tap('竣工资料')
+  await app.tap('确定')
+  await expect(app.screen.getByRole('article')).toHaveCount(1)
+  await choose('下载')
+  await expect.poll(() => app.deviceCalls('openUrl')).toHaveLength(1)
+  server.spoil('/oss/file/del', { refuse: { code: 0, msg: '文件被占用' } })
+  await choose('删除')
+  await app.dismiss('确认删除文件？')
+  await app.dismiss('文件被占用')
+  await page.getByRole('menuitem', { name: '删除' }).click()
+  await app.dismiss('确认删除文件？')
+  await expect(card(app, '分部工程验收记录').getByRole('button', { name: '操作' })).toHaveCount(0)
+  const { app_id } = server.world.applications.find(({ app_name }) => app_name === '工程资料') ?? {}
+  await expect
+    .poll(() => server.requests('/api/form_record/set_record'))
+    .toMatchObject([{ fields: { app_id } }])
+})
+
+test('a project without any business shows zeros on every tab', async ({ app }) => {
+  await openOverview(app, '南苑街道养老服务中心')
+  for (const name of ['概况', '成本', '资金', '合同经营', '材料', '劳务', '分包', '发票']) {
+    await app.tab(name).click()
+    await expect(app.screen.getByRole('figure').first()).toBeVisible()
+    await expect(app.screen).not.toContainText(/NaN|undefined|null|Infinity/)
+  }
 })

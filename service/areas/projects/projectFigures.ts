@@ -10,6 +10,9 @@ import { overviewAnswers } from './overview.ts'
 import { partnerAnswers } from './partners.ts'
 import { rightAnswers, seedRights } from './rights.ts'
 
+/** The phones know the documents' application by this. */
+const DOCUMENTS_APP = '244119239865892865'
+
 export const projectFigures = {
   world: () => ({
     projectAuthorities: [],
@@ -29,6 +32,8 @@ export const projectFigures = {
         describe,
         form,
       })
+    for (const application of world.applications)
+      if (application.app_name === '工程资料') application.app_id = DOCUMENTS_APP
     seedRights(world)
     seedBusiness(world)
   },

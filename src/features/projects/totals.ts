@@ -60,7 +60,7 @@ export function contractPie({ pie }: ProjectTotalsData): MeasuredOption {
         roseType: 'area',
         // On a small phone an amount beside a wider ring would break, and so would one level with its middle.
         radius: ['34%', '46%'],
-        startAngle: slices.length % 4 === 2 ? 90 + 180 / slices.length : 90,
+        startAngle: slices.length % 4 === 2 ? 90 - 180 / slices.length : 90,
         label: { bleedMargin: 2 },
         labelLine: {},
         data: slices,
