@@ -29,6 +29,8 @@ export default defineConfig(
       // A page's file is named by its path.
       'vue/multi-word-component-names': 'off',
       'vue/no-v-html': 'error',
+      // The server's own names.
+      'vue/prop-name-casing': ['error', 'camelCase', { ignoreProps: ['/_id$/'] }],
       'vue/require-default-prop': 'off',
     },
   },

@@ -28,8 +28,8 @@ export type Answers = Record<`${'GET' | 'POST'} /${string}`, (call: Call) => Suc
 export type Server = 'api' | 'other' | 'ms' | 'admin'
 
 export interface Area {
-  /** Its part of a new world. */
-  world: () => Partial<World>
+  /** Its part of a new world, if it keeps anything itself. */
+  world?: () => Partial<World>
   /** Fills in the demonstration's data. */
   seed?: (world: World) => void
   answers: Partial<Record<Server, Answers>>

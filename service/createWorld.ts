@@ -10,11 +10,11 @@ import type { World } from './world.ts'
 type AllOf<Part> = (Part extends unknown ? (part: Part) => void : never) extends (all: infer All) => void
   ? All
   : never
-type Parts = AllOf<ReturnType<(typeof AREAS)[number]['world']>>
+type Parts = AllOf<ReturnType<Extract<(typeof AREAS)[number], { world: () => unknown }>['world']>>
 
 /** A world of its own, with the demonstration in it. */
 export function createWorld(): World {
-  const parts = Object.assign({}, ...AREAS.map((area) => area.world())) as Parts
+  const parts = Object.assign({}, ...(AREAS as readonly Area[]).map((area) => area.world?.())) as Parts
   // What an area has declared, and does not bring, is a type error here.
   const world: World = { lastId: 1000, now: Date.now, ...parts }
   for (const { seed } of AREAS as readonly Area[]) seed?.(world)

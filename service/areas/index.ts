@@ -1,6 +1,7 @@
 import { accounts } from './accounts/index.ts'
 import { applications } from './applications/index.ts'
 import { attendance } from './attendance/index.ts'
+import { budgets } from './budgets/index.ts'
 import { companies } from './companies/index.ts'
 import { construction } from './construction/index.ts'
 import { dictionary } from './dictionary/index.ts'
@@ -30,5 +31,6 @@ export const AREAS = [
   invoices,
   projectFigures,
   attendance,
+  budgets,
   reports,
 ] as const

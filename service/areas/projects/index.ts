@@ -1,7 +1,8 @@
 // The company's projects, and what forms ask of them. Their figures are the area after the records.
 import type { BringbackResult, ProjectCard } from '@/server/types'
 import { caller, paged, text, type Area, type Call } from '../../call.ts'
-import { contractOf, ledgersOf } from './figures.ts'
+import { contractFacts, FACT_SOURCES } from './contracts.ts'
+import { ledgersOf } from './figures.ts'
 import { seedProjects } from './seed.ts'
 import type { Project } from './world.ts'
 
@@ -17,8 +18,7 @@ function pickProject(call: Call, companyId: string): BringbackResult {
     .map((ledger) => ({
       project_sn: ledger.sn,
       xiangmumingcheng: ledger.project.title,
-      jianshedanwei: ledger.project.client,
-      hetongzongjine: contractOf(ledger).total,
+      ...contractFacts(ledger),
       ...(ledger.project.finishedOn && { balance: true, balance_title: '该项目已结算，是否继续选择？' }),
     }))
   const head = [
@@ -37,6 +37,12 @@ export const projects = {
     world.bringbacks.set('project_data', pickProject)
     world.systemSources.set('source_prj_name', (...asked) => projectNamed(...asked)?.title)
     world.systemSources.set('source_prj_code', (...asked) => projectNamed(...asked)?.sn)
+    for (const [source, fact] of Object.entries(FACT_SOURCES)) {
+      world.systemSources.set(source, (call, companyId) => {
+        const ledger = ledgersOf(call.world, companyId).find(({ sn }) => sn === call.fields.project_sn)
+        return ledger && contractFacts(ledger)[fact]
+      })
+    }
   },
 
   answers: {

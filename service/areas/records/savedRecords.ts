@@ -11,6 +11,7 @@ import type {
   RecordListEntry,
   RecordView,
 } from '@/server/types'
+import { toFixedCopy } from '../../../src/lib/decimal.ts'
 import { clockText, dateText } from '../../../src/lib/time.ts'
 import { object, oneOf, objects, Refusal, signedInUser, text, texts, type Call } from '../../call.ts'
 import { nextId, type World } from '../../world.ts'
@@ -189,15 +190,26 @@ function meets(value: unknown, { field_type, field_value }: ListSearch[string]):
   return held !== '' && (!lower || read(held) >= read(lower)) && (!upper || read(held) <= read(upper))
 }
 
+/** A card shows amounts as they come. Sums are saved as numbers, and would lack their cents. */
+function writtenSums({ form }: FormApplication, { main }: SavedRecord): Record<string, string> {
+  const sums = form.table_field.flatMap(({ element, field_sign }) => {
+    const value = main[field_sign]
+    return element === 'Money' && typeof value === 'number' ? [[field_sign, toFixedCopy(value)]] : []
+  })
+  return Object.fromEntries(sums) as Record<string, string>
+}
+
 /** The records that meet the call's `search`, the newest first. */
 export function searchRecords(call: Call, application: FormApplication): RecordListEntry[] {
-  const criteria = Object.entries((call.fields.search ?? {}) as ListSearch)
+  const search = call.fields.search === undefined ? {} : object(call, 'search').fields
+  const criteria = Object.entries(search as ListSearch)
   if (criteria.some(([sign]) => !application.form.searchedBy.includes(sign)))
     throw new Refusal('参数 search 不正确')
   return recordsOf(call.world, application)
     .filter(({ main }) => criteria.every(([sign, criterion]) => meets(main[sign], criterion)))
     .map((record) => ({
       ...valuesOf(call.world, application, record),
+      ...writtenSums(application, record),
       id: record.id,
       ca_id: record.ca_id,
       status: record.status,

@@ -12,6 +12,11 @@ export interface ApplicationLinks {
   reissue_ca_id: string
 }
 
+/** The query of an application's own page. */
+export interface ApplicationQuery {
+  pageData: Omit<ApplicationEntry, 'app_detail'>
+}
+
 /** The `message` of an application's page. */
 export interface CusFormExplain extends Partial<Pick<ApplicationLinks, 'invoicePoolProject'>> {
   htmltext: string

@@ -48,8 +48,9 @@ export interface FormOptions {
   formjsFun?: (field: FormField) => void
   /** A text or an amount has been left. For an amount, `isChanged` tells whether it is another since its focus. */
   cusBlur?: (field: FormField, isChanged?: boolean) => void
-  bringbackChange?: (answer: { id: string; back: Record<string, unknown> }) => void
-  sourceDataChange?: (answer: { id: string; value: unknown }) => void
+  /** A save waits for what these two promise. */
+  bringbackChange?: (answer: { id: string; back: Record<string, unknown> }) => unknown
+  sourceDataChange?: (answer: { id: string; value: unknown }) => unknown
 }
 
 /** What `FormHost` holds once for all the fields. */

@@ -63,18 +63,29 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     script.take(table_js)
   }
 
-  /** Shows a new record or a card, with the `stored` values that it starts with. */
-  function start(definition: FormDefinition, stored?: ListRow): void {
+  /** Asks the system for the first values of a new form, once. */
+  let askSources = () => {}
+
+  /**
+   * Shows a new record or a card, with the `stored` values that it starts with. One that is not in sight yet gets its
+   * first values from the system with `askSources`, when they can be the newest.
+   */
+  function start(definition: FormDefinition, stored?: ListRow, isInSight = true): void {
     const next = startFields(definition.table_field, stored, valueKey)
     const isGiven = (field: FormField) => stored?.[field[valueKey]] != null
     origin = stored ? deepCloneByJSON(next) : []
     adopt(next, definition, true)
-    for (const asked of askSystemSources(fields.value, isGiven)) {
-      const telling = asked.then(({ field, id, value }) => {
-        if (value !== undefined && fields.value.includes(field)) options.sourceDataChange?.({ id, value })
-      })
-      work.track(telling)
+    askSources = () => {
+      askSources = () => {}
+      for (const asked of askSystemSources(fields.value, isGiven)) {
+        const telling = asked.then(async ({ field, id, value }) => {
+          if (value !== undefined && fields.value.includes(field))
+            await options.sourceDataChange?.({ id, value })
+        })
+        work.track(telling)
+      }
     }
+    if (isInSight) askSources()
   }
 
   /** Shows a saved record. One that is only looked at has no script. */
@@ -209,6 +220,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     fields,
     conditions: flow.conditions,
     start,
+    askSources: () => askSources(),
     load,
     takeNewer,
     settle,

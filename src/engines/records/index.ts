@@ -1,6 +1,8 @@
 export { default as ApplicationTabs, type ListInTabs } from './ApplicationTabs.vue'
 export { default as BatchBar } from './BatchBar.vue'
 export { default as FileActions } from './FileActions.vue'
+export { default as EmbeddedRecord } from './EmbeddedRecord.vue'
+export { listFieldsOf, withListFields } from './listFields'
 export { default as NewRecord } from './NewRecord.vue'
 export { default as RecordList } from './RecordList.vue'
 export { builtInRecords, definedRecords, type RecordSource } from './recordSource'

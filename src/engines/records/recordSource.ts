@@ -1,11 +1,19 @@
 // Where an application's records come from and go to. Most applications are defined by the server; a built-in one
 // brings its fields itself, and has requests of its own.
-import { transformSubmitData, type FormOptions } from '@/engines/forms'
+import { transformSubmitData, type Form, type FormOptions } from '@/engines/forms'
 import { companyApplicationApi, recordRequests } from '@/server'
 import type { ApplicationDefinition, ApplicationSubmitBody, Caller, DetailRecord } from '@/server'
-import type { FlowStep, FormDefinition, FormField, RecordKey, RecordSave, RecordView } from '@/server'
+import type {
+  FlowStep,
+  FormDefinition,
+  FormField,
+  ListKeys,
+  RecordKey,
+  RecordSave,
+  RecordView,
+} from '@/server'
 import type { CheckedContent } from './saveRecord'
-import { applicationSubmitBody, fromDetail, type ListKeys } from './submitBody'
+import { applicationSubmitBody, fromDetail } from './submitBody'
 
 /** A checked record. One that is new has no `id`. */
 export type RecordToSave = Omit<RecordSave, 'table_field'> & CheckedContent
@@ -17,7 +25,8 @@ export interface FetchedRecord extends Pick<RecordView, 'data' | 'flow' | 'log' 
 export interface RecordSource {
   /** The flow follows the project picked in the form, and the department of whoever edits a record. */
   isBuiltIn?: boolean
-  form?: FormOptions
+  /** What the application's own rules do in a form. Runs in the page's setup, before there is one. */
+  useRules?: (getForm: () => Form) => FormOptions
   fetchDefinition: (query: Caller & { ca_id: string }) => Promise<ApplicationDefinition>
   /** Nothing where a part of the page loads the record itself. */
   fetchRecord: (key: RecordKey & Caller) => Promise<FetchedRecord | undefined>
@@ -41,13 +50,14 @@ export const definedRecords: RecordSource = {
 interface BuiltInApplication {
   fields: readonly FormField[]
   listKeys?: ListKeys
+  useRules?: RecordSource['useRules']
   /** Within an approval, a record is known by its step. */
   fetchRecord: (key: RecordKey | Pick<FlowStep, 'run_flow_step_id'>) => Promise<{ data: DetailRecord }>
   save: (body: ApplicationSubmitBody) => Promise<unknown>
 }
 
 /** The records of an application that has its fields and requests in this app. */
-export function builtInRecords({ fields, listKeys, fetchRecord, save }: BuiltInApplication) {
+export function builtInRecords({ fields, listKeys, useRules, fetchRecord, save }: BuiltInApplication) {
   const table_field = [...fields]
   async function fetchView(key: RecordKey | Pick<FlowStep, 'run_flow_step_id'>): Promise<FetchedRecord> {
     const { data, config, ...record } = (await fetchRecord(key)).data
@@ -55,6 +65,7 @@ export function builtInRecords({ fields, listKeys, fetchRecord, save }: BuiltInA
   }
   return {
     isBuiltIn: true,
+    useRules,
     fetchDefinition: async (query) => ({ ...(await fetchDefinition(query)), table_field, table_js: '' }),
     async fetchRecord({ company_id, uid, ca_id, id }) {
       const [{ app_type, condition_field }, record] = await Promise.all([

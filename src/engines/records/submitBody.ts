@@ -1,10 +1,7 @@
 // Built-in applications save values under their `field_sign`, and rows in `detail`, under keys of their own.
 import { transformSubmitData } from '@/engines/forms'
-import type { ApplicationSubmitBody, DetailRecord, RecordView } from '@/server'
+import type { ApplicationSubmitBody, DetailRecord, ListKeys, RecordView } from '@/server'
 import type { RecordToSave } from './recordSource'
-
-/** By the `field_sign` of a table, or of a slot that holds rows: their key in `detail`. */
-export type ListKeys = Partial<Record<string, string>>
 
 export function applicationSubmitBody(
   { ca_id, id, expedite_status, fields, flow }: RecordToSave,

@@ -1,5 +1,5 @@
 // The course of a new record, from its application's definition to the fresh form after a save. `NewRecord` draws it.
-import { computed, markRaw, ref } from 'vue'
+import { computed, markRaw, ref, watch } from 'vue'
 import { delay } from '@/lib'
 import type { ApplicationDefinition, FormField, ListRow } from '@/server'
 import { LEAVE_DELAY, useOwnPage } from '@/shell'
@@ -7,17 +7,20 @@ import { currentProject, useCaller } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 import type { RecordSource } from './recordSource'
 import { useRecordForm } from './useRecordForm'
+import type { Records } from './useRecordList'
 
 interface NewRecordOptions extends RecordSource {
   /** What a record starts with, by `field_sign`. */
   given?: (fields: readonly FormField[]) => ListRow | undefined
-  /** Once the toast of the success has been read. */
-  onSaved: (fields: readonly FormField[]) => unknown
+  /** It stands beside the form, and shows what has been saved. */
+  list: Pick<Records, 'isShown' | 'showSaved'>
+  /** Once the toast of the success has been read, in place of showing the list. */
+  onSaved?: (fields: readonly FormField[]) => unknown
 }
 
 export function useNewRecord(
   application: { ca_id: string; app_id?: string },
-  { given, onSaved, ...source }: NewRecordOptions,
+  { given, list, onSaved = list.showSaved, ...source }: NewRecordOptions,
 ) {
   const { isOpen } = useOwnPage()
   const caller = useCaller()
@@ -29,7 +32,7 @@ export function useNewRecord(
 
   function startAfresh(loaded: ApplicationDefinition): void {
     if (!isOpen()) return
-    form.start(loaded, given?.(loaded.table_field))
+    form.start(loaded, given?.(loaded.table_field), !list.isShown.value)
     const { app_type } = loaded
     const flow_condition = form.conditions.value
     preview.start({ ...idsOf(loaded), app_type, project_sn: currentProject().sn, flow_condition })
@@ -51,6 +54,8 @@ export function useNewRecord(
     startAfresh(loaded)
     savedCount.value++
   })
+
+  watch(list.isShown, (isListShown) => isListShown || form.askSources())
 
   return markRaw({
     load,

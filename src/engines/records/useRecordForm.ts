@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { useFlowPreview } from '@/engines/approval'
-import { useForm, type FormOptions } from '@/engines/forms'
+import { useForm, type Form, type FormOptions } from '@/engines/forms'
 import type { EditLogOwner } from '@/server'
 import type { RecordSource, RecordToSave } from './recordSource'
 import { saveRecord } from './saveRecord'
@@ -10,11 +10,11 @@ const BUILT_IN: FormOptions = { asksForStarter: true, missingText: ({ title }) =
 /** What both courses of a record share: its form, the flow that follows it, and their save. */
 export function useRecordForm(
   { ca_id, app_id }: { ca_id: string; app_id?: string },
-  { isBuiltIn, form: options, save }: RecordSource,
+  { isBuiltIn, useRules, save }: RecordSource,
 ) {
   const preview = useFlowPreview({ followsProject: isBuiltIn })
-  const own = { ...(isBuiltIn && BUILT_IN), ...options }
-  const form = useForm({ ca_id, app_id, refeFlowFun: preview.refeFlow, ...own })
+  const own = { ...(isBuiltIn && BUILT_IN), ...useRules?.(() => form) }
+  const form: Form = useForm({ ca_id, app_id, refeFlowFun: preview.refeFlow, ...own })
   const isurgent = ref(false)
 
   /** Gives what has been saved, if it has. A new record has no id and no log. */

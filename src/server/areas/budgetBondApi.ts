@@ -1,12 +1,13 @@
 import { ask, askWithOptions, get, write } from '../bindings'
+import type { ApplicationSubmitBody, ProjectBudget, RecordList, RecordListQuery } from '../types'
 
 /** Budget changes and bonds. */
 export const budgetBondApi = {
   api_get_flow: ask('/api/runFlow/flow'),
   api_code_dict: askWithOptions('/api/code/dict', 'loading'),
-  api_budget_select: get('/application/budget_change/select', 'loading'),
-  api_get_list: ask('/application/budget_change/list', 'loading'),
-  api_save: write('/application/budget_change/save', 'loading', 'restoast'),
+  api_budget_select: get<{ project_sn: string }, ProjectBudget>('/application/budget_change/select', 'loading'),
+  api_get_list: ask<RecordListQuery, RecordList>('/application/budget_change/list', 'loading'),
+  api_save: write<ApplicationSubmitBody>('/application/budget_change/save', 'loading', 'restoast'),
   api_getbondlist: ask('/application/assure/list', 'loading'),
   api_bond_save: write('/application/assure/apply', 'loading', 'restoast'),
 }

@@ -1,7 +1,12 @@
 import { direct } from '../bindings'
-import type { RecordKey, RecordView } from '../types'
+import type { DetailRecord, FlowStep, RecordKey, RecordView } from '../types'
 
-/** What the details page asks through the callback layer. */
+/** Within an approval, a record is known by its step. */
+type EitherKey = RecordKey | Pick<FlowStep, 'run_flow_step_id'>
+
+/** What the pages of records ask through the callback layer. */
 export const recordRequests = {
   fetchRecord: direct<RecordKey, RecordView>('ask', '/api/companyApplication/edit', 'showLoading', 'typeRequest'),
+  fetchBudgetChange: direct<EitherKey, DetailRecord>('get', '/application/budget_change/edit', 'showLoading'),
+  removeBudgetChanges: direct<RecordKey>('write', '/application/budget_change/del', 'showLoading', 'successTip'),
 }

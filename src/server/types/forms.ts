@@ -211,6 +211,9 @@ export interface DetailRecord extends Pick<RecordView, 'flow' | 'log'> {
   config?: { expedite_status?: FormFlag; table_js?: string }
 }
 
+/** By the `field_sign` of a table, or of a slot that holds rows: their key in `detail`. */
+export type ListKeys = Partial<Record<string, string>>
+
 export interface RecordView {
   /** `main`, and the rows of each List field under its `field_sign`. */
   data: {
@@ -260,6 +263,14 @@ export interface ApplicationSubmitBody extends Pick<RecordSave, 'ca_id' | 'id' |
   detail: Record<string, unknown>
 }
 
+/** What a project may cost, as its last approved budget change says. One without any has no `main`. */
+export interface ProjectBudget {
+  main?: Record<string, unknown> | null
+  labor?: ListRow[] | null
+  material?: ListRow[] | null
+  other?: ListRow[] | null
+}
+
 export interface ValueChange {
   type: string
   field_sign: string
@@ -307,6 +318,15 @@ export interface EditLogOwner {
   run_flow_step_id?: string
 }
 
+/** What the lists of built-in applications call a `Data` field. */
+export interface DateCriterion extends Omit<FieldKinds['Data'], 'element'> {
+  element: 'Date'
+  /** A range without an end has a chip, too. */
+  showsOpenEnd?: true
+}
+
+export type ListFields = Partial<Record<string, FormField | DateCriterion>>
+
 export interface RecordListConfig {
   head: CardHead & {
     field_content_title?: string
@@ -315,7 +335,7 @@ export interface RecordListConfig {
     field_url?: { id: string }[] | string
   }
   search?: { field_id: string }[]
-  field?: Partial<Record<string, FormField>>
+  field?: ListFields
 }
 
 export interface RecordListEntry {

@@ -152,5 +152,6 @@ export async function pickBringback(form: Form, cell: Cell<Field<'Bringback'>>):
     form.includeProject()
     for (const other of form.cells.value) if (changeDelRelevance.includes(other.field.id)) other.empty()
   }
-  form.options.bringbackChange?.({ id, back })
+  const following = form.options.bringbackChange?.({ id, back })
+  if (following instanceof Promise) form.work.track(following)
 }

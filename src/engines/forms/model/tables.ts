@@ -1,7 +1,6 @@
-import Big from 'big.js'
 import { isOn } from '@/lib'
 import type { ColumnSum, Field, FormField, ListData, ListRow } from '@/server'
-import { amountOf } from './amounts'
+import { sumOfAmounts } from './amounts'
 import { isMultiple, isSet, lineOf, textOf } from './values'
 
 export function layoutOf({ pattern }: Field<'List'>): 'page' | 'cards' | 'inline' {
@@ -13,10 +12,7 @@ export function blankRow({ header }: ListData): ListRow {
 }
 
 function sumOf({ field_sign, title }: FormField, rows: readonly ListRow[]): ColumnSum {
-  const sum = rows.reduce((total, row) => total.plus(amountOf(row[field_sign])), new Big(0))
-  // The server expects a number. A sum with more digits than a number holds stays a text.
-  const isExact = String(sum.toNumber()) === sum.toFixed()
-  return { id: field_sign, title, text: isExact ? sum.toNumber() : sum.toFixed() }
+  return { id: field_sign, title, text: sumOfAmounts(rows.map((row) => row[field_sign])) }
 }
 
 /** A loaded table sums its amounts; the page of rows also sums its quantities. */

@@ -1,6 +1,6 @@
 // The server is loose with its types: an empty list may come as "", a number as a text. Values are read through these.
 import { isObject, isOn } from '@/lib'
-import type { DictItem, FormField, FormFile, FormFlag, SiteValue } from '@/server'
+import type { DictItem, Field, FormField, FormFile, FormFlag, SiteValue } from '@/server'
 import { levelOf } from '@/widgets'
 
 /** For switches that the server may also write as a word. */
@@ -20,6 +20,11 @@ export function textOf(value: unknown): string {
   return typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean'
     ? String(value)
     : ''
+}
+
+/** How exactly a date is picked. */
+export function precisionOf({ dateFields }: Pick<Field<'Data'>, 'dateFields'>) {
+  return ({ year: 'year', month: 'year-month', day: 'date' } as const)[dateFields || 'day']
 }
 
 /** People are stored as records, and named in two ways. */

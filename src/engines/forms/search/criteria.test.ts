@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
-import type { FormField } from '@/server'
 import { field } from '../model/samples'
 import { chipText, criteriaOf, getResult, type Criterion } from './criteria'
 
 const choice = field('Choice', 'f', { type: 'single', option: ['甲', '乙'] })
 
-test.each<[FormField, Partial<Criterion>, unknown, string]>([
+const date = { ...field('Data', 'f'), element: 'Date' as const }
+
+test.each<[Criterion['field'], Partial<Criterion>, unknown, string]>([
   [field('Textbox', 'f', { value: '默认' }), {}, undefined, ''],
   [field('Money', 'f'), { value2: '100' }, ['', '100'], '小于100'],
   [field('Money', 'f'), { value: '100' }, ['100', ''], '大于100'],
@@ -17,6 +18,9 @@ test.each<[FormField, Partial<Criterion>, unknown, string]>([
     ['2026-01-01', '2026-02-01'],
     '2026-01-01 至 2026-02-01',
   ],
+  [date, { value: '2026-01-01' }, ['2026-01-01', null], ''],
+  [{ ...date, showsOpenEnd: true }, { value: '2026' }, ['2026', null], '2026 至  - -'],
+  [{ ...date, showsOpenEnd: true }, { value2: '2026' }, ['', '2026'], ''],
   [choice, { labels: ['乙', '甲'] }, ['乙', '甲'], '乙,甲'],
   [{ ...choice, code: 'x' }, { labels: ['乙', '甲'] }, ['乙', '甲'], '甲,乙'],
 ])('%j with %j is sent as %j and shown as %j', (defined, entered, field_value, chip) => {

@@ -1,10 +1,10 @@
 // The criteria by which a list of records is searched. The request's `search` and the chips are derived from them.
-import type { FormField, ListSearch, RecordListConfig } from '@/server'
+import type { DateCriterion, Field, FormField, ListSearch, RecordListConfig } from '@/server'
 import { labelOf } from '../model/values'
 
 export interface Criterion {
   field_id: string
-  field: FormField
+  field: FormField | DateCriterion
   /** The labels that a Choice offers, and those that are chosen. */
   options: string[]
   labels: string[]
@@ -14,6 +14,9 @@ export interface Criterion {
   value2: string
 }
 
+export const isDate = (field: Criterion['field']): field is Field<'Data'> | DateCriterion =>
+  field.element === 'Data' || field.element === 'Date'
+
 export const emptied = (criterion: Criterion): Criterion => ({
   ...criterion,
   labels: [],
@@ -21,7 +24,7 @@ export const emptied = (criterion: Criterion): Criterion => ({
   value2: '',
 })
 
-export function criterionOf(field_id: string, field: FormField): Criterion {
+export function criterionOf(field_id: string, field: Criterion['field']): Criterion {
   const options = field.element === 'Choice' ? (field.option ?? []).map(labelOf) : []
   return { field_id, field, options, labels: [], value: '', value2: '' }
 }
@@ -41,7 +44,7 @@ function fieldValueOf({
 }: Criterion): ListSearch[string]['field_value'] | undefined {
   if (field.element === 'Choice') return labels.length > 0 ? labels : undefined
   if (!value && !value2) return undefined
-  if (field.element === 'Data') return [value, value2 || null]
+  if (isDate(field)) return [value, value2 || null]
   return field.element === 'Money' ? [value, value2] : value
 }
 
@@ -69,7 +72,10 @@ export function getResult(criteria: readonly Criterion[]): ListSearch | undefine
 export function chipText({ field, options, labels, value, value2 }: Criterion): string {
   if (field.element === 'Choice')
     return (field.code ? options.filter((label) => labels.includes(label)) : labels).join(',')
-  if (field.element === 'Data') return value && value2 && `${value} 至 ${value2}`
+  if (isDate(field)) {
+    if (value && value2) return `${value} 至 ${value2}`
+    return field.element === 'Date' && field.showsOpenEnd && value ? `${value} 至  - -` : ''
+  }
   if (field.element !== 'Money') return value
   if (value && value2) return `${value}-${value2}`
   return value ? `大于${value}` : value2 && `小于${value2}`

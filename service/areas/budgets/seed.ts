@@ -1,0 +1,79 @@
+import type { ListRow } from '@/server/types'
+import { decimalMath, toFixedCopy } from '../../../src/lib/decimal.ts'
+import { DAY, getLocalTime, HOUR, SECOND } from '../../../src/lib/time.ts'
+import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
+import { addRecord, type Story } from '../records/seed.ts'
+import type { World } from '../../world.ts'
+import { BUDGET_CHANGE } from './budgetChange.ts'
+
+const { manager, projectHead, foreman } = DEMO_PEOPLE
+
+const DICTIONARIES = {
+  tax_mode: ['一般计税', '简易计税'],
+  construction_type: ['钢筋', '木工', '砌筑', '架子', '抹灰'],
+  other_course: ['办公费', '差旅费', '水电费', '检测费', '管理费'],
+}
+
+/** The subjects of each list with their amounts in yuan. */
+type Costs = Partial<Record<'laowu' | 'cailiao' | 'qita', Record<string, number>>>
+
+/** A budget change of the project at `place` among the company's. */
+export function budgetChangeOf(world: World, place: number, costs: Costs, own: Partial<Story> = {}): Story {
+  const project = world.projects.filter(({ companyId }) => companyId === QINGLING)[place]
+  const rowsOf = (amounts: Record<string, number> = {}): ListRow[] =>
+    Object.entries(amounts).map(([kemu, amount]) => ({
+      kemu,
+      zhanhetongbili: toFixedCopy(decimalMath.div(amount * 100, project?.amount)),
+      xiaoji: toFixedCopy(amount),
+    }))
+  const amounts = Object.values(costs).flatMap((subjects) => Object.values(subjects))
+  const day = getLocalTime((Date.now() - (own.age ?? 0)) / SECOND)
+  return {
+    app_name: BUDGET_CHANGE,
+    by: projectHead.id,
+    picks: { budget_check: [manager.id] },
+    tables: {
+      child_ysbg_laowu: rowsOf(costs.laowu),
+      child_ysbg_cailiao: rowsOf(costs.cailiao),
+      child_ysbg_qita: rowsOf(costs.qita),
+    },
+    ...own,
+    main: {
+      dengjirenid: projectHead.id,
+      dengjiren: projectHead.username,
+      dengjiriqi: day,
+      project_sn: project?.sn,
+      xiangmumingcheng: project?.title,
+      hetongbianhao: '',
+      hetongmingcheng: `${project?.title ?? ''}施工总承包合同`,
+      hetongjine: project?.amount,
+      jishuifangshi: '一般计税',
+      shuilv: '9',
+      chengbenkongzhihongxian: '5.00',
+      beizhu: '',
+      yusuanjine: toFixedCopy(amounts.reduce((sum, amount) => sum + amount, 0)),
+      fujian: [],
+      ...own.main,
+    },
+  }
+}
+
+export function seedBudgets(world: World): void {
+  for (const { id: companyId } of world.companies) {
+    for (const [dict_type, labels] of Object.entries(DICTIONARIES))
+      world.dictionary.push(...labels.map((dict_label) => ({ companyId, dict_type, dict_label })))
+  }
+
+  const add = (...change: [place: number, costs: Costs, own: Partial<Story>]) =>
+    addRecord(world, budgetChangeOf(world, ...change))
+  const approved = { passes: Infinity }
+  const garden = { laowu: { 钢筋: 12_500_000, 木工: 9_800_000 }, cailiao: { 钢材: 31_000_000 } }
+  add(1, { ...garden, qita: { 管理费: 4_200_000 } }, { ...approved, age: 60 * DAY })
+  const pipes = {
+    laowu: { 钢筋: 3_860_000, 木工: 2_702_000 },
+    cailiao: { 钢材: 9_650_000, 商品混凝土: 6_755_000 },
+  }
+  add(0, { ...pipes, qita: { 管理费: 1_158_000 } }, { ...approved, age: 45 * DAY })
+  const school = { laowu: { 砌筑: 1_090_000 }, cailiao: { 水泥: 2_180_000 } }
+  add(2, { ...school, qita: { 检测费: 218_000 } }, { by: foreman.id, age: 3 * HOUR })
+}

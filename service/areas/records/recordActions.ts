@@ -1,0 +1,97 @@
+// What is done with records, whichever request asks for it: the common ones, or those that an application has of its own.
+import type { RecordList, RecordListConfig, RecordListEntry, RecordView } from '@/server/types'
+import { objects, oneOf, paged, Refusal, signedInUser, type Call, type Success } from '../../call.ts'
+import { nextId } from '../../world.ts'
+import { findMembership, isAdministrator } from '../companies/world.ts'
+import { expectRoute, picksOf, routeOf } from './flowRoutes.ts'
+import { mayChange, repeal, startFlow } from './runFlow.ts'
+import {
+  applicationOf,
+  discard,
+  listConfig,
+  recordOf,
+  recordView,
+  searchRecords,
+  takeFields,
+  type FormApplication,
+} from './savedRecords.ts'
+import type { SavedRecord } from './world.ts'
+
+/** One in the caller's recycle bin can still be looked at. */
+export function recordOrDeleted(call: Call, field = 'id'): SavedRecord {
+  const [application, { id: userId }] = [applicationOf(call), signedInUser(call)]
+  const deleted = call.world.recycled.find(
+    (entry) => entry.userId === userId && entry.record.id === call.fields[field],
+  )
+  return deleted?.record.ca_id === application.ca_id ? deleted.record : recordOf(call, application, field)
+}
+
+function changeableRecord(call: Call): SavedRecord {
+  const record = recordOf(call, applicationOf(call))
+  if (!mayChange(call.world, record, signedInUser(call).id)) throw new Refusal('该数据已不能修改或作废')
+  return record
+}
+
+/** Stores a new record, or the one that `id` names, and starts its flow. */
+export function saveRecord(call: Call): Success {
+  const [{ id: userId }, application] = [signedInUser(call), applicationOf(call)]
+  const edited = call.fields.id === undefined ? undefined : changeableRecord(call)
+  const content = {
+    ...takeFields(call, application, edited),
+    isUrgent: oneOf(call, 'expedite_status', [0, 1]) === 1,
+  }
+  const { form, ca_id } = application
+  const keepsFlow = edited && call.fields.flow === undefined
+  const sent = keepsFlow ? routeOf(form, edited.main) : objects(call, 'flow').map(({ fields }) => fields)
+  expectRoute(form, content.main, sent)
+  const picks = keepsFlow ? undefined : picksOf(call, form)
+
+  const fresh = { ca_id, userId, status: 0, createdAt: Date.now(), editLogs: [], flow: [], log: [] }
+  const record = Object.assign(edited ?? { ...fresh, id: nextId(call.world) }, content)
+  if (!edited) call.world.records.unshift(record)
+  if (picks) startFlow(call.world, record, picks)
+  return { msg: '保存成功' }
+}
+
+/** A record as its page shows it to the caller. */
+export function viewRecord(call: Call): RecordView {
+  const record = recordOrDeleted(call)
+  const view = recordView(call.world, applicationOf(call), record)
+  const lock = mayChange(call.world, record, signedInUser(call).id) ? 0 : 1
+  Object.assign(view.data.main, { is_edit: lock, is_repeal: lock })
+  return view
+}
+
+export function repealRecord(call: Call): Success {
+  repeal(call.world, changeableRecord(call))
+  return { msg: '作废成功' }
+}
+
+export function deleteRecords(call: Call, ids: string[]): Success {
+  const [{ id: userId }, application] = [signedInUser(call), applicationOf(call)]
+  const chosen = [...new Set(ids)].map((id) => recordOf({ ...call, fields: { id } }, application))
+  const membership = findMembership(call.world, userId, application.companyId)
+  const mayDeleteAll = membership && isAdministrator(membership)
+  if (!mayDeleteAll && chosen.some((record) => record.userId !== userId))
+    throw new Refusal('只能删除自己发起的数据')
+  for (const record of chosen) discard(call.world, record, userId)
+  return { msg: '删除成功' }
+}
+
+/** A list of attachments names a record once for each of its files. */
+function cardsOf({ form: { head } }: FormApplication, entry: RecordListEntry): RecordListEntry[] {
+  const key = head.field_url
+  return typeof key === 'string' ? [entry[key]].flat().map((file) => ({ ...entry, [key]: [file] })) : [entry]
+}
+
+/** A page of records. The first request also asks how they are shown. */
+export function listRecords(
+  call: Call,
+  configOf: (application: FormApplication) => RecordListConfig = listConfig,
+): { data: RecordList } {
+  const application = applicationOf(call)
+  const cards = searchRecords(call, application).flatMap((entry) => cardsOf(application, entry))
+  const config = oneOf(call, 'link_status', [0, 1]) === 0 ? configOf(application) : undefined
+  const { reply_title } = application.form
+  return { data: { reply_status: reply_title ? 1 : 0, reply_title, config, content: paged(call, cards, 10) } }
+}

@@ -1,0 +1,69 @@
+import { budgetChangeOf } from '../service/areas/budgets/seed.ts'
+import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { decide, openTodo, openTodos, seedOnly, tickPeople } from './flowDriver.ts'
+import { driveForms } from './formDriver.ts'
+
+const { master, foreman } = DEMO_PEOPLE
+const CHANGE = '/application/budget_change/save'
+const LOST = '网络连接失败'
+
+async function startFor(app: App, project: string, application: string) {
+  await app.startAs(foreman)
+  await app.tab('工作台').click()
+  await app.tap('请选择项目')
+  await app.row(project).click()
+  await app.screen
+    .getByRole('region', { name: '全部应用' })
+    .getByRole('button', { name: application })
+    .click()
+}
+
+test("a budget change starts from the project's budget and, once it is approved, becomes the next one's start", async ({
+  app,
+  otherApp,
+  page,
+  server,
+}) => {
+  test.slow()
+  const forms = driveForms(app, page)
+  const amount = app.field('预算金额')
+  const own = { by: foreman.id, passes: Infinity }
+  seedOnly(server, budgetChangeOf(server.world, 1, { laowu: { 钢筋: 300.1 }, qita: { 办公费: 0.2 } }, own))
+  server.world.messages = []
+  await openTodos(otherApp, master)
+  await startFor(app, '望湖花园二期', '预算变更')
+  await expect(amount).toHaveValue('300.30')
+
+  await app.tap('新增材料')
+  await app.expectPage('custom/listList2')
+  await forms.pick('科目', '钢材')
+  await app.field('占合同比例').fill('0.01')
+  await app.tap('保存')
+  await expect(amount).toHaveValue('12800.3')
+  await app.tap('添加成本核对人员')
+  await tickPeople(app, '周建国')
+
+  // The amount decides whether the general manager is asked.
+  await amount.fill('10000000')
+  await amount.blur()
+  for (const fault of [{ refuse: { code: 0, msg: '系统繁忙' } }, { drop: true }] as const) {
+    server.spoil(CHANGE, fault)
+    await app.button('发起').dblclick()
+    await app.dismiss('drop' in fault ? LOST : '系统繁忙')
+    await expect(amount).toHaveValue('10000000.00')
+  }
+  await app.button('发起').dblclick()
+  await expect(app.screen.getByRole('article')).toContainText(['10000000.00', '300.30'])
+  expect(server.requests(CHANGE)).toHaveLength(3)
+
+  for (const node of ['成本核对', '总经理审批']) {
+    await openTodo(otherApp, '望湖花园二期')
+    await expect(otherApp.screen).toContainText('￥12,500.00')
+    await decide(otherApp, '通过', node)
+    await otherApp.expectPage('home/listDetail')
+  }
+  await expect(otherApp.screen.getByRole('article')).toHaveCount(0)
+  await app.tab('发起').click()
+  await expect(app.screen.getByRole('region', { name: '材料' })).toContainText('￥12,500.00')
+  await expect(amount).toHaveValue('10000000.00')
+})

@@ -1,0 +1,94 @@
+// The applications whose forms come with the app: each of their records goes the whole way.
+import { budgetChangeOf } from '../service/areas/budgets/seed.ts'
+import type { Story } from '../service/areas/records/seed.ts'
+import type { World } from '../service/world.ts'
+import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { openFromMe, openTodo, openTodos, seedOnly, step } from './flowDriver.ts'
+
+const { manager, foreman } = DEMO_PEOPLE
+
+interface Life {
+  application: string
+  /** Submitted by the foreman; the manager is to decide. */
+  story: (world: World) => Story
+  title: string
+  /** What a reader sees of it, beside its title. */
+  content: string
+  edit: (app: App) => Promise<unknown>
+  logged: string | RegExp
+}
+
+const LIVES: Life[] = [
+  {
+    application: '预算变更',
+    story: (world) => budgetChangeOf(world, 1, { laowu: { 钢筋: 12_500 } }, { by: foreman.id }),
+    title: '望湖花园二期',
+    content: '￥12,500.00',
+    edit: (app) => app.field('备注').fill('钢筋涨价'),
+    logged: /备注.*钢筋涨价/,
+  },
+]
+
+async function openList(app: App, application: string) {
+  await app.tab('工作台').click()
+  await app.screen
+    .getByRole('region', { name: '全部应用' })
+    .getByRole('button', { name: application })
+    .click()
+  await app.tab('全部申请').click()
+}
+
+for (const { application, story, title, content, edit, logged } of LIVES) {
+  test(`${application}: a record is modified, voided, deleted and restored, and opens from everywhere`, async ({
+    app,
+    otherApp,
+    server,
+  }) => {
+    test.slow()
+    const record = seedOnly(server, story(server.world))
+    const card = app.screen.getByRole('article').filter({ hasText: title })
+    const open = () => card.getByRole('button', { name: title }).click()
+    await openTodos(otherApp, manager)
+    await openTodo(otherApp, title)
+    await expect(otherApp.screen).toContainText(content)
+
+    await app.startAs(foreman)
+    await openFromMe(app, '我的流程')
+    await openTodo(app, title)
+    await expect(app.screen).toContainText(content)
+    await app.tap('返回')
+    await app.tap('返回')
+
+    await openList(app, application)
+    await open()
+    await expect(step(app, '发起人')).toBeAttached()
+    await app.tap('修改')
+    await edit(app)
+    await app.tap('保存')
+    await app.dialog.getByRole('button', { name: '确定' }).dblclick()
+    await app.tab('全部申请').waitFor()
+    expect(record.flow).toHaveLength(3)
+
+    await open()
+    await app.tab('修改日志').click()
+    await expect(app.screen.getByRole('region', { name: '修改日志' })).toContainText(logged)
+    await app.tap('作废')
+    await app.tap('确定')
+    await expect(card).toContainText('作废')
+
+    await app.tap('操作')
+    await app.tap('全选')
+    await app.tap('删除')
+    await app.dismiss('确认删除吗？')
+    await expect(card).toHaveCount(0)
+    await app.tap('取消')
+    await app.tap('返回')
+    await openFromMe(app, '回收站')
+    await open()
+    await expect(app.screen).toContainText(content)
+    await app.tap('恢复')
+    await app.dismiss('确定要恢复该流程吗？')
+    await app.expectPage('mine/process')
+    expect(server.world.records).toEqual([record])
+  })
+}
