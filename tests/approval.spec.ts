@@ -358,12 +358,12 @@ test('a page opened from my flows marks no message, and a record that cannot be 
   sendMessage(server.world, manager.id, 'backlog', {
     ...fields,
     company_id: '11',
-    title: '保证金',
+    title: '项目来款',
     content: [],
-    url: '/pages/custom/bond/bondIndex',
+    url: '/pages/custom/projectincome',
   })
   await openTodos(app, manager)
-  await openTodo(app, '保证金')
+  await openTodo(app, '项目来款')
   await expect(app.screen).toContainText('功能暂未开放')
   await expect(app.button('通过')).toBeHidden()
   await app.tap('返回')

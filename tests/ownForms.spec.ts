@@ -1,4 +1,5 @@
 // The applications whose forms come with the app: each of their records goes the whole way.
+import { bondOf } from '../service/areas/bonds/seed.ts'
 import { budgetChangeOf } from '../service/areas/budgets/seed.ts'
 import type { Story } from '../service/areas/records/seed.ts'
 import type { World } from '../service/world.ts'
@@ -26,6 +27,14 @@ const LIVES: Life[] = [
     content: '￥12,500.00',
     edit: (app) => app.field('备注').fill('钢筋涨价'),
     logged: /备注.*钢筋涨价/,
+  },
+  {
+    application: '保证金申请',
+    story: (world) => bondOf(world, 0, { bzjlx: '投标保证金', bzjje: '300000.00' }),
+    title: '云杉路综合管廊',
+    content: '杭州余杭城建集团',
+    edit: (app) => app.field('保证金额').fill('320000'),
+    logged: /保证金额.*320000.00/,
   },
 ]
 
@@ -67,7 +76,7 @@ for (const { application, story, title, content, edit, logged } of LIVES) {
     await app.tap('保存')
     await app.dialog.getByRole('button', { name: '确定' }).dblclick()
     await app.tab('全部申请').waitFor()
-    expect(record.flow).toHaveLength(3)
+    expect(record.flow[1]).toMatchObject({ steps: [{ userId: manager.id, status: 0 }] })
 
     await open()
     await app.tab('修改日志').click()

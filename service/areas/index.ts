@@ -1,6 +1,7 @@
 import { accounts } from './accounts/index.ts'
 import { applications } from './applications/index.ts'
 import { attendance } from './attendance/index.ts'
+import { bonds } from './bonds/index.ts'
 import { budgets } from './budgets/index.ts'
 import { companies } from './companies/index.ts'
 import { construction } from './construction/index.ts'
@@ -32,5 +33,6 @@ export const AREAS = [
   projectFigures,
   attendance,
   budgets,
+  bonds,
   reports,
 ] as const

@@ -12,8 +12,6 @@ export const useAppStore = defineStore('app', () => {
   /** The status bar's height in px, by which the headers move down inside DingTalk. */
   const navHeight = ref(0)
   const tabBarActiveIndex = ref(0)
-  /** Which of the bond form's two amounts is being typed, and must not be recomputed meanwhile. */
-  const handleValue = ref({ bzjje: false, bzjbjje: false })
   const lastTick = ref(Date.now())
   let msgTiming: ReturnType<typeof setInterval> | undefined
 
@@ -38,11 +36,9 @@ export const useAppStore = defineStore('app', () => {
     appModel,
     navHeight,
     tabBarActiveIndex,
-    handleValue,
     getNow,
     setMsgTimingFn,
     editNavHeight: (height: number) => void (navHeight.value = height),
     editTabBarActiveIndex: (index: number) => void (tabBarActiveIndex.value = index),
-    editHandleValue: (flags: typeof handleValue.value) => void (handleValue.value = flags),
   }
 })

@@ -2,6 +2,7 @@ import type { ListRow } from '@/server/types'
 import { decimalMath, toFixedCopy } from '../../../src/lib/decimal.ts'
 import { DAY, getLocalTime, HOUR, SECOND } from '../../../src/lib/time.ts'
 import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
+import { addDictionaries } from '../dictionary/seed.ts'
 import { addRecord, type Story } from '../records/seed.ts'
 import type { World } from '../../world.ts'
 import { BUDGET_CHANGE } from './budgetChange.ts'
@@ -9,9 +10,9 @@ import { BUDGET_CHANGE } from './budgetChange.ts'
 const { manager, projectHead, foreman } = DEMO_PEOPLE
 
 const DICTIONARIES = {
-  tax_mode: ['一般计税', '简易计税'],
-  construction_type: ['钢筋', '木工', '砌筑', '架子', '抹灰'],
-  other_course: ['办公费', '差旅费', '水电费', '检测费', '管理费'],
+  tax_mode: '一般计税 简易计税',
+  construction_type: '钢筋 木工 砌筑 架子 抹灰',
+  other_course: '办公费 差旅费 水电费 检测费 管理费',
 }
 
 /** The subjects of each list with their amounts in yuan. */
@@ -59,10 +60,7 @@ export function budgetChangeOf(world: World, place: number, costs: Costs, own: P
 }
 
 export function seedBudgets(world: World): void {
-  for (const { id: companyId } of world.companies) {
-    for (const [dict_type, labels] of Object.entries(DICTIONARIES))
-      world.dictionary.push(...labels.map((dict_label) => ({ companyId, dict_type, dict_label })))
-  }
+  addDictionaries(world, DICTIONARIES)
 
   const add = (...change: [place: number, costs: Costs, own: Partial<Story>]) =>
     addRecord(world, budgetChangeOf(world, ...change))

@@ -41,11 +41,17 @@ const RELATIONS = {
   ],
 }
 
-export function seedDictionary(world: World): void {
+/** Gives every company these lists, by `dict_type`, with blanks between the words. */
+export function addDictionaries(world: World, dictionaries: Record<string, string>): void {
   for (const { id: companyId } of world.companies) {
-    for (const [dict_type, labels] of Object.entries(DICTIONARIES))
+    for (const [dict_type, labels] of Object.entries(dictionaries))
       world.dictionary.push(...labels.split(' ').map((dict_label) => ({ companyId, dict_type, dict_label })))
+  }
+}
 
+export function seedDictionary(world: World): void {
+  addDictionaries(world, DICTIONARIES)
+  for (const { id: companyId } of world.companies) {
     for (const [relation_id, rows] of Object.entries(RELATIONS)) {
       for (const cells of rows.map((row) => row.split(' '))) {
         const entries = (RELATION_COLUMNS[relation_id] ?? []).map(({ key, code }, index) => {

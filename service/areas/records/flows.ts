@@ -70,7 +70,7 @@ export const flowAnswers: Answers = {
     markRead(turn)
     const application = applicationOfRecord(call.world, turn.record)
     const [view, open] = [recordView(call.world, application, turn.record), openFields(turn)]
-    const table_field = view.config.table_field.map((field) => ({
+    const table_field = (application.form.isShownByPart ? [] : view.config.table_field).map((field) => ({
       ...field,
       status: open.includes(field) ? '1' : '0',
     }))

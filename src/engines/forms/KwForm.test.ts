@@ -3,19 +3,21 @@ import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
 import type { FormField } from '@/server'
 import { definePages, openPaths, push } from '@/shell'
-import { useAppStore } from '@/store'
 import { settle, startApp } from '@/testing'
 import type { FormOptions } from './formTypes'
 import KwForm from './KwForm.vue'
 import { field, list } from './model/samples'
-import { useForm } from './useForm'
+import { useForm, type Form } from './useForm'
+
+/** The one that is shown. */
+let form: Form
 
 const topPage = () => document.querySelector('[data-page]:not([inert])')
 
 async function show(table_field: FormField[], options: FormOptions = {}, slots = {}) {
   const app = await startApp()
   const component = defineComponent(() => {
-    const form = useForm(options)
+    form = useForm(options)
     form.start({ table_field })
     return () => h(KwForm, { form }, slots)
   })
@@ -74,16 +76,36 @@ test('a page paints a field, and holds back a pick that needs its project, but n
   expect(openPaths()).toContain('pages/workbench/bringbackList')
 })
 
-test('the bond form learns which amount is being typed, and its ratio is not rounded', async () => {
-  const cusBlur = vi.fn()
-  await show([field('Num', 'bzjje'), field('Num', 'bzjbl')], { titleText: '保证金申请', cusBlur })
-  await visit('bzjbl', '12.5')
-  expect([inputOf('bzjbl').value, cusBlur.mock.calls]).toEqual(['12.5', []])
+test('a page may derive values, also when an input is left, and leaves alone what is being typed', async () => {
+  function derive() {
+    const [amount, sum] = form.cells.value
+    if (amount && form.typedKey.value !== amount.key) amount.write('5000.00')
+    sum?.write(`合计${amount?.text}`)
+  }
+  await show([field('Num', 'amount'), field('Textbox', 'sum')], { derive })
+  const input = inputOf('amount')
+  input.focus()
+  Object.assign(input, { value: '7' }).dispatchEvent(new Event('input'))
+  await settle()
+  expect(inputOf('sum').value).toBe('合计7')
+  input.blur()
+  await settle()
+  expect(input.value).toBe('5000.00')
+})
 
-  inputOf('bzjje').focus()
-  expect(useAppStore().handleValue).toEqual({ bzjje: true, bzjbjje: false })
-  await visit('bzjje', '7')
-  expect([inputOf('bzjje').value, useAppStore().handleValue.bzjje]).toEqual(['7.00', false])
+test('a ratio is not rounded, and an account is grouped while nobody types it', async () => {
+  const cusBlur = vi.fn()
+  await show([field('Num', 'yinhangzhanghao'), field('Num', 'bzjbl')], { cusBlur })
+  await visit('bzjbl', '12.5')
+  await visit('yinhangzhanghao', '6222 02080')
+  expect([inputOf('bzjbl').value, inputOf('yinhangzhanghao').value, cusBlur.mock.calls]).toEqual([
+    '12.5',
+    '6222 0208 0',
+    [],
+  ])
+  inputOf('yinhangzhanghao').focus()
+  await settle()
+  expect(inputOf('yinhangzhanghao').value).toBe('622202080')
 })
 
 test('in a budget change, a subtotal follows its share only when that has been changed', async () => {

@@ -27,8 +27,6 @@ export interface FormOptions {
   valueKey?: ValueKey
   /** The project that restricts a field's bring-back pick when the form has none, or "no" while none is chosen. */
   bill?: (field: FormField) => string | undefined
-  /** The page's title. That of the bond application switches on the signal of its amounts. */
-  titleText?: string
   disableDel?: boolean
   /** Files go up directly, and this registers each. */
   throughPC?: (file: UploadedFile & { file_name: string }) => Promise<{ data: { id: string } }>
@@ -40,6 +38,8 @@ export interface FormOptions {
   /** The user answers for their own changes only. */
   checksChanges?: boolean
 
+  /** What the page's own rules make of the fields: after each change, and when an input has been entered or left. */
+  derive?: () => void
   /** A saved record's flow, too, depends on the department of whoever edits it. */
   asksForStarter?: boolean
   /** A condition of the flow has another value. */

@@ -1,5 +1,5 @@
 // The host of one form: its fields, its script, and whatever it is still busy with. `KwForm` draws it.
-import { computed, inject, markRaw, nextTick, ref, shallowRef, type InjectionKey } from 'vue'
+import { computed, inject, markRaw, nextTick, ref, shallowRef, watch, type InjectionKey } from 'vue'
 import { deepCloneByJSON } from '@/lib'
 import { commonApi } from '@/server'
 import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/server'
@@ -41,6 +41,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const fields = ref<FormField[]>([])
   const cells = computed(() => fields.value.map((field) => new Cell(field)))
   const tools = shallowRef<FormTools>()
+  /** The key of the cell whose input has the focus. */
+  const typedKey = ref<string>()
   /** A long form is drawn little by little, unless one of its fields has to be shown. */
   const isWhole = ref(false)
   const ownFiles = editor?.parent.ownFiles ?? new Set<string>()
@@ -206,6 +208,9 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     }
   }
 
+  const { derive } = options
+  if (derive) watch([fields, typedKey], derive, { deep: true })
+
   // The page of rows, and that for a PC's form, hand on at once what they get.
   if (editor?.place.rootId !== 'isKwList' && !options.throughPC) askBeforeLoss(hasEntries)
 
@@ -241,6 +246,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     isWhole,
     isOpen: useOwnPage().isOpen,
     tools,
+    typedKey,
     work,
     script,
     ownFiles,

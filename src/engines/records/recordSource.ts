@@ -27,6 +27,7 @@ export interface RecordSource {
   isBuiltIn?: boolean
   /** What the application's own rules do in a form. Runs in the page's setup, before there is one. */
   useRules?: (getForm: () => Form) => FormOptions
+  logsEverySave?: boolean
   fetchDefinition: (query: Caller & { ca_id: string }) => Promise<ApplicationDefinition>
   /** Nothing where a part of the page loads the record itself. */
   fetchRecord: (key: RecordKey & Caller) => Promise<FetchedRecord | undefined>
@@ -68,11 +69,11 @@ export function builtInRecords({ fields, listKeys, useRules, fetchRecord, save }
     useRules,
     fetchDefinition: async (query) => ({ ...(await fetchDefinition(query)), table_field, table_js: '' }),
     async fetchRecord({ company_id, uid, ca_id, id }) {
-      const [{ app_type, condition_field }, record] = await Promise.all([
+      const [{ app_type, condition_field, application }, record] = await Promise.all([
         fetchDefinition({ company_id, uid, ca_id }),
         fetchView({ uid, ca_id, id }),
       ])
-      return { ...record, config: { ...record.config, app_type, condition_field } }
+      return { ...record, config: { ...record.config, app_type, condition_field, application } }
     },
     save: (record) => save(applicationSubmitBody(record, listKeys)),
     /** For the part on the approval page. */

@@ -13,19 +13,24 @@ interface Save {
   send: (content: CheckedContent) => Promise<unknown>
   /** Whose edit log gets the changes; a new record has none. */
   log?: EditLogOwner
+  /** It hears of a save that has changed nothing, too. */
+  logsEverySave?: boolean
 }
 
 /**
  * The one order in which records are saved, or people would lose files. Gives what has been saved, and nothing where the
  * user has been told why not, or has left.
  */
-export async function saveRecord(form: Form, { flow, send, log }: Save): Promise<CheckedContent | undefined> {
+export async function saveRecord(
+  form: Form,
+  { flow, send, log, logsEverySave }: Save,
+): Promise<CheckedContent | undefined> {
   const fields = await form.checkedFields()
   const sentFlow = fields && (flow ? await flow.flowForSave() : {})
   if (!sentFlow || !form.isOpen()) return undefined
   const [content, changes] = [{ fields, ...sentFlow }, form.getChanges()]
   await send(content)
   form.noteSaved()
-  if (log) await saveEditLog(log, changes)
+  if (log && (logsEverySave || changes.length > 0)) await saveEditLog(log, changes)
   return content
 }

@@ -10,7 +10,7 @@ const BUILT_IN: FormOptions = { asksForStarter: true, missingText: ({ title }) =
 /** What both courses of a record share: its form, the flow that follows it, and their save. */
 export function useRecordForm(
   { ca_id, app_id }: { ca_id: string; app_id?: string },
-  { isBuiltIn, useRules, save }: RecordSource,
+  { isBuiltIn, useRules, save, logsEverySave }: RecordSource,
 ) {
   const preview = useFlowPreview({ followsProject: isBuiltIn })
   const own = { ...(isBuiltIn && BUILT_IN), ...useRules?.(() => form) }
@@ -23,6 +23,7 @@ export function useRecordForm(
       flow: preview,
       send: (content) => save({ ...owner, ...content, expedite_status: isurgent.value ? 1 : 0 }),
       log,
+      logsEverySave,
     })
 
   return { form, preview, isurgent, saveAs }

@@ -8,6 +8,6 @@ export const budgetBondApi = {
   api_budget_select: get<{ project_sn: string }, ProjectBudget>('/application/budget_change/select', 'loading'),
   api_get_list: ask<RecordListQuery, RecordList>('/application/budget_change/list', 'loading'),
   api_save: write<ApplicationSubmitBody>('/application/budget_change/save', 'loading', 'restoast'),
-  api_getbondlist: ask('/application/assure/list', 'loading'),
-  api_bond_save: write('/application/assure/apply', 'loading', 'restoast'),
+  api_getbondlist: ask<RecordListQuery, RecordList>('/application/assure/list', 'loading'),
+  api_bond_save: write<ApplicationSubmitBody>('/application/assure/apply', 'loading', 'restoast'),
 }

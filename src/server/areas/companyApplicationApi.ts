@@ -1,7 +1,7 @@
 import { ask, askWithOptions, get, getWithOptions, markWithOptions, write } from '../bindings'
 import type { AddressEntry, ApplicationCatalog, ApplicationDefinition, AssociationList, AssociationQuery, AssociationRecord } from '../types'
 import type { BringbackQuery, BringbackResult, Caller, DictItem, DictQuery, LinkedRowsQuery, RecordList, RecordListQuery } from '../types'
-import type { CodeDict, Countersign, FlowNode, FlowQuery, Handover, RecordSave, RelationList, RelationQuery } from '../types'
+import type { CodeDict, Countersign, DetailRecord, FlowNode, FlowQuery, Handover, RecordSave, RelationList, RelationQuery } from '../types'
 import type { ListPage, MemberDetail, NoticeRecord, ProjectCard, RepairDetail, ReplySave, StepAction } from '../types'
 
 /** Workbench applications, their records and their flows. */
@@ -50,7 +50,7 @@ export const companyApplicationApi = {
   api_systemSource_source: ask<Caller & { formId: string; project_sn?: string }, { source?: string | number } | null>('/api/systemSource/source'),
 
   // Details of built-in applications and notices
-  api_deposit_detail: askWithOptions('/application/assure/item', 'loading'),
+  api_deposit_detail: askWithOptions<{ id?: string; run_flow_step_id?: string }, DetailRecord>('/application/assure/item', 'loading'),
   api_repair_detail: getWithOptions<{ id: string; run_flow_step_id?: string }, RepairDetail>('/application/repair/detail', 'loading'),
   api_notice_info: askWithOptions<{ id: string; read?: 1 }, NoticeRecord>('/application/notice/info', 'loading'),
 }

@@ -8,5 +8,6 @@ type EitherKey = RecordKey | Pick<FlowStep, 'run_flow_step_id'>
 export const recordRequests = {
   fetchRecord: direct<RecordKey, RecordView>('ask', '/api/companyApplication/edit', 'showLoading', 'typeRequest'),
   fetchBudgetChange: direct<EitherKey, DetailRecord>('get', '/application/budget_change/edit', 'showLoading'),
+  removeBonds: direct<{ ids: string }>('write', '/application/assure/delete', 'showLoading', 'successTip'),
   removeBudgetChanges: direct<RecordKey>('write', '/application/budget_change/del', 'showLoading', 'successTip'),
 }

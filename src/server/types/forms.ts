@@ -224,7 +224,7 @@ export interface RecordView {
     app_type: AppType
     code: string[]
     expedite_status: FormFlag
-    application: { app_name: string }
+    application: { app_name?: string; app_detail?: string }
     app_table: { table_name: string }
   }
   flow?: FlowNode[] | null

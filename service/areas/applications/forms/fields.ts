@@ -33,6 +33,8 @@ export interface ServedForm extends FormDefinition {
   /** The `field_sign`s that an approver may change. */
   approversEdit?: string[]
   needsOpinion?: true
+  /** The application's own part shows all of it to an approver, who gets no fields beside that. */
+  isShownByPart?: true
   /** Its records take a reply. */
   reply_title?: string
 }

@@ -1,32 +1,21 @@
-import { useAppStore } from '@/store'
 import { amountOf, finishedAmount, readAmount } from '../model/amounts'
 import type { Cell } from '../model/cell'
-import { DEPOSIT_TITLE, FIELD_SIGN } from '../model/knownFields'
+import { FIELD_SIGN } from '../model/knownFields'
 import type { Form } from '../useForm'
 
 /** What an amount or a number does as its input is entered and left. */
 export function useAmountInput(form: Form, getCell: () => Cell) {
   let atFocus: unknown
 
-  /** The bond form must not recompute the amount that is being typed. */
-  function signalDeposit(isTyping: boolean): void {
-    const sign = getCell().field.field_sign
-    const [bzjje, bzjbjje] = [sign === FIELD_SIGN.depositAmount, sign === FIELD_SIGN.depositTopUp]
-    if (form.options.titleText === DEPOSIT_TITLE && (bzjje || bzjbjje))
-      useAppStore().editHandleValue({ bzjje: isTyping && bzjje, bzjbjje: isTyping && bzjbjje })
-  }
-
   function enter(): void {
     const cell = getCell()
     atFocus = cell.value
-    signalDeposit(true)
     if (cell.text === '0' || (cell.text === '0.00' && !cell.place)) cell.write('')
   }
 
   function leave(): void {
     const cell = getCell()
     const sign = cell.field.element === 'Num' ? cell.field.field_sign : ''
-    signalDeposit(false)
     if (sign === FIELD_SIGN.bankAccount) return
     if (sign === FIELD_SIGN.depositRatio) {
       if (cell.text === '') cell.write('0')

@@ -16,8 +16,6 @@ export const FIELD_SIGN = {
   starter: 'origin_dept',
   bankAccount: 'yinhangzhanghao',
   depositRatio: 'bzjbl',
-  depositAmount: 'bzjje',
-  depositTopUp: 'bzjbjje',
   depositTransfer: 'bzjzjrje',
   remark: 'shuoming',
   budgetAmount: 'yusuanjine',
@@ -40,4 +38,3 @@ export const STRICT_TITLES = ['供应商', '班组名称', '劳务公司']
 export const PROJECT_ROLE_KEY = 'xiangmujiaose'
 export const PROJECT_SOURCE = 'project_data'
 export const BUDGET_CHANGE = 'yusuanbiangeng'
-export const DEPOSIT_TITLE = '保证金申请'

@@ -2,6 +2,5 @@ import { formRecordApi, reportUnhandled, type EditLogOwner, type FieldChange } f
 
 /** For after a change has been saved. A failure is shown and stops nothing, since the change stands. */
 export async function saveEditLog(owner: EditLogOwner, content: FieldChange[]): Promise<void> {
-  if (content.length > 0)
-    await formRecordApi.api_saveFormEditLogs({ ...owner, content }).catch(reportUnhandled)
+  await formRecordApi.api_saveFormEditLogs({ ...owner, content }).catch(reportUnhandled)
 }

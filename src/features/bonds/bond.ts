@@ -1,0 +1,107 @@
+// The records of the bond application, and what their form does by itself.
+import { amountOf, cellBySign, textOf, twoDecimals, type Form, type FormOptions } from '@/engines/forms'
+import { builtInRecords, listFieldsOf } from '@/engines/records'
+import { bankAccountFormatting, isOn } from '@/lib'
+import { budgetBondApi, companyApplicationApi, type FormField } from '@/server'
+import { bondFields } from './bondFields'
+
+const BID_BOND = '投标保证金'
+
+type Layout = Partial<
+  Record<string, Partial<Pick<FormField, 'title' | 'isHidden' | 'isRequired' | 'customClass'>>>
+>
+
+const [shown, hidden] = [{ isHidden: false }, { isHidden: true }]
+
+/** By `field_sign`: what differs between a bond for a bid and those for a contract. */
+const BID_LAYOUT: Layout = {
+  hetongzongjine: hidden,
+  zhaobiaoxinxi: { title: '招标信息' },
+  jianshedanwei: { title: '建设/招标单位' },
+  kaihumingcheng: { title: '开户名称' },
+  sftgsj: { customClass: '' },
+  bzjbl: { ...hidden, isRequired: '0' },
+  bzjzjrje: hidden,
+  bzjbjje: { ...hidden, isRequired: '0' },
+  fukuanqixian: shown,
+  thbzjsj: shown,
+}
+const CONTRACT_LAYOUT: Layout = {
+  hetongzongjine: shown,
+  zhaobiaoxinxi: { title: '甲方信息' },
+  jianshedanwei: { title: '建设单位' },
+  kaihumingcheng: { title: '收款单位' },
+  // A switch is hidden by its class only.
+  sftgsj: { customClass: 'hide' },
+  bzjbl: { ...shown, isRequired: 1 },
+  bzjzjrje: shown,
+  bzjbjje: { ...shown, isRequired: 1 },
+  fukuanqixian: hidden,
+  thbzjsj: hidden,
+}
+
+/** Shows what belongs to the bond's type. */
+export function layOutBond(fields: readonly FormField[], type: unknown): void {
+  const layout = type === BID_BOND ? BID_LAYOUT : CONTRACT_LAYOUT
+  for (const field of fields) Object.assign(field, layout[field.field_sign])
+}
+
+export function useBondRules(getForm: () => Form): FormOptions {
+  /** The bond's amount, as the last share of the contract that was not 0. */
+  let share: string | undefined
+
+  function followContract(form: Form): void {
+    const cell = (sign: string) => cellBySign(form, sign)
+    const amountIn = (sign: string) => amountOf(cell(sign)?.value)
+    const amount = cell('bzjje')
+    if (amount && form.typedKey.value !== amount.key) {
+      const due = twoDecimals(amountIn('hetongzongjine').times(amountIn('bzjbl')).div(100))
+      if (due !== '0.00') amount.write(due)
+      // What was typed, or stored, is the bond of a contract without an amount, and stays.
+      else if (amount.text === share) amount.write('0')
+      share = due === '0.00' ? undefined : due
+    }
+    const missing = amountIn('bzjje').minus(amountIn('bzjzjrje'))
+    cell('bzjbjje')?.write(missing.gt(0) ? twoDecimals(missing) : '0.00')
+  }
+
+  function derive(): void {
+    const [form, type] = [getForm(), cellBySign(getForm(), 'bzjlx')?.value]
+    layOutBond(form.fields.value, type)
+    // Some sources bring it in groups.
+    const account = cellBySign(form, 'yinhangzhanghao')
+    if (account && /\s/.test(account.text)) account.write(account.text.replace(/\s/g, ''))
+    if (type !== BID_BOND) followContract(form)
+  }
+
+  return { script: 'handsOn', derive }
+}
+
+export const bond = builtInRecords({
+  fields: bondFields,
+  useRules: useBondRules,
+  fetchRecord: (key) => companyApplicationApi.api_deposit_detail('id' in key ? { id: key.id } : key),
+  save: budgetBondApi.api_bond_save,
+})
+
+/** The server takes the day of registration for a field of the form. */
+export const bondListFields = {
+  ...listFieldsOf(bondFields),
+  dengjiriqi: bondFields.find(({ field_sign }) => field_sign === 'dengjiriqi'),
+}
+
+/** What belongs to the record's type, with every value as it is stored. */
+export function bondAsText(main: Record<string, unknown>): FormField[] {
+  const fields = structuredClone([...bondFields])
+  layOutBond(fields, main.bzjlx)
+  return fields
+    .filter(({ isHidden, customClass }) => !isHidden && !customClass)
+    .map(({ element, id, field_sign, title }) => {
+      const value = main[field_sign] || ''
+      const row = { id, field_sign, title, status: 0 }
+      if (element === 'Caption') return { ...row, element }
+      if (element === 'Switch') return { ...row, element, value: isOn(main[field_sign]) }
+      const text = field_sign === 'yinhangzhanghao' ? bankAccountFormatting(textOf(value)) : textOf(value)
+      return { ...row, element: 'Textbox', value: text }
+    })
+}
