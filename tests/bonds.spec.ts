@@ -8,14 +8,14 @@ const LOST = '网络连接失败'
 
 const card = (app: App, words: string) => app.screen.getByRole('article').filter({ hasText: words })
 
-async function openBonds(app: App) {
+async function open(app: App, application: string) {
   await app.startAs(foreman)
   await app.tab('工作台').click()
   await app.screen
     .getByRole('region', { name: '全部应用' })
-    .getByRole('button', { name: '保证金申请' })
+    .getByRole('button', { name: application })
     .click()
-  await app.expectPage('custom/bond/bondIndex')
+  await expect(app.heading(application)).toBeVisible()
 }
 
 test('a bid bond, and a performance bond that it covers, are registered for a project without a contract amount', async ({
@@ -27,7 +27,7 @@ test('a bid bond, and a performance bond that it covers, are registered for a pr
   const forms = driveForms(app, page)
   const { world } = server
   for (const project of world.projects) if (project.title === '云杉路综合管廊') project.amount = ''
-  await openBonds(app)
+  await open(app, '保证金申请')
   await forms.pick('项目名称', '云杉路综合管廊')
   await forms.pick('保证金类型', '投标保证金')
   await forms.pick('付款方式', '转账')
@@ -59,4 +59,43 @@ test('a bid bond, and a performance bond that it covers, are registered for a pr
   await app.tap('发起')
   await expect(card(app, '履约保证金')).toContainText('80000.00')
   expect(world.records[0]?.main).toMatchObject({ bzjje: '80000.00', bzjbjje: '0.00', hetongbianhao: '' })
+})
+
+test('a guarantee takes its values from a request; its fees are adjusted by hand, and the total follows', async ({
+  app,
+  page,
+  server,
+}) => {
+  test.slow()
+  const forms = driveForms(app, page)
+  const total = app.field('支付金额')
+  await open(app, '保函办理')
+  await forms.pick('保函申请单', '云杉路综合管廊')
+  await expect(app.screen).toContainText('扣取手续费：3860.00元')
+  await expect(total).toHaveValue('42460')
+  await app.field('保函银行名称').fill('中国银行余杭支行')
+  await app.field('保函编号').fill('LG-1')
+  for (const title of ['开立日期', '截止日期', '提醒日期']) {
+    await forms.picker(title).click()
+    await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  }
+
+  await app.tap('手动调整')
+  await app.field('期数').fill('3')
+  await app.field('扣取保证金').click()
+  await expect(total).toHaveValue('44390')
+  await app.field('扣取保证金').fill('')
+  await app.tap('发起')
+  await expect(app.toast).toHaveText('扣取保证金不能为空!')
+  await app.field('扣取保证金').fill('50000')
+  await app.tap('添加资金复核人员')
+  await tickPeople(app, '林晓雯')
+  server.spoil('/application/guaranteeHandle/apply', { drop: true })
+  await app.button('发起').dblclick()
+  await app.dismiss(LOST)
+  await expect(total).toHaveValue('55790')
+  await app.button('发起').dblclick()
+  await expect(card(app, 'LG-1')).toContainText('55790.00')
+  expect(server.requests('/application/guaranteeHandle/apply')).toHaveLength(2)
+  expect(server.world.records[0]?.flow).toHaveLength(3)
 })

@@ -1,5 +1,5 @@
 // The applications whose forms come with the app: each of their records goes the whole way.
-import { bondOf } from '../service/areas/bonds/seed.ts'
+import { bondOf, guaranteeOf } from '../service/areas/bonds/seed.ts'
 import { budgetChangeOf } from '../service/areas/budgets/seed.ts'
 import type { Story } from '../service/areas/records/seed.ts'
 import type { World } from '../service/world.ts'
@@ -35,6 +35,14 @@ const LIVES: Life[] = [
     content: '杭州余杭城建集团',
     edit: (app) => app.field('保证金额').fill('320000'),
     logged: /保证金额.*320000.00/,
+  },
+  {
+    application: '保函办理',
+    story: (world) => guaranteeOf(world, 0),
+    title: '云杉路综合管廊',
+    content: '扣取保证金：38600.00元',
+    edit: (app) => app.field('支付金额').fill('50000'),
+    logged: /支付金额.*50000.00/,
   },
 ]
 

@@ -2,10 +2,12 @@
 import { Refusal, signedInUser, type Area, type Call } from '../../call.ts'
 import { addApplication, builtIn, MONEY } from '../applications/seed.ts'
 import { builtInRecords } from '../records/builtIn.ts'
-import { BOND, bondForm } from './forms.ts'
+import { BOND, bondForm, GUARANTEE, guaranteeForm } from './forms.ts'
+import { pickGuaranteeRequest } from './requests.ts'
 import { seedBonds } from './seed.ts'
 
 const bondRecords = builtInRecords()
+const guarantees = builtInRecords()
 
 /** Two requests name neither the caller nor the application, which their token and their path tell. */
 function asBondCall(call: Call): Call {
@@ -18,6 +20,8 @@ function asBondCall(call: Call): Call {
 }
 
 export const bonds = {
+  world: () => ({ guaranteeRequests: [] }),
+
   seed(world) {
     addApplication(world, {
       ...builtIn('bond/bondIndex'),
@@ -28,6 +32,16 @@ export const bonds = {
       describe: '投标、履约等保证金的登记',
       form: bondForm,
     })
+    addApplication(world, {
+      ...builtIn('guaranteeHandle/guaranteeHandleIndex'),
+      app_name: GUARANTEE,
+      app_group: MONEY,
+      icon_url: 'icon-contract',
+      icon_color: '#7b61ff',
+      describe: '向银行办理保函，登记费用',
+      form: guaranteeForm,
+    })
+    world.bringbacks.set('guarantee_apply', pickGuaranteeRequest)
     seedBonds(world)
   },
 
@@ -37,6 +51,11 @@ export const bonds = {
       'POST /application/assure/list': bondRecords.list,
       'POST /application/assure/item': (call) => bondRecords.view(asBondCall(call)),
       'POST /application/assure/delete': (call) => bondRecords.remove(asBondCall(call), 'ids'),
+
+      'POST /application/guaranteeHandle/apply': guarantees.save,
+      'POST /application/guaranteeHandle/list': guarantees.list,
+      'GET /application/guaranteeHandle/item': guarantees.view,
+      'POST /application/guaranteeHandle/delete': (call) => guarantees.remove(call, 'ids'),
     },
   },
 } satisfies Area

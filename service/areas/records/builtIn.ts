@@ -12,7 +12,8 @@ function tableFieldsOf(call: Call, { table_field }: ServedForm, listKeys: ListKe
   return table_field.flatMap(({ id, element, field_sign }) => {
     const listKey = listKeys[field_sign]
     const value = listKey ? detail[listKey] : call.fields[field_sign]
-    if (value === undefined && element !== 'Caption') return []
+    const isHeld = element !== 'Caption' && field_sign !== ''
+    if (isHeld && value === undefined) return []
     return [{ id, element, field_sign, value, listData: { rowData: value } }]
   })
 }

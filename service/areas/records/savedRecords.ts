@@ -162,7 +162,10 @@ function valuesOf(world: World, { form }: FormApplication, { main }: SavedRecord
 export function recordView(world: World, application: FormApplication, record: SavedRecord): RecordView {
   const { form, ca_id, companyId: company_id, app_name } = application
   return {
-    data: { ...record.tables, main: { ...valuesOf(world, application, record), id: record.id, ca_id, company_id } },
+    data: {
+      ...record.tables,
+      main: { ...valuesOf(world, application, record), id: record.id, ca_id, company_id },
+    },
     config: {
       ...definitionOf(form),
       code: ['appr_state'],

@@ -35,6 +35,8 @@ export interface FormOptions {
   missingText?: (field: FormField) => string
   /** The page's own checks, which come first. Gives what to tell the user. */
   faultOf?: (fields: readonly FormField[]) => string | undefined
+  /** Brings the field of a fault into sight, if the page has folded it away. */
+  unfold?: (field: FormField) => unknown
   /** The user answers for their own changes only. */
   checksChanges?: boolean
 

@@ -174,6 +174,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   function showFault({ message, cells: faulty }: Fault): void {
     refuse(message)
+    for (const { field } of faulty) options.unfold?.(field)
     isWhole.value = true
     void tools.value?.reveal(faulty)
   }

@@ -1,14 +1,14 @@
 // What the list of a built-in application is searched by, and whose units its cards show.
-import type { FormField, ListFields, RecordList } from '@/server'
+import type { DateCriterion, FormField, ListFields, RecordList } from '@/server'
 
-/** By `field_sign`. Its dates are ranges of their own kind. */
-export function listFieldsOf(fields: readonly FormField[]): ListFields {
-  return Object.fromEntries(
-    fields.map((field) => [
-      field.field_sign,
-      field.element === 'Data' ? { ...field, element: 'Date' as const } : field,
-    ]),
-  )
+/** By `field_sign`. Its dates are ranges of their own kind, with these traits. */
+export function listFieldsOf(
+  fields: readonly FormField[],
+  dates: Pick<DateCriterion, 'showsOpenEnd'> = {},
+): ListFields {
+  const criterionOf = (field: FormField) =>
+    field.element === 'Data' ? { ...field, ...dates, element: 'Date' as const } : field
+  return Object.fromEntries(fields.map((field) => [field.field_sign, criterionOf(field)]))
 }
 
 /** Chooses between the `served` definitions and the application's own. */

@@ -12,7 +12,7 @@ export function applicationSubmitBody(
   transformSubmitData(fields).forEach(({ element, field_sign, value, listData }, index) => {
     const listKey = listKeys[field_sign]
     if (listKey) detail[listKey] = listData?.rowData ?? value
-    else if (element !== 'Caption') values[fields[index]?.field_sign_as || field_sign] = value
+    else if (element !== 'Caption' && field_sign) values[fields[index]?.field_sign_as || field_sign] = value
   })
   return { ...values, ca_id, id, expedite_status, detail, flow }
 }

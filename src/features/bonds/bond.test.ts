@@ -19,9 +19,9 @@ async function startBond(stored: Record<string, unknown>) {
     form,
     cell,
     amounts: () => [cell('bzjje').text, cell('bzjbjje').text],
-    async type(sign: string, text: string) {
+    type: (sign: string, text: string) => {
       cell(sign).set(text)
-      await settle()
+      return settle()
     },
   }
 }

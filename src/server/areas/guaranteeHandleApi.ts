@@ -1,9 +1,10 @@
 import { ask, get, write } from '../bindings'
+import type { ApplicationSubmitBody, RecordList, RecordListQuery } from '../types'
 
 /** Guarantee handling. */
 export const guaranteeHandleApi = {
-  api_get_list: ask('/application/guaranteeHandle/list', 'loading'),
-  api_submit_form: write('/application/guaranteeHandle/apply'),
+  api_get_list: ask<RecordListQuery & { page_size: number }, RecordList>('/application/guaranteeHandle/list', 'loading'),
+  api_submit_form: write<ApplicationSubmitBody>('/application/guaranteeHandle/apply'),
   api_get_detail: get('/application/guaranteeHandle/item'),
   api_del_apply: write('/application/guaranteeHandle/delete'),
 }

@@ -8,6 +8,8 @@ type EitherKey = RecordKey | Pick<FlowStep, 'run_flow_step_id'>
 export const recordRequests = {
   fetchRecord: direct<RecordKey, RecordView>('ask', '/api/companyApplication/edit', 'showLoading', 'typeRequest'),
   fetchBudgetChange: direct<EitherKey, DetailRecord>('get', '/application/budget_change/edit', 'showLoading'),
+  fetchGuarantee: direct<EitherKey, DetailRecord>('get', '/application/guaranteeHandle/item', 'showLoading'),
   removeBonds: direct<{ ids: string }>('write', '/application/assure/delete', 'showLoading', 'successTip'),
+  removeGuarantees: direct<Omit<RecordKey, 'id'> & { ids: string }>('write', '/application/guaranteeHandle/delete', 'showLoading', 'successTip'),
   removeBudgetChanges: direct<RecordKey>('write', '/application/budget_change/del', 'showLoading', 'successTip'),
 }

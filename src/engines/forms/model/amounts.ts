@@ -23,11 +23,13 @@ export function readAmount(value: unknown): Big | undefined {
 /** For sums and displays, where what is no amount counts as 0. */
 export const amountOf = (value: unknown) => readAmount(value) ?? new Big(0)
 
-/** The exact sum as a number, which the server expects; one with more digits than a number holds stays a text. */
-export function sumOfAmounts(values: readonly unknown[]): number | string {
-  const sum = values.reduce<Big>((total, value) => total.plus(amountOf(value)), new Big(0))
-  return String(sum.toNumber()) === sum.toFixed() ? sum.toNumber() : sum.toFixed()
+/** The server expects numbers. One with more digits than a number holds stays a text. */
+export function exactNumber(amount: Big): number | string {
+  return String(amount.toNumber()) === amount.toFixed() ? amount.toNumber() : amount.toFixed()
 }
+
+export const sumOfAmounts = (values: readonly unknown[]) =>
+  exactNumber(values.reduce<Big>((total, value) => total.plus(amountOf(value)), new Big(0)))
 
 export const twoDecimals = (amount: Big) => toFixedCopy(amount.toFixed())
 

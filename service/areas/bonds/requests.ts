@@ -1,0 +1,44 @@
+// What a project has asked the company's finance for: guarantees that somebody still has to get from a bank.
+import type { BringbackResult } from '@/server/types'
+import { paged, text, type Call } from '../../call.ts'
+
+/** Under the keys that a picked request carries. */
+export interface GuaranteeRequest {
+  companyId: string
+  bhsq_sn: string
+  bhsq_id: string
+  project_sn: string
+  xiangmumingcheng: string
+  jianshedanwei: string
+  baohanleixing: string
+  baohanjine: string
+  biaozhungeshi: '是' | '否'
+  youxiaoqixian: string
+  zhidingbanliyinxing: string
+  baozhengjinbili: string
+  shouxufeibili: string
+  qishu: string
+  baozhengjinjine: string
+  shouxufeijine: string
+}
+
+declare module '../../world.ts' {
+  interface World {
+    guaranteeRequests: GuaranteeRequest[]
+  }
+}
+
+export function pickGuaranteeRequest(call: Call, companyId: string): BringbackResult {
+  const [keyword, sn] = [text(call, 'keyword'), call.fields.project_sn]
+  const found = call.world.guaranteeRequests
+    .filter((request) => request.companyId === companyId && (!sn || request.project_sn === sn))
+    .filter(({ bhsq_sn, xiangmumingcheng }) => `${bhsq_sn} ${xiangmumingcheng}`.includes(keyword))
+    .map(({ companyId: _, ...request }) => request)
+  const head = [
+    { back_value: 'bhsq_sn', back_label: '申请单号', line: 1 },
+    { back_value: 'xiangmumingcheng', back_label: '项目名称', line: 1 },
+    { back_value: 'baohanleixing', back_label: '保函类型' },
+    { back_value: 'baohanjine', back_label: '保函金额' },
+  ]
+  return { head, content: { list: paged(call, found).list, total: found.length } }
+}

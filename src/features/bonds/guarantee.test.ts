@@ -1,0 +1,77 @@
+import { expect, test } from 'vitest'
+import { cellBySign, useForm, type Form } from '@/engines/forms'
+import { settle, startApp } from '@/testing'
+import { useNewGuaranteeRules } from './guarantee'
+import { guaranteeFields } from './guaranteeFields'
+
+async function startGuarantee(stored?: Record<string, unknown>) {
+  let form!: Form
+  await startApp(() => (form = useForm(useNewGuaranteeRules(() => form))))
+  if (stored) form.load({ config: { table_field: [...guaranteeFields] }, data: { main: stored } })
+  else form.start({ table_field: [...guaranteeFields] })
+  await settle()
+
+  const cell = (sign: string) => {
+    const found = cellBySign(form, sign)
+    if (!found) throw new Error(`No field is called ${sign}`)
+    return found
+  }
+  return {
+    form,
+    cell,
+    paid: () => ['baozhengjinjine', 'shouxufeijine', 'zhifujine'].map((sign) => cell(sign).text),
+    /** Types into an input and leaves it. Without a text, it only enters it. */
+    visit: async (sign: string, text?: string) => {
+      form.typedKey.value = cell(sign).key
+      if (text !== undefined) cell(sign).set(text)
+      form.options.cusBlur?.(cell(sign).field, text !== undefined)
+      form.typedKey.value = undefined
+      await settle()
+    },
+    pick: async (id: string, back: Record<string, unknown>) => {
+      for (const [sign, value] of Object.entries(back)) cell(sign).set(value)
+      await form.options.bringbackChange?.({ id, back })
+      await settle()
+    },
+  }
+}
+
+const request = { baohanjine: '1000.00', baozhengjinjine: '300', shouxufeijine: '150' }
+
+test('the fees of a request add up, and follow what is adjusted by hand, to the last digit', async () => {
+  const { paid, visit, pick } = await startGuarantee()
+  await pick('iP9dW6kK9cB', request)
+  expect(paid()).toEqual(['300', '150', '450'])
+
+  await visit('baozhengjinbili', '0.07')
+  expect(paid()).toEqual(['0.7', '150', '150.7'])
+  await visit('shouxufeibili', '1.5')
+  await visit('qishu', '2')
+  expect(paid()).toEqual(['0.7', '30', '30.7'])
+
+  await visit('shouxufeijine', '28')
+  await visit('qishu')
+  expect(paid()).toEqual(['0.7', '28', '28.7'])
+  await pick('wG0mW9eN9zP', {})
+  expect(paid()).toEqual(['', '', '0'])
+})
+
+test('a stored total stays as it is until one of its amounts changes', async () => {
+  const { paid, visit } = await startGuarantee({ ...request, zhifujine: '400.00' })
+  await visit('baohanmingcheng', '中国银行')
+  await visit('baozhengjinjine')
+  expect(paid()[2]).toBe('400.00')
+  await visit('baozhengjinjine', '300.01')
+  expect(paid()[2]).toBe('450.01')
+})
+
+test('a fee that is missing while the fees are folded unfolds them', async () => {
+  const { form, cell } = await startGuarantee()
+  form.showFault({ message: '', cells: [cell('qishu')] })
+  const isHidden = (id: string) => form.fields.value.find((field) => field.id === id)?.isHidden
+  expect([isHidden('nR1hL2wB7uM'), isHidden('qY7fZ3mU0wB'), isHidden('uE3sZ9gD3sR')]).toEqual([
+    true,
+    false,
+    true,
+  ])
+})
