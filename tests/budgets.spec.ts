@@ -67,3 +67,49 @@ test("a budget change starts from the project's budget and, once it is approved,
   await expect(app.screen.getByRole('region', { name: '材料' })).toContainText('￥12,500.00')
   await expect(amount).toHaveValue('10000000.00')
 })
+
+test('a business plan keeps its amounts through a look at the list, and its departments must add up', async ({
+  app,
+  page,
+  server,
+}) => {
+  test.slow()
+  const SAVE = '/application/operate_plan/save'
+  const forms = driveForms(app, page)
+  const month = (number: number) => app.field(`${number}月份计划金额`)
+  await app.startAs(foreman)
+  await app.tab('工作台').click()
+  await app.screen.getByRole('region', { name: '全部应用' }).getByRole('button', { name: '经营计划' }).click()
+  for (let number = 1; number <= 12; number++) await month(number).fill(number < 3 ? `0.${number}` : '0')
+  await app.tab('全部申请').click()
+  await expect(app.screen.getByRole('article').first()).toBeVisible()
+  await app.tab('发起').click()
+  await expect(month(2)).toHaveValue('0.20')
+  await page.getByRole('radio', { name: '季' }).click()
+  await expect(app.field('一季度计划金额')).toBeEmpty()
+  await page.getByRole('radio', { name: '月' }).click()
+  await expect(month(1)).toHaveValue('0.10')
+
+  await app.tap('部门：请选择')
+  await app.screen.getByText('工程部', { exact: true }).click()
+  await app.tap('确定')
+  await app.field('工程部计划金额').fill('0.2')
+  await app.tap('发起')
+  await expect(app.toast).toHaveText('月度计划和部门计划金额不一致，请检查')
+  await app.field('工程部计划金额').fill('0.3')
+  await app.tap('增加一行')
+  for (const title of ['计划年度', '登记日期']) {
+    await forms.picker(title).click()
+    await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  }
+  server.spoil(SAVE, { refuse: { code: 0, msg: '系统繁忙' } })
+  await app.button('发起').dblclick()
+  await app.dismiss('系统繁忙')
+  await expect(month(1)).toHaveValue('0.10')
+  await app.button('发起').dblclick()
+  await expect(app.screen.getByRole('article').first()).toContainText('赵铁柱')
+  expect(server.requests(SAVE)).toHaveLength(2)
+  expect(server.world.records[0]?.main).toMatchObject({
+    departmentPlan: [{ kemu: '工程部', jihuajine: '0.30' }],
+  })
+})

@@ -1,6 +1,6 @@
 // The applications whose forms come with the app: each of their records goes the whole way.
 import { bondOf, guaranteeOf } from '../service/areas/bonds/seed.ts'
-import { budgetChangeOf } from '../service/areas/budgets/seed.ts'
+import { budgetChangeOf, planOf } from '../service/areas/budgets/seed.ts'
 import type { Story } from '../service/areas/records/seed.ts'
 import type { World } from '../service/world.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
@@ -43,6 +43,17 @@ const LIVES: Life[] = [
     content: '扣取保证金：38600.00元',
     edit: (app) => app.field('支付金额').fill('50000'),
     logged: /支付金额.*50000.00/,
+  },
+  {
+    application: '经营计划',
+    story: () => planOf('2026', 100, { by: foreman.id }),
+    title: '经营计划',
+    content: '￥1,200',
+    async edit(app) {
+      await app.field('1月份计划金额').fill('0.5')
+      await app.field('2月份计划金额').fill('199.5')
+    },
+    logged: /月\/季度计划.*1月份计划金额：0.50；2月份计划金额：199.50/,
   },
 ]
 

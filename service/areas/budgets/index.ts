@@ -8,6 +8,7 @@ import { STATUS } from '../records/runFlow.ts'
 import { applicationOfRecord } from '../records/savedRecords.ts'
 import type { SavedRecord } from '../records/world.ts'
 import { BUDGET_CHANGE, budgetChange } from './budgetChange.ts'
+import { BUSINESS_PLAN, businessPlan, savePlan, plans } from './businessPlan.ts'
 import { seedBudgets } from './seed.ts'
 
 const changes = builtInRecords(BUDGET_LISTS)
@@ -46,6 +47,15 @@ export const budgets = {
       describe: '项目预算的编制与变更',
       form: budgetChange,
     })
+    addApplication(world, {
+      ...builtIn('businessPlan/businessPlanIndex'),
+      app_name: BUSINESS_PLAN,
+      app_group: MONEY,
+      icon_url: 'icon-project',
+      icon_color: '#f08200',
+      describe: '年度经营计划及其部门分解',
+      form: businessPlan,
+    })
     seedBudgets(world)
   },
 
@@ -56,6 +66,11 @@ export const budgets = {
       'POST /application/budget_change/del': (call) => changes.remove(call, 'id'),
       'GET /application/budget_change/edit': changes.view,
       'GET /application/budget_change/select': (call) => ({ data: budgetOf(call) }),
+
+      'POST /application/operate_plan/save': savePlan,
+      'GET /application/operate_plan/lists': plans.list,
+      'GET /application/operate_plan/item': plans.view,
+      'POST /application/operate_plan/del': (call) => plans.remove(call, 'ids'),
     },
   },
 } satisfies Area

@@ -1,11 +1,13 @@
 import type { ListRow } from '@/server/types'
 import { decimalMath, toFixedCopy } from '../../../src/lib/decimal.ts'
 import { DAY, getLocalTime, HOUR, SECOND } from '../../../src/lib/time.ts'
-import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
+import { BLANK_PLANS } from '../../../src/features/budgets/businessPlanFields.ts'
+import { DEMO_PEOPLE, DEPARTMENTS, QINGLING } from '../../people.ts'
 import { addDictionaries } from '../dictionary/seed.ts'
 import { addRecord, type Story } from '../records/seed.ts'
 import type { World } from '../../world.ts'
 import { BUDGET_CHANGE } from './budgetChange.ts'
+import { BUSINESS_PLAN } from './businessPlan.ts'
 
 const { manager, projectHead, foreman } = DEMO_PEOPLE
 
@@ -59,6 +61,30 @@ export function budgetChangeOf(world: World, place: number, costs: Costs, own: P
   }
 }
 
+/** A monthly plan of so much for each month, all of it in one department. */
+export function planOf(plan_year: string, monthly: number, own: Partial<Story> = {}): Story {
+  const [month, department] = [toFixedCopy(monthly), `${QINGLING}${DEPARTMENTS.工程部}`]
+  const main = {
+    plan_year,
+    dengjirenid: manager.id,
+    dengjiren: manager.username,
+    dengjiriqi: `${plan_year}-01-05`,
+    datePlan: BLANK_PLANS.月.map(({ kemu }) => ({ kemu, jihuajine: month })),
+    departmentPlan: [
+      { kemu: '工程部', kemuid: department, parent_id: '', jihuajine: toFixedCopy(monthly * 12) },
+    ],
+    shuoming: '',
+    fujian: [],
+  }
+  return {
+    app_name: BUSINESS_PLAN,
+    by: manager.id,
+    picks: { plan_check: [manager.id] },
+    ...own,
+    main: { ...main, ...own.main },
+  }
+}
+
 export function seedBudgets(world: World): void {
   addDictionaries(world, DICTIONARIES)
 
@@ -74,4 +100,7 @@ export function seedBudgets(world: World): void {
   add(0, { ...pipes, qita: { 管理费: 1_158_000 } }, { ...approved, age: 45 * DAY })
   const school = { laowu: { 砌筑: 1_090_000 }, cailiao: { 水泥: 2_180_000 } }
   add(2, { ...school, qita: { 检测费: 218_000 } }, { by: foreman.id, age: 3 * HOUR })
+
+  addRecord(world, planOf('2025', 4_000_000, { ...approved, age: 200 * DAY }))
+  addRecord(world, planOf('2026', 4_500_000, { age: 2 * DAY }))
 }

@@ -54,7 +54,7 @@ interface BuiltInApplication {
   useRules?: RecordSource['useRules']
   /** Within an approval, a record is known by its step. */
   fetchRecord: (key: RecordKey | Pick<FlowStep, 'run_flow_step_id'>) => Promise<{ data: DetailRecord }>
-  save: (body: ApplicationSubmitBody) => Promise<unknown>
+  save: (body: ApplicationSubmitBody, record: RecordToSave) => Promise<unknown>
 }
 
 /** The records of an application that has its fields and requests in this app. */
@@ -75,7 +75,7 @@ export function builtInRecords({ fields, listKeys, useRules, fetchRecord, save }
       ])
       return { ...record, config: { ...record.config, app_type, condition_field, application } }
     },
-    save: (record) => save(applicationSubmitBody(record, listKeys)),
+    save: (record) => save(applicationSubmitBody(record, listKeys), record),
     /** For the part on the approval page. */
     fetchStep: (run_flow_step_id: string) => fetchView({ run_flow_step_id }),
   } satisfies RecordSource & Record<string, unknown>

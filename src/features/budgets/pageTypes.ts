@@ -6,5 +6,7 @@ declare module '@/shell' {
   interface PageTable {
     'pages/custom/budgetChange/budgetChangeIndex': Page<ApplicationQuery, undefined, CusFormExplain>
     'pages/custom/budgetChange/budgetDetail': Page<RecordQuery, undefined, RecordMessage>
+    'pages/custom/businessPlan/businessPlanIndex': Page<ApplicationQuery, undefined, CusFormExplain>
+    'pages/custom/businessPlan/businessPlanDetail': Page<RecordQuery, undefined, RecordMessage>
   }
 }

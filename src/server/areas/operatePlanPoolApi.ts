@@ -1,12 +1,12 @@
 import { get, write } from '../bindings'
-import type { DictItem } from '../types'
+import type { ApplicationSubmitBody, DetailRecord, DictItem, FlowStep, RecordKey, RecordList, RecordListQuery } from '../types'
 
 /** Business plans and invoice pools. */
 export const operatePlanPoolApi = {
-  getOperatePlanList: get('/application/operate_plan/lists', 'loading'),
-  getOperatePlanDetail: get('/application/operate_plan/item', 'loading'),
-  saveOperatePlan: write('/application/operate_plan/save', 'loading'),
-  deleteOperatePlan: write('/application/operate_plan/del', 'loading'),
+  getOperatePlanList: get<RecordListQuery & { page_size: number }, RecordList>('/application/operate_plan/lists', 'loading'),
+  getOperatePlanDetail: get<RecordKey | Pick<FlowStep, 'run_flow_step_id'>, DetailRecord>('/application/operate_plan/item', 'loading'),
+  saveOperatePlan: write<ApplicationSubmitBody>('/application/operate_plan/save', 'loading'),
+  deleteOperatePlan: write<Omit<RecordKey, 'id'> & { ids: string }>('/application/operate_plan/del', 'loading'),
   getRelationSelectData: get<Record<string, unknown>, (string | DictItem)[] | null>('/api/relation/select', 'loading'),
   postTicketPoolData: write('/application/ticket/pool', 'loading', 'restoast'),
   getTicketPoolListData: get('/application/ticket/pool_list', 'loading'),

@@ -3,7 +3,8 @@ const isPlaceholder = (word: string) => word.includes('#')
 const keyIn = (word: string) => word.replaceAll('#', '')
 
 export function fillTitle(template: string | undefined, valueOf: (key: string) => string): string {
-  const words = (template ?? '').split(' ').map((word) => (isPlaceholder(word) ? valueOf(keyIn(word)) : word))
+  const apart = (template ?? '').replace(/#[^# ]+#/g, ' $& ')
+  const words = apart.split(' ').map((word) => (isPlaceholder(word) ? valueOf(keyIn(word)) : word))
   return words.filter((word) => word.trim() !== '').join(' ')
 }
 

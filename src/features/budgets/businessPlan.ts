@@ -1,0 +1,94 @@
+// The records of the business plan application, and what their form does by itself.
+import {
+  cellBySign,
+  exactNumber,
+  readAmount,
+  sumOfAmounts,
+  twoDecimals,
+  type Form,
+  type FormOptions,
+} from '@/engines/forms'
+import { builtInRecords, listFieldsOf } from '@/engines/records'
+import { operatePlanPoolApi, type FormField } from '@/server'
+import { BLANK_PLANS, businessPlanFields, PLAN_LISTS, type PlanRow } from './businessPlanFields'
+
+export type PlanType = keyof typeof BLANK_PLANS
+
+export const planTypeOf = (rows: readonly PlanRow[]): PlanType => (rows.length === 12 ? '月' : '季')
+
+export const totalOf = (rows: readonly PlanRow[]) => sumOfAmounts(rows.map(({ jihuajine }) => jihuajine))
+
+const areRows = (value: unknown): value is PlanRow[] => Array.isArray(value)
+
+export function rowsIn(fields: readonly FormField[], sign: keyof typeof PLAN_LISTS): PlanRow[] {
+  const value = fields.find(({ field_sign }) => field_sign === sign)?.value
+  return areRows(value) ? value : []
+}
+
+/** An amount as it is typed, and as it stands when its input has been left. What is none stays, to be mended. */
+export function typedAmount(text: string): string {
+  const amount = readAmount(text)
+  return text && amount ? String(exactNumber(amount)) : text
+}
+export function leftAmount(text: string): string {
+  const amount = readAmount(text)
+  return text && amount ? twoDecimals(amount) : text
+}
+
+const isFilled = (row: PlanRow) => row.kemu !== '' && row.jihuajine !== ''
+
+/** Why these plans cannot be saved, if they cannot. */
+export function validate(fields: readonly FormField[]): string | undefined {
+  const [plan, departments] = [rowsIn(fields, 'datePlan'), rowsIn(fields, 'departmentPlan')]
+  const type = planTypeOf(plan)
+  if (plan.some(({ jihuajine }) => jihuajine === '')) return `${type}度计划金额不能为空, 请检查`
+  const unreadable = [...plan, ...departments].find(({ jihuajine }) => readAmount(jihuajine) === undefined)
+  if (unreadable) return `请正确输入【${unreadable.kemu}】`
+
+  const isSplitWhole = totalOf(plan) === totalOf(departments)
+  for (const row of departments) {
+    if (row.jihuajine !== '' && row.kemu === '') return '部门计划中已填写金额，部门不能为空, 请检查'
+    if (row.jihuajine === '' && row.kemu !== '') return '部门计划中已选择部门，金额不能为空, 请检查'
+    if (isFilled(row) && !isSplitWhole) return `${type}度计划和部门计划金额不一致，请检查`
+  }
+  return undefined
+}
+
+/** The rows of the type that is not shown, which come back with it. */
+const shelvedRows = new WeakMap<FormField, PlanRow[]>()
+
+export function choosePlanType(form: Form, type: PlanType): void {
+  const [plan, rows] = [cellBySign(form, 'datePlan'), rowsIn(form.fields.value, 'datePlan')]
+  if (!plan || planTypeOf(rows) === type) return
+  plan.write(shelvedRows.get(plan.field) ?? BLANK_PLANS[type])
+  shelvedRows.set(plan.field, rows)
+}
+
+function usePlanRules(getForm: () => Form): FormOptions {
+  function nameByType(): void {
+    const fields = getForm().fields.value
+    const caption = fields.find(({ field_sign }) => field_sign === 'shijianjihua')
+    if (caption) caption.title = `${planTypeOf(rowsIn(fields, 'datePlan'))}度计划`
+  }
+  return { script: 'handsOn', faultOf: validate, derive: nameByType }
+}
+
+export const businessPlan = builtInRecords({
+  fields: businessPlanFields,
+  listKeys: PLAN_LISTS,
+  useRules: usePlanRules,
+  fetchRecord: operatePlanPoolApi.getOperatePlanDetail,
+  save(body, { fields }) {
+    const detail = { ...body.detail, depart: rowsIn(fields, 'departmentPlan').filter(isFilled) }
+    // Of a new plan the server wants the files' ids, of a changed one the files.
+    const files = body.id && { fujian: fields.find(({ field_sign }) => field_sign === 'fujian')?.value }
+    return operatePlanPoolApi.saveOperatePlan({ ...body, ...files, detail })
+  },
+})
+
+const SEARCHED = ['plan_year', 'dengjiren', 'dengjiriqi']
+
+export const planListFields = listFieldsOf(
+  businessPlanFields.filter(({ field_sign }) => SEARCHED.includes(field_sign)),
+  { showsOpenEnd: true },
+)
