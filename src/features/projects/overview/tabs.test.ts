@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { PartnerTotals, ProjectCost, ProjectFund, ProjectOperation, ProjectSurvey } from '@/server'
+import type { PartnerTotals, ProjectCost, ProjectOperation, ProjectSurvey } from '@/server'
 import { costRows } from './costRows'
 import { contractTab, costTab, fundTab, type DataTab } from './dataTabs'
 import { invoiceFigures } from './invoices'
