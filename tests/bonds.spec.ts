@@ -26,9 +26,8 @@ test('a bid bond, and a performance bond that it covers, are registered for a pr
   test.slow()
   const forms = driveForms(app, page)
   const { world } = server
-  for (const project of world.projects) if (project.title === '云杉路综合管廊') project.amount = ''
   await open(app, '保证金申请')
-  await forms.pick('项目名称', '云杉路综合管廊')
+  await forms.pick('项目名称', '南苑街道养老服务中心')
   await forms.pick('保证金类型', '投标保证金')
   await forms.pick('付款方式', '转账')
   await app.field('保证金额').fill('600000')
@@ -50,7 +49,7 @@ test('a bid bond, and a performance bond that it covers, are registered for a pr
   expect(world.records[0]?.flow.map(({ node_id }) => node_id)).toEqual(['start', 'bond_check'])
 
   await app.tab('发起').click()
-  await forms.pick('项目名称', '云杉路综合管廊')
+  await forms.pick('项目名称', '南苑街道养老服务中心')
   await forms.pick('保证金类型', '履约保证金')
   await forms.pick('付款方式', '转账')
   await app.field('保证金比例').fill('10')

@@ -1,8 +1,7 @@
 import { decimalMath, toFixedCopy } from '../../../src/lib/decimal.ts'
 import { DAY, getLocalTime, HOUR, SECOND } from '../../../src/lib/time.ts'
 import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
-import type { Project } from '../projects/index.ts'
-import { contractFacts } from '../projects/contracts.ts'
+import { projectAt } from '../projects/contracts.ts'
 import { addDictionaries } from '../dictionary/seed.ts'
 import { addRecord, type Story } from '../records/seed.ts'
 import { nextId, type World } from '../../world.ts'
@@ -20,23 +19,13 @@ const DICTIONARIES = {
 
 type BondValues = { bzjlx: string; bzjje: string } & Record<string, unknown>
 
-function projectAt(world: World, place: number): Project {
-  const project = world.projects.filter(({ companyId }) => companyId === QINGLING)[place]
-  if (!project) throw new Error(`There is no project ${place}`)
-  return project
-}
-
 /** A bond for the project at `place` among the company's. */
 export function bondOf(world: World, place: number, values: BondValues, own: Partial<Story> = {}): Story {
-  const project = projectAt(world, place)
-  const { bank_account, bank_name, xiangmuguishu, ...facts } = contractFacts(project)
+  const { bank_account, bank_name, xiangmuguishu, ...facts } = projectAt(world, place)
   const main = {
     ...facts,
-    xiangmumingcheng: project.title,
-    project_sn: project.sn,
     dengjiriqi: getLocalTime((Date.now() - (own.age ?? 0)) / SECOND),
     lianxiren: xiangmuguishu,
-    hetongzongjine: project.amount,
     kaihuhang: bank_name,
     yinhangzhanghao: bank_account,
     sftgsj: 0,
@@ -51,15 +40,15 @@ export function bondOf(world: World, place: number, values: BondValues, own: Par
 
 /** The request of the project at `place`. Its fees follow from the amount. */
 function requestOf(world: World, place: number, baohanleixing: string, amount: number): GuaranteeRequest {
-  const { companyId, sn, title, client } = projectAt(world, place)
+  const { project_sn, xiangmumingcheng, jianshedanwei } = projectAt(world, place)
   const [baozhengjinbili, shouxufeibili, qishu] = ['10', '0.5', '2']
   return {
-    companyId,
+    companyId: QINGLING,
     bhsq_sn: `BH-2026-${String(place + 1).padStart(3, '0')}`,
     bhsq_id: nextId(world),
-    project_sn: sn,
-    xiangmumingcheng: title,
-    jianshedanwei: client,
+    project_sn,
+    xiangmumingcheng,
+    jianshedanwei,
     baohanleixing,
     baohanjine: toFixedCopy(amount),
     biaozhungeshi: '是',

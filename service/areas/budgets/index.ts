@@ -1,35 +1,26 @@
 // What projects may cost, and how that changes.
 import type { ListRow, ProjectBudget } from '@/server/types'
 import { BUDGET_LISTS } from '../../../src/features/budgets/budgetChangeFields.ts'
-import { signedInUser, text, type Area, type Call } from '../../call.ts'
+import type { Area, Call } from '../../call.ts'
 import { addApplication, builtIn, MONEY } from '../applications/seed.ts'
+import { budgetOf } from '../projects/sources.ts'
+import { projectOf } from '../projects/world.ts'
 import { builtInRecords } from '../records/builtIn.ts'
-import { STATUS } from '../records/runFlow.ts'
-import { applicationOfRecord } from '../records/savedRecords.ts'
-import type { SavedRecord } from '../records/world.ts'
+import { approvedChange } from './approvedChange.ts'
 import { BUDGET_CHANGE, budgetChange } from './budgetChange.ts'
 import { BUSINESS_PLAN, businessPlan, savePlan, plans } from './businessPlan.ts'
 import { seedBudgets } from './seed.ts'
 
 const changes = builtInRecords(BUDGET_LISTS)
 
-const approvedAt = ({ flow }: SavedRecord) =>
-  Math.max(...flow.flatMap(({ steps }) => steps.map(({ time }) => time)))
-
-/** The last change that has been approved is a project's budget. */
-function budgetOf(call: Call): ProjectBudget {
-  const [{ currentCompanyId }, sn] = [signedInUser(call), text(call, 'project_sn')]
-  const [last] = call.world.records
-    .filter(({ status, main }) => status === STATUS.passed && main.project_sn === sn)
-    .filter((record) => {
-      const { app_name, companyId } = applicationOfRecord(call.world, record)
-      return app_name === BUDGET_CHANGE && companyId === currentCompanyId
-    })
-    .sort((one, other) => approvedAt(other) - approvedAt(one))
+/** What the next change of a project starts from. */
+function presentBudget(call: Call): ProjectBudget {
+  const { sn } = projectOf(call)
+  const change = approvedChange(call.world, sn)
   const rowsOf = (sign: string) =>
-    last?.tables[sign]?.map((row): ListRow => ({ ...row, id: undefined, pk_id: '' }))
+    change?.tables[sign]?.map((row): ListRow => ({ ...row, id: undefined, pk_id: '' }))
   return {
-    main: last?.main,
+    main: change?.main ?? { ...budgetOf(call.world, sn) },
     labor: rowsOf('child_ysbg_laowu'),
     material: rowsOf('child_ysbg_cailiao'),
     other: rowsOf('child_ysbg_qita'),
@@ -65,7 +56,7 @@ export const budgets = {
       'POST /application/budget_change/list': changes.list,
       'POST /application/budget_change/del': (call) => changes.remove(call, 'id'),
       'GET /application/budget_change/edit': changes.view,
-      'GET /application/budget_change/select': (call) => ({ data: budgetOf(call) }),
+      'GET /application/budget_change/select': (call) => ({ data: presentBudget(call) }),
 
       'POST /application/operate_plan/save': savePlan,
       'GET /application/operate_plan/lists': plans.list,

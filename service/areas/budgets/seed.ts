@@ -4,6 +4,8 @@ import { DAY, getLocalTime, HOUR, SECOND } from '../../../src/lib/time.ts'
 import { BLANK_PLANS } from '../../../src/features/budgets/businessPlanFields.ts'
 import { DEMO_PEOPLE, DEPARTMENTS, QINGLING } from '../../people.ts'
 import { addDictionaries } from '../dictionary/seed.ts'
+import { projectAt } from '../projects/contracts.ts'
+import { budgetOf } from '../projects/sources.ts'
 import { addRecord, type Story } from '../records/seed.ts'
 import type { World } from '../../world.ts'
 import { BUDGET_CHANGE } from './budgetChange.ts'
@@ -22,11 +24,14 @@ type Costs = Partial<Record<'laowu' | 'cailiao' | 'qita', Record<string, number>
 
 /** A budget change of the project at `place` among the company's. */
 export function budgetChangeOf(world: World, place: number, costs: Costs, own: Partial<Story> = {}): Story {
-  const project = world.projects.filter(({ companyId }) => companyId === QINGLING)[place]
+  const { project_sn, xiangmumingcheng, hetongbianhao, hetongmingcheng, hetongzongjine } = projectAt(
+    world,
+    place,
+  )
   const rowsOf = (amounts: Record<string, number> = {}): ListRow[] =>
     Object.entries(amounts).map(([kemu, amount]) => ({
       kemu,
-      zhanhetongbili: toFixedCopy(decimalMath.div(amount * 100, project?.amount)),
+      zhanhetongbili: toFixedCopy(decimalMath.div(amount * 100, hetongzongjine)),
       xiaoji: toFixedCopy(amount),
     }))
   const amounts = Object.values(costs).flatMap((subjects) => Object.values(subjects))
@@ -45,16 +50,16 @@ export function budgetChangeOf(world: World, place: number, costs: Costs, own: P
       dengjirenid: projectHead.id,
       dengjiren: projectHead.username,
       dengjiriqi: day,
-      project_sn: project?.sn,
-      xiangmumingcheng: project?.title,
-      hetongbianhao: '',
-      hetongmingcheng: `${project?.title ?? ''}施工总承包合同`,
-      hetongjine: project?.amount,
+      project_sn,
+      xiangmumingcheng,
+      hetongbianhao,
+      hetongmingcheng,
+      hetongjine: hetongzongjine,
       jishuifangshi: '一般计税',
       shuilv: '9',
-      chengbenkongzhihongxian: '5.00',
+      chengbenkongzhihongxian: '15',
       beizhu: '',
-      yusuanjine: toFixedCopy(amounts.reduce((sum, amount) => sum + amount, 0)),
+      yusuanjine: toFixedCopy(amounts.reduce((sum, amount) => decimalMath.add(sum, amount), 0)),
       fujian: [],
       ...own.main,
     },
@@ -88,19 +93,22 @@ export function planOf(plan_year: string, monthly: number, own: Partial<Story> =
 export function seedBudgets(world: World): void {
   addDictionaries(world, DICTIONARIES)
 
-  const add = (...change: [place: number, costs: Costs, own: Partial<Story>]) =>
-    addRecord(world, budgetChangeOf(world, ...change))
   const approved = { passes: Infinity }
-  const garden = { laowu: { 钢筋: 12_500_000, 木工: 9_800_000 }, cailiao: { 钢材: 31_000_000 } }
-  add(1, { ...garden, qita: { 管理费: 4_200_000 } }, { ...approved, age: 60 * DAY })
-  const pipes = {
-    laowu: { 钢筋: 3_860_000, 木工: 2_702_000 },
-    cailiao: { 钢材: 9_650_000, 商品混凝土: 6_755_000 },
+  for (const place of [0, 1]) {
+    // What the project began with, by subjects.
+    const { yusuanjine = '0' } = budgetOf(world, projectAt(world, place).project_sn) ?? {}
+    const part = (share: number) => Math.round(Number(yusuanjine) * share)
+    const [labor, steel, concrete] = [part(0.35), part(0.3), part(0.25)]
+    const rest = decimalMath.sub(yusuanjine, labor + steel + concrete)
+    const costs = {
+      laowu: { 钢筋: labor },
+      cailiao: { 钢材: steel, 商品混凝土: concrete },
+      qita: { 管理费: rest },
+    }
+    addRecord(world, budgetChangeOf(world, place, costs, { ...approved, age: 45 * DAY }))
   }
-  add(0, { ...pipes, qita: { 管理费: 1_158_000 } }, { ...approved, age: 45 * DAY })
-  const school = { laowu: { 砌筑: 1_090_000 }, cailiao: { 水泥: 2_180_000 } }
-  add(2, { ...school, qita: { 检测费: 218_000 } }, { by: foreman.id, age: 3 * HOUR })
-
+  const school = { laowu: { 砌筑: 1_090_000 }, cailiao: { 水泥: 2_180_000 }, qita: { 检测费: 218_000 } }
+  addRecord(world, budgetChangeOf(world, 2, school, { by: foreman.id, age: 3 * HOUR }))
   addRecord(world, planOf('2025', 4_000_000, { ...approved, age: 200 * DAY }))
   addRecord(world, planOf('2026', 4_500_000, { age: 2 * DAY }))
 }

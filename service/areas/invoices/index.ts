@@ -31,8 +31,6 @@ const pickContract =
   }
 
 export const invoices = {
-  world: () => ({}),
-
   seed(world) {
     const look = { app_group: MONEY, icon_url: 'icon-invoice', icon_color: '#7b61ff' }
     for (const [kind, describe, page] of [

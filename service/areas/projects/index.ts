@@ -1,24 +1,15 @@
 // The company's projects, and what forms ask of them. Their figures are the area after the records.
 import type { BringbackResult, ProjectCard } from '@/server/types'
 import { caller, paged, text, type Area, type Call } from '../../call.ts'
-import { contractFacts, FACT_SOURCES } from './contracts.ts'
+import { projectFacts, FACT_SOURCES } from './contracts.ts'
 import { ledgersOf } from './figures.ts'
 import { seedProjects } from './seed.ts'
-import type { Project } from './world.ts'
-
-function projectNamed(call: Call, companyId: string): Project | undefined {
-  return call.world.projects.find(
-    (held) => held.companyId === companyId && held.sn === call.fields.project_sn,
-  )
-}
 
 function pickProject(call: Call, companyId: string): BringbackResult {
   const projects = ledgersOf(call.world, companyId)
     .filter(({ project }) => project.title.includes(text(call, 'keyword')))
     .map((ledger) => ({
-      project_sn: ledger.sn,
-      xiangmumingcheng: ledger.project.title,
-      ...contractFacts(ledger),
+      ...projectFacts(ledger),
       ...(ledger.project.finishedOn && { balance: true, balance_title: '该项目已结算，是否继续选择？' }),
     }))
   const head = [
@@ -35,12 +26,10 @@ export const projects = {
   seed(world) {
     seedProjects(world)
     world.bringbacks.set('project_data', pickProject)
-    world.systemSources.set('source_prj_name', (...asked) => projectNamed(...asked)?.title)
-    world.systemSources.set('source_prj_code', (...asked) => projectNamed(...asked)?.sn)
     for (const [source, fact] of Object.entries(FACT_SOURCES)) {
       world.systemSources.set(source, (call, companyId) => {
         const ledger = ledgersOf(call.world, companyId).find(({ sn }) => sn === call.fields.project_sn)
-        return ledger && contractFacts(ledger)[fact]
+        return ledger && projectFacts(ledger)[fact]
       })
     }
   },

@@ -2,7 +2,9 @@
 // site has come, and who works there. All in the shape in which the phones send it.
 import type { InvoiceKind, InvoiceSign, ProjectListRow } from '@/server/types'
 import { INVOICE_KINDS } from '../../../src/features/invoices/invoice/invoiceKinds.ts'
+import { toFixedCopy, type Amount } from '../../../src/lib/decimal.ts'
 import type { World } from '../../world.ts'
+import { approvedChange } from '../budgets/approvedChange.ts'
 import { invoicesOf } from '../invoices/invoices.ts'
 import type { Dated } from './books.ts'
 
@@ -96,7 +98,16 @@ export const ticketsOf = (world: World, sn: string, type?: InvoiceKind): Ticket[
       })),
   )
 
-export const budgetOf = (world: World, sn: string) => ofProject(world.budgets, sn)[0]
+/** The last approved change, or else what the project began with. */
+export function budgetOf(world: World, sn: string): Budget | undefined {
+  const { yusuanjine, chengbenkongzhihongxian } = approvedChange(world, sn)?.main ?? {}
+  if (yusuanjine === undefined) return ofProject(world.budgets, sn)[0]
+  return {
+    project_sn: sn,
+    yusuanjine: toFixedCopy(yusuanjine as Amount),
+    chengbenkongzhihongxian: toFixedCopy(chengbenkongzhihongxian as Amount),
+  }
+}
 
 export const workersOf = (world: World, sn: string) => ofProject(world.workers, sn)
 
