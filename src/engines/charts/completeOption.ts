@@ -68,7 +68,9 @@ interface Slice {
 function writeValues({ kwValueFormatter, kwLabelValueFormatter: labelKey, ...series }: ChartSeries) {
   return layOver(series, {
     ...(kwValueFormatter && { tooltip: { valueFormatter: writer(kwValueFormatter) } }),
-    ...(labelKey && { label: { formatter: ({ value }: Point) => formatValue(labelKey, value) } }),
+    ...(labelKey && {
+      label: { overflow: 'none', formatter: ({ value }: Point) => formatValue(labelKey, value) },
+    }),
   })
 }
 

@@ -50,7 +50,10 @@ function themeOf(box: HTMLElement) {
     valueAxis: { ...axis, axisLabel: { ...text, hideOverlap: true }, splitNumber: 4 },
     bar: { label: text, labelLayout: keepWithin },
     line: { label: text, labelLayout: { hideOverlap: true } },
-    pie: { label: { ...text, overflow: 'break', bleedMargin: 0 }, labelLine: { length: 8, length2: 5 } },
+    pie: {
+      label: { ...text, overflow: 'break', bleedMargin: 0 },
+      labelLine: { length: 8, length2: 5 },
+    },
   }
 }
 
