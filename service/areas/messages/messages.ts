@@ -11,7 +11,6 @@ import {
   type Answers,
   type Call,
 } from '../../call.ts'
-import { sendMessage } from '../../post.ts'
 import type { World } from '../../world.ts'
 import { findMembership } from '../companies/world.ts'
 import { LIST_FORMS } from './listForms.ts'
@@ -37,7 +36,7 @@ export function unreadCount(world: World, userId: string, companyId: string): nu
 }
 
 /** Somebody without a company asks with an empty one. */
-function askedMessages(call: Call, method: MsgMethod): MsgRecord[] {
+export function askedMessages(call: Call, method: MsgMethod): MsgRecord[] {
   const [uid, cid] = [ownId(call), text(call, 'cid')]
   if (cid && !findMembership(call.world, uid, cid)) throw new Refusal('您不是该企业的成员')
   return messagesOf(call.world, uid, cid, method)
@@ -83,15 +82,6 @@ export const messageAnswers: Answers = {
   'GET /ms/msg/index': (call) => ({
     data: olderPage(call, askedMessages(call, oneOf(call, 'method', METHODS)), readFilter(call)),
   }),
-
-  /** Draws up the report of the day, unless it is there. */
-  'GET /ms/msg/report'(call) {
-    const reports = askedMessages(call, 'report')
-    const [company_id, skip_id] = [text(call, 'cid'), `daily-${new Date().toDateString()}`]
-    if (!company_id || reports.some((report) => report.skip_id === skip_id)) return { data: [] }
-    const report = { company_id, skip_id, type: 3, name: '经营日报', title: '今日经营数据已汇总' }
-    return { data: [sendMessage(call.world, ownId(call), 'report', report)].filter(readFilter(call)) }
-  },
 
   'GET /ms/form/index'(call) {
     signedInUser(call)

@@ -1,5 +1,5 @@
 import type { MsgLine, MsgMethod, MsgRecord } from '@/server/types'
-import { DAY, HOUR, MINUTE } from '../../../src/lib/time.ts'
+import { DAY, MINUTE } from '../../../src/lib/time.ts'
 import { QINGLING } from '../../people.ts'
 import { sendMessage, sendSystemMessage } from '../../post.ts'
 import type { World } from '../../world.ts'
@@ -43,12 +43,6 @@ function samplesFor(project: string): Sample[] {
         原因: '手机没电',
       }),
     ],
-    [
-      'report',
-      8 * HOUR,
-      { name: '资金周报', title: `${project}本周收支汇总`, type: 1, icon_url: 'icon-fund-management' },
-    ],
-    ['report', 3 * DAY, { name: '劳务出勤月报', title: '上月各班组出勤统计', type: 5 }],
   ]
 }
 

@@ -37,7 +37,7 @@ const PARTNERS: Omit<Partner, 'number'>[] = [
 const INVOICES: Record<Side, InvoiceKind> = { 材料: 'cl', 劳务: 'lw', 分包: 'fb' }
 
 /** A project's scribe. What it enters has been approved long ago, so nobody is asked about it any more. */
-function scribe(world: World, { companyId, sn, title }: Project) {
+export function scribe(world: World, { companyId, sn, title }: Project) {
   const caIds = new Map(
     world.applications
       .filter((held) => held.companyId === companyId)

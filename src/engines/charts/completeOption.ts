@@ -54,6 +54,20 @@ const cutLabels = (format?: string) => (format ? { axisLabel: { formatter: cut }
 
 const writer = (key?: ValueFormatterKey) => key && ((value: ChartValue) => formatValue(key, value))
 
+interface Box {
+  width: number
+  height: number
+}
+
+/** A value that is longer than the bar it stands in would be cut off, or be white on white. */
+const keepWithin = ({ rect: bar, labelRect: label }: { rect: Box; labelRect: Box }) => ({
+  hideOverlap: true,
+  ...((label.width + 6 > bar.width || label.height > bar.height + 2) && { fontSize: 0 }),
+})
+
+const standsWithin = ({ type, label }: ChartSeries) =>
+  type === 'bar' && label !== undefined && (label.position ?? 'inside').startsWith('inside')
+
 interface Point {
   value: ChartValue
 }
@@ -67,6 +81,7 @@ interface Slice {
 /** Puts formatters in the place of the keys that name them. */
 function writeValues({ kwValueFormatter, kwLabelValueFormatter: labelKey, ...series }: ChartSeries) {
   return layOver(series, {
+    ...(standsWithin(series) && { labelLayout: keepWithin }),
     ...(kwValueFormatter && { tooltip: { valueFormatter: writer(kwValueFormatter) } }),
     ...(labelKey && {
       label: { overflow: 'none', formatter: ({ value }: Point) => formatValue(labelKey, value) },
@@ -115,7 +130,7 @@ function sliceLabel(key: ValueFormatterKey) {
 
 const SLICE = { rich: { A: { fontSize: 12 }, B: { fontSize: 14 } } }
 
-function measureSeries(series: ChartSeries, key: ValueFormatterKey, isPie: boolean): ChartPart {
+function measureSeries(series: ChartSeries, key: ValueFormatterKey, isPie: boolean): ChartSeries {
   if (!series.label) return series
   if (!isPie) return layOver(series, { label: { formatter: ({ value }: Slice) => String(addComma(value)) } })
   return layOver(series, {
@@ -142,6 +157,6 @@ export function completeMeasured(option: MeasuredOption, selected: Record<string
     legend: place(places.legend, legend),
     grid: layOver(places.grid, grid),
     tooltip: { ...tooltip, ...(key && { valueFormatter: write }) },
-    series: series.map((one) => (key ? measureSeries(one, key, element === 'Pie') : writeValues(one))),
+    series: series.map((one) => writeValues(key ? measureSeries(one, key, element === 'Pie') : one)),
   }
 }

@@ -1,5 +1,4 @@
 // The parts of ECharts that our charts consist of, in the app's colours. It is a file of its own, fetched with the first chart.
-import type { LabelLayoutOptionCallbackParams } from 'echarts'
 import { BarChart, LineChart, PieChart } from 'echarts/charts'
 import { GridComponent, LegendComponent, TitleComponent, TooltipComponent } from 'echarts/components'
 import { init, use, type EChartsType } from 'echarts/core'
@@ -9,15 +8,6 @@ import { SVGRenderer } from 'echarts/renderers'
 use([BarChart, LineChart, PieChart])
 use([GridComponent, LegendComponent, TitleComponent, TooltipComponent, LabelLayout, SVGRenderer])
 
-/** A value that is longer than the bar it stands in would be cut off, or be white on white. */
-function keepWithin({ rect: bar, labelRect: label }: LabelLayoutOptionCallbackParams) {
-  const touches = (side: 'x' | 'y', size: 'width' | 'height') =>
-    label[side] < bar[side] + bar[size] && label[side] + label[size] > bar[side]
-  const isInside = touches('x', 'width') && touches('y', 'height')
-  const fits = label.width + 6 <= bar.width && label.height <= bar.height + 2
-  return { hideOverlap: true, ...(isInside && !fits && { fontSize: 0 }) }
-}
-
 /** What an option leaves open. The box of the chart says how its texts look. */
 function themeOf(box: HTMLElement) {
   const { color, fontFamily, fontSize } = getComputedStyle(box)
@@ -26,6 +16,7 @@ function themeOf(box: HTMLElement) {
   const text = { color, fontFamily, fontSize: parseFloat(fontSize) }
   const line = { lineStyle: { color: token('line') } }
   const axis = { axisLine: line, axisTick: line, splitLine: line, axisLabel: text, nameTextStyle: text }
+  const values = { label: text, labelLayout: { hideOverlap: true } }
   return {
     textStyle: text,
     title: {
@@ -48,8 +39,8 @@ function themeOf(box: HTMLElement) {
     },
     categoryAxis: { ...axis, axisLabel: { ...text, width: 96, overflow: 'truncate' } },
     valueAxis: { ...axis, axisLabel: { ...text, hideOverlap: true }, splitNumber: 4 },
-    bar: { label: text, labelLayout: keepWithin },
-    line: { label: text, labelLayout: { hideOverlap: true } },
+    bar: values,
+    line: values,
     pie: {
       label: { ...text, overflow: 'break', bleedMargin: 0 },
       labelLine: { length: 8, length2: 5 },

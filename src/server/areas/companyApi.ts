@@ -16,6 +16,7 @@ import type {
   MsgPageQuery,
   MsgRecord,
   PageQuery,
+  ReportCatalog,
   StepAction,
   SysMsgRecord,
 } from '../types'
@@ -45,6 +46,6 @@ export const companyApi = {
   api_companyApplication_approve: askWithOptions<FlowStep & { uid: string }, ApprovalView>('/api/companyApplication/approve', 'loading'),
   api_companyApplication_doApprove: write<Approval>('/api/companyApplication/doApprove', 'loading', 'restoast'),
   api_runFlow_defer: write<StepAction>('/api/runFlow/defer', 'loading', 'restoast'),
-  api_subscribe_lists: get('/api/subscribe/lists', 'loading'),
-  api_subscribe_scribe: write('/api/subscribe/scribe'),
+  api_subscribe_lists: get<undefined, ReportCatalog>('/api/subscribe/lists', 'loading'),
+  api_subscribe_scribe: write<{ type: 'y' | 'n'; report_id: string }, { status: number }>('/api/subscribe/scribe'),
 }

@@ -1,5 +1,7 @@
 // What the servers send to be drawn: charts, reports, and the reports that one may subscribe to.
 
+import type { ApplicationGroup } from './applications'
+
 /** Says how values are written, since an option is data and holds no functions. */
 export type ValueFormatterKey =
   | 'valueFormatterWan'
@@ -26,6 +28,7 @@ export interface ChartSeries extends ChartPart {
   name?: string
   type?: 'line' | 'bar' | 'pie'
   data?: unknown[]
+  label?: ChartPart & { position?: string }
   kwValueFormatter?: ValueFormatterKey
   /** Writes the labels beside the points. */
   kwLabelValueFormatter?: ValueFormatterKey
@@ -59,4 +62,130 @@ export interface MeasuredOption extends ChartOption {
   customMixChart?: boolean
   customMixChartData?: RankRow[]
   customRankUnit?: string
+}
+
+/** A block of a report. Its numbers are often texts, such as "20", "50%,55%" or "null". */
+export interface ReportItem extends MeasuredOption {
+  id: string
+  element?: 'Rank' | 'MixChart' | 'Pillar' | 'Pie' | 'Tabulated' | 'CustomRank'
+  /** In half a rpx. */
+  containerHeight?: number | string
+  titleBar?: ReportTitleBar
+  /** Of "Tabulated". */
+  analogData?: ReportListBlock
+  /** Of "CustomRank", with its colours. */
+  list?: BarPair[]
+  color1?: string
+  color2?: string
+  xAxisTickLen?: number
+}
+
+export interface ReportTitleBar {
+  show?: boolean
+  text?: string
+  unit?: string
+  color?: string
+  isShowMore?: boolean
+  /** The page that shows more. */
+  url?: string
+}
+
+export interface BarPair {
+  label1?: string
+  value1?: string | number | null
+  label2?: string
+  value2?: string | number | null
+}
+
+export interface ReportDay {
+  month: string | number
+  day: string | number
+}
+
+export type ReportRow = Record<string, string | number | string[] | ReportDay | null | undefined>
+
+/** Names the fields of a row that are shown. */
+export interface ReportFieldMap {
+  mainTitleText?: string
+  mainTitleTag?: string
+  subTitleText?: string | { prop: string; text?: string; color?: string; unit?: string }[]
+  subTitlePrice?: string
+  subTitlePriceUnit?: string
+  date?: string
+}
+
+export interface ReportListBlock {
+  /** 0 a list, 1 dated cards, 2 a table, 3 labelled fields. */
+  type?: number
+  list: ReportRow[]
+  /** Of a table, its columns. */
+  head: ReportFieldMap | { text: string; prop: string; color?: string }[]
+}
+
+export interface Problem {
+  /** Who is responsible. */
+  name: string
+  phone: string
+  prj_name: string
+  problem: { text: string; urls: string[] }
+  reply?: { text: string; urls: { url: string }[] }
+}
+
+export interface ProblemLists {
+  rectification: Problem[]
+  notRectification: Problem[]
+}
+
+export interface ConstructionAnalysisData {
+  prjFine?: string | number
+  prjBonus?: string | number
+  quality?: ProblemLists
+  safety?: ProblemLists
+  complaint?: ProblemLists
+}
+
+export interface WsTableColumn {
+  key: string
+  label: string
+  isShow?: boolean
+  /** It stays in sight while the others move sideways. */
+  isFixed?: boolean
+  isSum?: boolean
+  isTag?: boolean
+  filter?: { options: { label: string; value: string }[] }
+  measureFormat?: string
+  measureMonad?: string
+  /** The colour of its texts. */
+  bgColor?: string
+}
+
+/** A block of an older statement. */
+export type StatementBlock =
+  | { element: 'Caption'; title: string }
+  | { element: 'Text'; valueText: string }
+  | { element: 'Linellae'; lineType?: string; color?: string; isOverstriking?: boolean }
+  | {
+      element: 'Tabulated'
+      title?: { text?: string }
+      head: WsTableColumn[]
+      body: Record<string, unknown>[]
+      serial?: { isSerial?: boolean }
+    }
+  | (ChartOption & { element?: 'Pillar' | 'Rank' | 'Pie' })
+
+export interface ReportSubscription {
+  report_id: string
+  report_name: string
+  report_intro?: string
+  /** A group's `dict_value`. */
+  report_group?: string | number
+  /** 100 subscribed, 200 not; anything else waits for an administrator. */
+  status: number
+  app_style?: string
+  icon_url?: string
+}
+
+export interface ReportCatalog {
+  report_list?: ReportSubscription[]
+  group_list?: ApplicationGroup[]
 }
