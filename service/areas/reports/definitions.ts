@@ -9,6 +9,7 @@ import { amountsBy, monthsOf } from '../projects/trends.ts'
 import { constructionAnalysis } from './analysis.ts'
 import { list, pairs, pillars, rankedPie, ranking, ring, type Amounts } from './blocks.ts'
 import {
+  civil,
   DEAL,
   FUND_COLUMNS,
   fundRows,
@@ -77,10 +78,9 @@ const costSeries = (ledgers: Ledger[]) =>
     ]),
   )
 
-/** Every kind of block. The largest project would leave no room for the others, so the rankings are one department's. */
+/** Every kind of block. */
 const dailyReport = report((ledgers) => {
-  const civil = ledgers.filter(({ project }) => project.owner === '市政事业部')
-  const top = largest(civil)
+  const top = largest(civil(ledgers))
   const contracts = top.map(contractOf)
   return [
     monthly('月度产值与成本', {
@@ -110,7 +110,7 @@ const dailyReport = report((ledgers) => {
     pairs(
       '市政事业部收付款',
       ['已收', '已付'],
-      fundRows(civil).map(({ project, receipt, pay }) => [project, toWan(receipt), toWan(pay)]),
+      fundRows(civil(ledgers)).map(({ project, receipt, pay }) => [project, toWan(receipt), toWan(pay)]),
     ),
     list('最近付款', 0, DEAL, recentDeals(ledgers), true),
     list('付款日程', 1, DEAL, recentDeals(ledgers)),

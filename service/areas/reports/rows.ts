@@ -5,6 +5,9 @@ import { contractOf, fundsOf, totalsOf, type Ledger } from '../projects/figures.
 
 const PROJECTS_SHOWN = 6
 
+/** Those of one department: the largest project would leave no room in a ranking for the others. */
+export const civil = (ledgers: Ledger[]) => ledgers.filter(({ project }) => project.owner === '市政事业部')
+
 export const titleOf = ({ project }: Ledger) => project.title
 
 /** Those with the largest contracts. */

@@ -3,6 +3,7 @@ import type { StatementBlock, WsTableColumn } from '@/server/types'
 import { toWan } from '../../../src/lib/decimal.ts'
 import { costsOf, contractOf, fundsOf, totalsOf, type Ledger } from '../projects/figures.ts'
 import { sum } from '../projects/books.ts'
+import { civil, largest } from './rows.ts'
 
 const money = (key: string, label: string): WsTableColumn => ({
   key,
@@ -56,7 +57,7 @@ function rowOf(ledger: Ledger) {
 
 export function ledgerStatement(ledgers: Ledger[]): StatementBlock[] {
   const rows = ledgers.map(rowOf)
-  const top = rows.slice(0, 5)
+  const top = largest(civil(ledgers)).map(rowOf)
   const names = top.map(({ project }) => project)
   const whole = (key: 'material' | 'labour' | 'sub') => toWan(sum(rows.map((row) => ({ amount: row[key] }))))
   return [
@@ -64,7 +65,7 @@ export function ledgerStatement(ledgers: Ledger[]): StatementBlock[] {
     { element: 'Text', valueText: `共${rows.length}个项目。金额取自已通过审批的单据，每次打开时重新计算。` },
     {
       element: 'Pillar',
-      title: { text: '合同与产值' },
+      title: { text: '市政事业部合同与产值' },
       xAxis: { type: 'category', data: names },
       yAxis: [{ type: 'value', axisLabel: { formatter: '{value} 万元' } }],
       series: [
@@ -91,7 +92,7 @@ export function ledgerStatement(ledgers: Ledger[]): StatementBlock[] {
     { element: 'Linellae', lineType: 'double', color: '#5AD8A6', isOverstriking: true },
     {
       element: 'Rank',
-      title: { text: '收款排名(万元)' },
+      title: { text: '市政事业部收款(万元)' },
       xAxis: { type: 'value' },
       yAxis: { data: names },
       series: [{ name: '已收款', type: 'bar', data: top.map(({ receipt }) => toWan(receipt)) }],

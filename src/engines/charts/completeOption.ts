@@ -36,12 +36,13 @@ function place(template: object, own: ChartPart = {}): ChartPart {
 
 type Axes = ChartOption['xAxis']
 
-function completeAxes(own: Axes = {}, usual: keyof typeof axisDefaults, template: object, isEmpty: boolean) {
+/** `labels` is the look of categories, which may stand on either axis. */
+function completeAxes(own: Axes = {}, usual: keyof typeof axisDefaults, labels: object, isEmpty: boolean) {
   const axes = [own].flat()
   return (axes.length > 0 ? axes : [{}]).map((axis) => {
     const type = axis.type === 'category' || axis.type === 'value' ? axis.type : usual
-    const scale = isEmpty && type === 'value' ? EMPTY_SCALE : {}
-    return layOver({ ...axisDefaults[type], ...template, ...scale }, axis)
+    const more = { category: labels, value: isEmpty ? EMPTY_SCALE : {} }[type]
+    return layOver({ ...axisDefaults[type], ...more }, axis)
   })
 }
 

@@ -1,0 +1,30 @@
+import type { TemplateOption } from '@/engines/charts'
+import { isObject } from '@/lib'
+import type { ChartPart, StatementBlock } from '@/server'
+
+type ChartBlock = Extract<StatementBlock, { series?: unknown }>
+
+/** "{value} 万人" names the unit of its axis. */
+function nameOf({ axisLabel }: ChartPart): string {
+  const formatter = isObject(axisLabel) && typeof axisLabel.formatter === 'string' ? axisLabel.formatter : ''
+  const unit = formatter.indexOf('} ')
+  return unit < 0 ? formatter : formatter.slice(unit + 1)
+}
+
+/** The option of a chart in a statement. */
+export function statementChart({ element, ...block }: ChartBlock): TemplateOption {
+  const [xAxes, yAxes] = [[block.xAxis ?? []].flat(), [block.yAxis ?? []].flat()]
+  if (element === 'Pillar')
+    return {
+      ...block,
+      xAxisFormat: 'xAxisFormat',
+      yAxis: yAxes.slice(0, 2).map((axis) => ({ name: nameOf(axis) })),
+    }
+  if (element !== 'Rank') return block
+  return {
+    ...block,
+    xAxis: { type: 'value', ...xAxes[0] },
+    yAxis: { data: [], ...yAxes[0], type: 'category' },
+    yAxisFormat: 'xAxisFormat',
+  }
+}

@@ -1,0 +1,34 @@
+// What stands in the cells of a statement's table.
+import { decimalMath, isNumeric, moneyFormat } from '@/lib'
+import type { WsTableColumn } from '@/server'
+
+export type TableRow = Record<string, unknown>
+
+const textOf = (value: unknown) =>
+  typeof value === 'string' || typeof value === 'number' ? String(value) : ''
+
+function write({ measureFormat, measureMonad = '' }: WsTableColumn, value: unknown): string {
+  const text = textOf(value)
+  return (measureFormat === 'money' && isNumeric(text) ? moneyFormat(text) : text) + measureMonad
+}
+
+const isNothing = (value: unknown) => !value || value === '0'
+
+/** Fixed columns show their values as they come. */
+export function cellOf(column: WsTableColumn, row: TableRow): string {
+  const value = row[column.key]
+  if (isNothing(value)) return '-'
+  return column.isFixed ? textOf(value) : write(column, value)
+}
+
+export function tagOf({ key, filter }: WsTableColumn, row: TableRow): string {
+  return filter?.options.find(({ value }) => value === row[key])?.label ?? '未知'
+}
+
+/** What is no number adds nothing. */
+export function sumOf(column: WsTableColumn, rows: readonly TableRow[]): string {
+  if (!column.isSum) return '-'
+  const values = rows.map((row) => textOf(row[column.key])).filter(isNumeric)
+  const sum = values.reduce<number>((total, value) => decimalMath.add(total, value), 0)
+  return column.isFixed && sum === 0 ? '-' : write(column, sum)
+}
