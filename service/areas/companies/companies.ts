@@ -1,15 +1,7 @@
-import type { CompanyRecord } from '@/server/types'
 import { oneOf, ownMembership, paged, Refusal, signedInUser, text, type Answers } from '../../call.ts'
-import { nextId, type World } from '../../world.ts'
 import { unreadCount } from '../messages/messages.ts'
-import { askToJoin } from './joinRequests.ts'
+import { apply, joinStatus } from './joinRequests.ts'
 import { companyRecord, findMembership, leaveCompany, membersOf } from './world.ts'
-
-function joinStatus(world: World, userId: string, companyId: string): CompanyRecord['status'] {
-  if (findMembership(world, userId, companyId)) return 2
-  const open = world.joinRequests.filter(({ status }) => status === 1)
-  return open.some((request) => request.userId === userId && request.companyId === companyId) ? 1 : 0
-}
 
 export const companyAnswers: Answers = {
   'GET /api/company/lists'(call) {
@@ -53,10 +45,7 @@ export const companyAnswers: Answers = {
       world.companies.map(({ id }) => id),
     )
     const [username, reason] = [text(call, 'username'), text(call, 'apply_reason')]
-    if (!username) throw new Refusal('姓名不能为空')
-    const status = joinStatus(world, user.id, companyId)
-    if (status) throw new Refusal(status === 2 ? '您已是该企业的成员' : '您已提交过申请，请等待审批')
-    askToJoin(world, { id: nextId(world), userId: user.id, companyId, username, reason, status: 1 })
+    apply(world, { userId: user.id, companyId, username, reason })
     return { msg: '申请已提交' }
   },
 }

@@ -3,6 +3,7 @@ import { oneOf, ownMembership, type Area, type Call } from '../../call.ts'
 import { PROJECT_ROLES, ROLES } from '../../people.ts'
 import { addressBook } from './addressBook.ts'
 import { companyAnswers } from './companies.ts'
+import { invitationAnswers } from './invitations.ts'
 import { joinRequestAnswers } from './joinRequests.ts'
 import { organisationAnswers } from './organisation.ts'
 import { registrationAnswers } from './registration.ts'
@@ -19,6 +20,7 @@ export const companies = {
     departments: [],
     memberships: [],
     joinRequests: [],
+    invitations: new Map(),
     appeals: [],
     picksNextCompany: true,
   }),
@@ -44,6 +46,7 @@ export const companies = {
       ...joinRequestAnswers,
       ...registrationAnswers,
       ...organisationAnswers,
+      ...invitationAnswers,
 
       'POST /api/depart/sync'(call) {
         oneOf(call, 'action', ['pull'])

@@ -1,12 +1,12 @@
-import type { MemberJoinRequest } from '@/server/types'
-import { oneOf, type Answers } from '../../call.ts'
+import type { CompanyRecord, MemberJoinRequest } from '@/server/types'
+import { oneOf, Refusal, type Answers } from '../../call.ts'
 import { tellAdministrators } from '../../post.ts'
-import type { World } from '../../world.ts'
+import { nextId, type World } from '../../world.ts'
 import { findUser } from '../accounts/world.ts'
 import { contactOf, queue, reasonLine, tellOutcome } from './requestQueue.ts'
-import { newMember, type JoinRequest } from './world.ts'
+import { findMembership, newMember, type JoinRequest } from './world.ts'
 
-const companyName = (world: World, companyId: string) =>
+export const companyName = (world: World, companyId: string) =>
   world.companies.find(({ id }) => id === companyId)?.name ?? ''
 
 export function askToJoin(world: World, request: JoinRequest): void {
@@ -18,6 +18,20 @@ export function askToJoin(world: World, request: JoinRequest): void {
     title: `${request.username}申请加入企业`,
     content: reasonLine(request.reason),
   })
+}
+
+export function joinStatus(world: World, userId: string, companyId: string): CompanyRecord['status'] {
+  if (findMembership(world, userId, companyId)) return 2
+  const open = world.joinRequests.filter(({ status }) => status === 1)
+  return open.some((request) => request.userId === userId && request.companyId === companyId) ? 1 : 0
+}
+
+/** Somebody's own wish to join. */
+export function apply(world: World, wish: Omit<JoinRequest, 'id' | 'status'>): void {
+  if (!wish.username) throw new Refusal('姓名不能为空')
+  const status = joinStatus(world, wish.userId, wish.companyId)
+  if (status) throw new Refusal(status === 2 ? '您已是该企业的成员' : '您已提交过申请，请等待审批')
+  askToJoin(world, { ...wish, id: nextId(world), status: 1 })
 }
 
 export function decideJoinRequest(world: World, request: JoinRequest, status: 2 | 3): void {

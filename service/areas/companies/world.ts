@@ -52,6 +52,8 @@ declare module '../../world.ts' {
     departments: Department[]
     memberships: Membership[]
     joinRequests: JoinRequest[]
+    /** The memberships that they were written for, by code. */
+    invitations: Map<string, Membership>
     appeals: { userId: string; record: CompanyAppealRecord }[]
     /** Servers differ in whether they pick the next company for somebody who leaves the current one. */
     picksNextCompany: boolean

@@ -35,4 +35,8 @@ export const systemTexts: SystemTexts = {
     <h3>忘记密码怎么办？</h3><p>在登录页点击“忘记密码?”，通过短信验证码重新设置。</p>`,
   system_copyright: '<p>© 2026 Quenvoro 保留所有权利。</p>',
   system_service_phone: '<p>400-000-0000</p>',
+  system_flow_addr: `<h3>在电脑上可以做什么？</h3>
+    <ol><li>设计表单和审批流程；</li><li>分配角色和应用权限；</li><li>导入项目、合同和人员。</li></ol>
+    <p>用电脑浏览器打开下方地址，再用手机扫码登录。</p>`,
+  system_pc_addr: '<p>https://console.example.com</p>',
 }

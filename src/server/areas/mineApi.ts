@@ -9,6 +9,9 @@ import type {
   FlowListConfig,
   FlowListItem,
   FlowListQuery,
+  InviteForm,
+  InviteInfo,
+  InviteMessage,
   MemberJoinRequest,
   MemberRights,
   OauthLoginPayload,
@@ -71,9 +74,9 @@ export const mineApi = {
   api_help_classify: get('/api/help/classify', 'otherBase', 'loading'),
   api_help_index: get('/api/help/index', 'otherBase', 'loading'),
   api_help_detail: get('/api/help/detail', 'otherBase', 'loading'),
-  api_user_invite: get('/api/user/invite', 'otherBase', 'loading'),
-  api_invite_info: get('/api/invite/info', 'otherBase', 'loading'),
-  api_invite_register: write('/api/invite/register', 'otherBase', 'loading', 'restoast'),
+  api_user_invite: get<undefined, InviteMessage>('/api/user/invite', 'otherBase', 'loading'),
+  api_invite_info: get<{ code: string }, InviteInfo>('/api/invite/info', 'otherBase', 'loading'),
+  api_invite_register: write<InviteForm>('/api/invite/register', 'otherBase', 'loading', 'restoast'),
   api_system_msg_info: get('/api/system_msg/info', 'loading'),
 
   // Service invoices and invoice titles

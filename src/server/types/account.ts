@@ -124,6 +124,9 @@ export interface SystemTexts {
   system_help: string
   system_copyright: string
   system_service_phone: string
+  /** How to use the PC console, and its address. */
+  system_flow_addr: string
+  system_pc_addr: string
 }
 
 /** On requests to join the company: 2 agrees, 3 refuses. */

@@ -63,6 +63,27 @@ export interface MemberRights {
   job_ids: string[]
 }
 
+export interface InviteMessage {
+  content: string
+  title: string
+  link: string
+}
+
+export interface InviteInfo {
+  company: { name: string }
+  inviter: { username: string }
+}
+
+export interface InviteForm {
+  invite_code: string
+  username: string
+  phone: string
+  /** Came by SMS. */
+  code: string
+  reason: string
+  type: 2
+}
+
 export interface MemberDetail {
   id: string
   avatar?: string
