@@ -2,9 +2,10 @@
 import type { InvoiceKind } from '@/server/types'
 import { INVOICE_KINDS } from '../../../src/features/invoices/invoice/invoiceKinds.ts'
 import { SECOND } from '../../../src/lib/time.ts'
-import { DEMO_PEOPLE } from '../../people.ts'
+import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
 import { nextId, type World } from '../../world.ts'
 import { invoiceValues, newInvoice } from '../invoices/invoices.ts'
+import { addPart, addReport, addWork, findConstruction, type Construction } from '../construction/world.ts'
 import { START } from '../records/flowRoutes.ts'
 import { STATUS } from '../records/runFlow.ts'
 import { addFile, drawing } from '../records/seed.ts'
@@ -300,19 +301,22 @@ function bringWorkers(world: World, { sn: project_sn }: Project, months: number)
   })
 }
 
-/** How much of the work each month has brought, in percent. */
-function reportProgress(
-  world: World,
-  { sn: project_sn, finishedOn }: Project,
-  months: number,
-  last: number,
-): void {
+/** One place with one work, whose progress is reported every month. Projects with parts of their own keep these. */
+function reportProgress(world: World, project: Project, months: number, last: number): void {
+  const { sn: project_sn, finishedOn, start: plan_start_time, end: plan_finish_time } = project
+  if (findConstruction(world, project_sn) || project.title === '东塘河整治工程') return
+  const construction: Construction = { project_sn, type: 'custom', types: [], parts: [] }
+  world.constructions.push(construction)
+  const part = addPart(world, construction, { area_name: '主体结构', userId: clerk.id })
+  const plan = { sub_name: '主体施工', acreage: '820', plan_start_time, plan_finish_time }
+  const work = addWork(world, part, plan)
   const end = finishedOn ? 100 : 38 + ((Number(project_sn.slice(-2)) * 13) % 50)
-  const reports = Array.from({ length: months - last + 1 }, (_, index) => ({
-    progress_rate: Math.round((end * (index + 1)) / (months - last + 1)),
-    reporting_time: monthsBefore(months - index, months === index ? 1 : 25),
-  }))
-  world.siteWorks.push({ project_sn, sub_name: '主体结构', acreage: '8200', reports })
+  const length = months - last + 1
+  for (let index = 0; index < length; index++) {
+    const reporting_time = monthsBefore(months - index, months === index ? 1 : 25)
+    const progress_rate = Math.round((end * (index + 1)) / length)
+    addReport(world, work, clerk.id, { progress_rate, reporting_time }, Date.parse(reporting_time))
+  }
 }
 
 function runProject(world: World, project: Project, place: number): SavedRecord[] {
@@ -335,7 +339,7 @@ function runProject(world: World, project: Project, place: number): SavedRecord[
   const length = begun - last + 1
   for (let months = begun, index = 0; months >= last; months--, index++) {
     // The smaller ones report now and then.
-    if (place > 2 && index % 4 !== 0) continue
+    if ((place > 2 || project.companyId !== QINGLING) && index % 4 !== 0) continue
     const date = monthsBefore(months, months < 2 ? 1 : 8)
     const monthly = ((total * 0.7) / length) * sway(index)
     workForClient(world, project, pages, date, monthly, Math.round((index * 62) / length))

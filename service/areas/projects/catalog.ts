@@ -57,7 +57,7 @@ function recordOf(ledger: Ledger): ProjectRecord {
     ...(isSigned && { hetongzongjine: total, yuanhetongjine: first }),
     chengbenhetong: partnerContracts(ledger),
     leijiwanchengchanzhi: output,
-    schedule_rate: progressOf(ledger),
+    schedule_rate: progressOf(ledger).total_rate,
   }
 }
 

@@ -1,6 +1,9 @@
 // What a project's business comes to. Each figure is computed here once, whichever page shows it.
+import { getLocalTime, SECOND } from '../../../src/lib/time.ts'
 import { signedInUser, type Call } from '../../call.ts'
 import type { World } from '../../world.ts'
+import { completionRatios } from '../construction/figures.ts'
+import { findConstruction } from '../construction/world.ts'
 import {
   booksOf,
   groupBy,
@@ -13,7 +16,7 @@ import {
   type Entry,
   type Side,
 } from './books.ts'
-import { budgetOf, incomesOf, progressBy } from './sources.ts'
+import { budgetOf, incomesOf } from './sources.ts'
 import { projectOf, type Project } from './world.ts'
 
 /** A project with its entries. */
@@ -92,4 +95,6 @@ export function totalsOf({ receipt, pay }: { receipt: Dated[]; pay: Dated[] }) {
   return { receipt: came, pay: went, balance: minus(came, went) }
 }
 
-export const progressOf = ({ world, sn }: Ledger) => progressBy(world, sn)
+/** How far the works on site have come, in percent. */
+export const progressOf = ({ world, sn }: Ledger) =>
+  completionRatios(findConstruction(world, sn), getLocalTime(Date.now() / SECOND).slice(0, 7))

@@ -10,10 +10,13 @@ import type {
   ProjectListRow,
   ProjectOperation,
   ProjectSurvey,
+  Trend,
 } from '@/server/types'
-import { decimalMath, toWan } from '../../../src/lib/decimal.ts'
+import { toWan } from '../../../src/lib/decimal.ts'
 import { DAY, getLocalTime, SECOND } from '../../../src/lib/time.ts'
 import { text, type Answers, type Call } from '../../call.ts'
+import { totalTrend } from '../construction/figures.ts'
+import { findConstruction } from '../construction/world.ts'
 import { groupBy, pick, rate, sum, type Entry, type Side } from './books.ts'
 import {
   contractOf,
@@ -28,7 +31,7 @@ import {
 } from './figures.ts'
 import { isQuality, rowOf } from './lists.ts'
 import { behindTabs } from './rights.ts'
-import { incomesOf, progressBy, reportsOf, workersOf } from './sources.ts'
+import { incomesOf, workersOf } from './sources.ts'
 import { monthOf, monthsOf, trendOf } from './trends.ts'
 
 const daysBetween = (start: string, end: string) =>
@@ -57,16 +60,14 @@ function periodsOf({ project, books }: Ledger) {
   }
 }
 
-function progressTrend({ world, sn }: Ledger) {
-  const xAxis = monthsOf(reportsOf(world, sn))
-  const total = xAxis.map((month) => progressBy(world, sn, month))
-  const added = total.map((done, index) => decimalMath.sub(done, total[index - 1] ?? 0))
+/** Month by month, what was to be done and what has been. */
+function progressTrend({ world, sn }: Ledger): Trend {
+  const construction = findConstruction(world, sn)
+  if (!construction) return { xAxis: [], series: [] }
+  const { xAxis, series } = totalTrend(construction)
   return {
     xAxis,
-    series: [
-      { name: '累计完成', type: 'line' as const, data: total },
-      { name: '当月完成', type: 'bar' as const, data: added },
-    ],
+    series: series.map(({ name, data }, index) => ({ name, type: index ? 'line' : 'bar', data })),
   }
 }
 
@@ -76,11 +77,6 @@ function surveyOf(ledger: Ledger): ProjectSurvey {
   const findings = pick(books, 'finding')
   const [{ total, output, outputRate }, confirmed] = [contractOf(ledger), pick(books, 'done', '分包')]
   const trend = trendOf({ 对甲产值: pick(books, 'output'), 对乙产值: confirmed }, { type: 'line' })
-  const month = today().slice(0, 7)
-  const lastMonth =
-    progressTrend(ledger)
-      .xAxis.filter((known) => known < month)
-      .at(-1) ?? '0000-00'
   return {
     xiangmuguishu: project.owner,
     jianzhuleixing: project.type,
@@ -100,8 +96,7 @@ function surveyOf(ledger: Ledger): ProjectSurvey {
       project_output_value: '对甲产值为建设单位确认的产值，对乙产值为确认给分包单位的产值。',
     },
     echart: {
-      month_rate: decimalMath.sub(progressOf(ledger), progressBy(world, sn, lastMonth)),
-      total_rate: progressOf(ledger),
+      ...progressOf(ledger),
       progress_trend: progressTrend(ledger),
     },
     output: {
@@ -256,7 +251,7 @@ function operationOf(ledger: Ledger): ProjectOperation {
       visa_money: visa,
       total_contract_money: total,
       finish_output: output,
-      schedule_rate: progressOf(ledger),
+      schedule_rate: progressOf(ledger).total_rate,
       finish_output_rate: outputRate,
       contract: contract && { id: contract.id, ca_id: contract.ca_id },
     },

@@ -18,7 +18,6 @@ export const projectFigures = {
     projectAuthorities: [],
     incomes: [],
     budgets: [],
-    siteWorks: [],
     workers: [],
   }),
 

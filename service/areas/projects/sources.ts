@@ -1,5 +1,4 @@
-// What is known of a project beside the records of its applications: money received, invoices, the budget, how far the
-// site has come, and who works there. All in the shape in which the phones send it.
+// What is known of a project beside its books: money received, invoices, the budget, and who works there.
 import type { InvoiceKind, InvoiceSign, ProjectListRow } from '@/server/types'
 import { INVOICE_KINDS } from '../../../src/features/invoices/invoice/invoiceKinds.ts'
 import { toFixedCopy, type Amount } from '../../../src/lib/decimal.ts'
@@ -34,14 +33,6 @@ export interface Budget {
   chengbenkongzhihongxian: string
 }
 
-/** One piece of work on site, and how far it had come on each day of a report. */
-export interface SiteWork {
-  project_sn: string
-  sub_name: string
-  acreage: string
-  reports: { progress_rate: number; reporting_time: string }[]
-}
-
 export interface Worker {
   id: string
   project_sn: string
@@ -58,7 +49,6 @@ declare module '../../world.ts' {
   interface World {
     incomes: Income[]
     budgets: Budget[]
-    siteWorks: SiteWork[]
     workers: Worker[]
   }
 }
@@ -110,19 +100,3 @@ export function budgetOf(world: World, sn: string): Budget | undefined {
 }
 
 export const workersOf = (world: World, sn: string) => ofProject(world.workers, sn)
-
-/** How much of all work was done by the end of a month, in percent. */
-export function progressBy(world: World, sn: string, month = '9999-12'): number {
-  const works = ofProject(world.siteWorks, sn)
-  const whole = works.reduce((total, { acreage }) => total + Number(acreage), 0)
-  const done = works.reduce((total, { acreage, reports }) => {
-    const latest = reports.filter(({ reporting_time }) => reporting_time.slice(0, 7) <= month).at(-1)
-    return total + (Number(acreage) * (latest?.progress_rate ?? 0)) / 100
-  }, 0)
-  return whole > 0 ? Math.round((done / whole) * 10_000) / 100 : 0
-}
-
-export const reportsOf = (world: World, sn: string): Dated[] =>
-  ofProject(world.siteWorks, sn)
-    .flatMap(({ reports }) => reports)
-    .map(({ reporting_time: date }) => ({ date, amount: '' }))
