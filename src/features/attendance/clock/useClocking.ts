@@ -64,13 +64,6 @@ export function useClocking() {
     await Promise.all([place.locate(), answer.refresh()])
   }
 
-  /** Data that do not know of the last punch would offer it a second time. */
-  async function bringUpToDate(): Promise<Today | undefined> {
-    const isUpToDate = () => today.value?.sentBefore === sentCount
-    if (!isUpToDate()) await answer.refresh()
-    return isUpToDate() ? today.value : undefined
-  }
-
   function noteSending(record: ClockRecord): void {
     lastSent = record
     sentCount++
@@ -90,18 +83,24 @@ export function useClocking() {
     device.vibrateLong().catch(() => undefined)
   }
 
-  function hasArrived(record: ClockRecord | undefined, { clock }: Today): boolean {
-    if (!record || !clock.some((held) => isSamePunch(held, record))) return false
-    showToast('打卡成功', { icon: 'success' })
-    finish()
-    return true
+  /** Data that do not know of the last punch would offer it a second time. Nothing where they show that it was taken. */
+  async function bringUpToDate(): Promise<Today | undefined> {
+    const isCurrent = () => today.value?.sentBefore === sentCount
+    if (isCurrent()) return today.value
+    const perhapsTaken = lastSent
+    await answer.refresh()
+    return isCurrent() && lastSent === perhapsTaken ? today.value : undefined
   }
 
   async function send(record: ClockRecord): Promise<void> {
-    const known = await bringUpToDate()
-    if (!known || hasArrived(record, known)) return
+    if (!(await bringUpToDate())) return
     noteSending(record)
-    await attendRequests.clockIn(record)
+    try {
+      await attendRequests.clockIn(record)
+    } finally {
+      // What was asked for meanwhile may have been answered without it.
+      sentCount++
+    }
     finish()
   }
 
@@ -156,13 +155,9 @@ export function useClocking() {
 
   /** The day's data, for somebody who is about to punch. Nothing where they have to wait, or have punched already. */
   async function readyDay(): Promise<Today | undefined> {
-    if (!today.value || !place.position.value) {
-      void refresh()
-      return refuse('正在获取定位和考勤信息，请稍后再打卡')
-    }
-    const isCurrent = today.value.sentBefore === sentCount
-    const known = await bringUpToDate()
-    return known && (isCurrent || !hasArrived(lastSent, known)) ? known : undefined
+    if (today.value && place.position.value) return bringUpToDate()
+    void refresh()
+    return refuse('正在获取定位和考勤信息，请稍后再打卡')
   }
 
   const { submit } = useSubmit((act: () => Promise<void>) => act())
@@ -196,6 +191,16 @@ export function useClocking() {
       await send({ ...pop.value.record, ...note.draft })
     })
 
+  // A punch whose answer was lost has arrived after all.
+  watch(
+    answer.data,
+    (day) => {
+      if (!lastSent || !day?.clock.some((held) => lastSent && isSamePunch(held, lastSent))) return
+      showToast('打卡成功', { icon: 'success' })
+      finish()
+    },
+    { flush: 'sync' },
+  )
   watch(
     () => dateText(now.value),
     () => void refresh(),
