@@ -69,6 +69,7 @@ test('one tap clocks in, a second one at once is refused, and the manager sees i
   await setScene(stage, '2026-05-20 08:20', ['08:30-17:30'])
   await openClock(app)
   await expect(app.screen).toContainText('云杉路88号')
+  expect(server.requests('/v3/geocode/regeo')[0]?.token).toBe('')
   await punch(app, '上班打卡').dblclick()
   await expect(app.toast).toContainText('打卡成功')
   await expect(card(app, '上班打卡 08:30')).toContainText(/08:2\d ?已打卡/)
@@ -199,10 +200,15 @@ test('outside of every place, a punch takes a photo and a remark', async ({ app,
   await send.click()
   await expect(app.toast).toContainText('请填写备注!')
   await page.getByRole('textbox', { name: '备注' }).fill('在甲方开会')
+  server.spoil(CLOCK, { drop: true, afterEffect: true })
+  await send.click()
+  await app.dismiss('可能已提交成功')
   await send.click()
   await expect(app.heading(foreman.username)).toBeVisible()
   await expect(app.screen.getByLabel('外勤')).toBeVisible()
-  expect(server.world.punches[0]?.record).toMatchObject({ type: 2, outside_remark: '在甲方开会' })
+  expect(server.world.punches.map(({ record }) => record)).toMatchObject([
+    { type: 2, outside_remark: '在甲方开会' },
+  ])
 })
 
 test('whoever has not allowed the position is led to the settings, and clocks in afterwards', async ({
