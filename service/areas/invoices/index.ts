@@ -1,8 +1,7 @@
 // Invoices that the company receives, and what it is paid.
-import type { Area, Call } from '../../call.ts'
 import type { BringbackResult } from '@/server/types'
 import { INVOICE_KINDS } from '../../../src/features/invoices/invoice/invoiceKinds.ts'
-import { paged, text } from '../../call.ts'
+import { paged, text, type Area, type Call } from '../../call.ts'
 import { addApplication, builtIn, MONEY } from '../applications/seed.ts'
 import { booksOf, pick, type Side } from '../projects/books.ts'
 import { invoiceAnswers } from './invoiceAnswers.ts'

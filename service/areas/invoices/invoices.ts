@@ -45,7 +45,7 @@ export function invoicesOf(world: World, companyId?: string): Invoice[] {
 
 export function newInvoice(
   world: World,
-  { ca_id, userId, createdAt = Date.now() }: Pick<SavedRecord, 'ca_id' | 'userId'> & { createdAt?: number },
+  { ca_id, userId, createdAt = world.now() }: Pick<SavedRecord, 'ca_id' | 'userId'> & { createdAt?: number },
   main: InvoiceValues,
 ): Invoice['record'] {
   const empty = { status: STATUS.passed, tables: {}, editLogs: [], flow: [], log: [] }
