@@ -1,6 +1,7 @@
 import { budgetChangeOf } from '../service/areas/budgets/seed.ts'
+import { addRecord } from '../service/areas/records/seed.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
-import { decide, openTodo, openTodos, seedOnly, tickPeople } from './flowDriver.ts'
+import { decide, openTodo, openTodos, tickPeople } from './flowDriver.ts'
 import { driveForms } from './formDriver.ts'
 
 const { master, foreman } = DEMO_PEOPLE
@@ -28,7 +29,10 @@ test("a budget change starts from the project's budget and, once it is approved,
   const forms = driveForms(app, page)
   const amount = app.field('预算金额')
   const own = { by: foreman.id, passes: Infinity }
-  seedOnly(server, budgetChangeOf(server.world, 1, { laowu: { 钢筋: 300.1 }, qita: { 办公费: 0.2 } }, own))
+  addRecord(
+    server.world,
+    budgetChangeOf(server.world, 1, { laowu: { 钢筋: 300.1 }, qita: { 办公费: 0.2 } }, own),
+  )
   server.world.messages = []
   await openTodos(otherApp, master)
   await startFor(app, '望湖花园二期', '预算变更')
@@ -37,7 +41,7 @@ test("a budget change starts from the project's budget and, once it is approved,
   await app.tap('新增材料')
   await app.expectPage('custom/listList2')
   await forms.pick('科目', '钢材')
-  await app.field('占合同比例').fill('0.01')
+  await app.field('小计').fill('12500')
   await app.tap('保存')
   await expect(amount).toHaveValue('12800.3')
   await app.tap('添加成本核对人员')
