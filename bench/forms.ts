@@ -3,34 +3,19 @@ import { newUser } from '../service/areas/accounts/world.ts'
 import { newMember } from '../service/areas/companies/world.ts'
 import { DEMO_PEOPLE, JOBS, QINGLING } from '../service/people.ts'
 import type { World } from '../service/world.ts'
-import { medians, openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
+import {
+  medians,
+  openPhone,
+  rest,
+  signIn,
+  timeKeystroke,
+  timeOpening,
+  TOP,
+  type Bench,
+  type Row,
+} from './harness.ts'
 
 const MEMBERS = 5000
-
-/** The ms from a letter in the input at `index` to the paint, as the mean of four letters. */
-function timeKeystroke(page: Page, index: number): Promise<number> {
-  return page.evaluate(
-    async ([top, at]) => {
-      const pause = () => new Promise((resolve) => setTimeout(resolve, 150))
-      const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
-      const input = document.querySelector(top)?.querySelectorAll('input')[at]
-      if (!input) throw new Error('There is no such input')
-      input.focus()
-      let sum = 0
-      for (let count = 1; count <= 4; count++) {
-        await pause()
-        await painted()
-        const start = performance.now()
-        input.value = String(count * 7)
-        input.dispatchEvent(new InputEvent('input', { bubbles: true }))
-        await painted()
-        sum += performance.now() - start
-      }
-      return sum / 4
-    },
-    [TOP, index] as const,
-  )
-}
 
 /** The longest that the page stood still while `act` ran. */
 async function longestPause(page: Page, act: () => Promise<unknown>): Promise<number> {

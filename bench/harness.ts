@@ -95,6 +95,31 @@ export function timeOpening(page: Page, name: string, first: string, last: strin
   )
 }
 
+/** The ms from a letter in the input at `index` to the paint, as the mean of four letters. */
+export function timeKeystroke(page: Page, index: number): Promise<number> {
+  return page.evaluate(
+    async ([top, at]) => {
+      const pause = () => new Promise((resolve) => setTimeout(resolve, 150))
+      const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+      const input = document.querySelector(top)?.querySelectorAll('input')[at]
+      if (!input) throw new Error('There is no such input')
+      input.focus()
+      let sum = 0
+      for (let count = 1; count <= 4; count++) {
+        await pause()
+        await painted()
+        const start = performance.now()
+        input.value = String(count * 7)
+        input.dispatchEvent(new InputEvent('input', { bubbles: true }))
+        await painted()
+        sum += performance.now() - start
+      }
+      return sum / 4
+    },
+    [TOP, index] as const,
+  )
+}
+
 /** Runs `round` again and again, and gives the median of each number it returns. A round measures floor and value. */
 export async function medians<Name extends string>(
   round: () => Promise<Record<Name, number>>,

@@ -6,6 +6,7 @@ import { findChromium } from '../scripts/findChromium.js'
 import { startTestServer } from '../service/testServer.ts'
 import { measureApproval } from './approval.ts'
 import { measureAttendance } from './attendance.ts'
+import { measureBudgets } from './budgets.ts'
 import { measureForms } from './forms.ts'
 import { printRow } from './harness.ts'
 import { measureMessages } from './messages.ts'
@@ -24,6 +25,7 @@ const MEASURES = {
   messages: measureMessages,
   forms: measureForms,
   approval: measureApproval,
+  budgets: measureBudgets,
   workbench: measureWorkbench,
   attendance: measureAttendance,
 }

@@ -15,6 +15,8 @@ interface Life {
   title: string
   /** What a reader sees of it, beside its title. */
   content: string
+  /** A text that its list is searched by. */
+  searched: string
   edit: (app: App) => Promise<unknown>
   logged: string | RegExp
 }
@@ -25,6 +27,7 @@ const LIVES: Life[] = [
     story: (world) => budgetChangeOf(world, 1, { laowu: { 钢筋: 12_500 } }, { by: foreman.id }),
     title: '望湖花园二期',
     content: '￥12,500.00',
+    searched: '项目名称',
     edit: (app) => app.field('备注').fill('钢筋涨价'),
     logged: /备注.*钢筋涨价/,
   },
@@ -33,6 +36,7 @@ const LIVES: Life[] = [
     story: (world) => bondOf(world, 0, { bzjlx: '投标保证金', bzjje: '300000.00' }),
     title: '云杉路综合管廊',
     content: '杭州余杭城建集团',
+    searched: '建设/招标单位',
     edit: (app) => app.field('保证金额').fill('320000'),
     logged: /保证金额.*320000.00/,
   },
@@ -41,6 +45,7 @@ const LIVES: Life[] = [
     story: (world) => guaranteeOf(world, 0),
     title: '云杉路综合管廊',
     content: '扣取保证金：38600.00元',
+    searched: '保函编号',
     edit: (app) => app.field('支付金额').fill('50000'),
     logged: /支付金额.*50000.00/,
   },
@@ -49,6 +54,7 @@ const LIVES: Life[] = [
     story: () => planOf('2026', 100, { by: foreman.id }),
     title: '经营计划',
     content: '￥1,200',
+    searched: '登记人',
     async edit(app) {
       await app.field('1月份计划金额').fill('0.5')
       await app.field('2月份计划金额').fill('199.5')
@@ -66,10 +72,11 @@ async function openList(app: App, application: string) {
   await app.tab('全部申请').click()
 }
 
-for (const { application, story, title, content, edit, logged } of LIVES) {
+for (const { application, story, title, content, searched, edit, logged } of LIVES) {
   test(`${application}: a record is modified, voided, deleted and restored, and opens from everywhere`, async ({
     app,
     otherApp,
+    page,
     server,
   }) => {
     test.slow()
@@ -88,6 +95,12 @@ for (const { application, story, title, content, edit, logged } of LIVES) {
     await app.tap('返回')
 
     await openList(app, application)
+    await app.tap('搜索')
+    const drawer = page.getByRole('dialog', { name: '列表搜索' })
+    await drawer.getByRole('textbox', { name: searched }).fill('另一个')
+    await drawer.getByRole('button', { name: '确定' }).click()
+    await expect(card).toHaveCount(0)
+    await app.tap('移除另一个')
     await open()
     await expect(step(app, '发起人')).toBeAttached()
     await app.tap('修改')

@@ -1,0 +1,98 @@
+import type { Page } from '@playwright/test'
+import { addApplication } from '../service/areas/applications/seed.ts'
+import { budgetChange } from '../service/areas/budgets/budgetChange.ts'
+import { budgetChangeOf } from '../service/areas/budgets/seed.ts'
+import { addRecord, type Story } from '../service/areas/records/seed.ts'
+import { DEMO_PEOPLE } from '../service/people.ts'
+import {
+  medians,
+  openPhone,
+  rest,
+  signIn,
+  timeKeystroke,
+  timeOpening,
+  TOP,
+  type Bench,
+  type Row,
+} from './harness.ts'
+
+const { master, foreman } = DEMO_PEOPLE
+/** Has the same form, but no pages of its own. */
+const ORDINARY = '普通预算变更'
+
+const costs = (count: number) =>
+  Object.fromEntries(Array.from({ length: count }, (_, index) => [`科目${index + 1}`, index + 1]))
+
+/** How long the server took over the record, in all its requests. */
+function serverTime(page: Page): Promise<number> {
+  return page.evaluate(() => {
+    const entries = performance.getEntriesByType('resource') as PerformanceResourceTiming[]
+    const own = entries.filter(({ name }) => /companyApplication\/approve|budget_change\/edit/.test(name))
+    performance.clearResourceTimings()
+    return own.reduce((sum, { requestStart, responseStart }) => sum + responseStart - requestStart, 0)
+  })
+}
+
+export async function measureBudgets({ browser, app }: Bench): Promise<Row[]> {
+  const { world } = app
+  addApplication(world, {
+    app_name: ORDINARY,
+    app_group: '2',
+    icon_url: '',
+    icon_color: '',
+    form: budgetChange,
+  })
+  const phone = await openPhone(browser)
+  const { page } = phone
+  await signIn(page, app, master)
+  await page.goto(app.url, { waitUntil: 'networkidle' })
+  await page.getByRole('button', { name: '待办事项' }).tap()
+
+  const tap = (name: string) => page.locator(TOP).getByRole('button', { name, exact: true }).first().tap()
+  const back = () => tap('返回').then(rest)
+
+  async function timeTodo(app_name?: string): Promise<number> {
+    const story: Partial<Story> = { by: foreman.id, picks: { budget_check: [master.id] } }
+    const change = budgetChangeOf(world, 1, { laowu: costs(60) }, story)
+    addRecord(world, { ...change, ...(app_name && { app_name }) })
+    await rest()
+    // Both the record's last row and the button have to be there.
+    const { whole } = await timeOpening(page, foreman.username, '通过', '科目60')
+    const time = whole - (await serverTime(page))
+    await back()
+    return time
+  }
+  const opening = await medians(async () => ({
+    floor: await timeTodo(ORDINARY),
+    value: await timeTodo('预算变更'),
+  }))
+
+  async function timeTyping(rows: number): Promise<number> {
+    world.records = []
+    addRecord(world, budgetChangeOf(world, 1, { laowu: costs(rows) }, { by: master.id }))
+    // Entering the tab loads the list anew.
+    for (const name of ['发起', '全部申请']) await page.locator(TOP).getByRole('tab', { name }).tap()
+    await page.locator(TOP).getByRole('article').getByRole('button').first().tap()
+    await tap('修改')
+    await page.locator(TOP).getByText(`科目${rows}`, { exact: true }).waitFor()
+    await rest()
+    const time = await timeKeystroke(page, 0)
+    await tap('返回')
+    await page.getByRole('alertdialog').getByRole('button', { name: '确认' }).tap()
+    await rest()
+    await back()
+    return time
+  }
+  await back()
+  await page.getByRole('tab', { name: '工作台' }).tap()
+  await page
+    .getByRole('region', { name: '全部应用' })
+    .getByRole('button', { name: '预算变更', exact: true })
+    .tap()
+  const typing = await medians(async () => ({ floor: await timeTyping(10), value: await timeTyping(300) }), 7)
+  await phone.close()
+  return [
+    { name: 'A budget change: until it can be decided', ...opening, unit: 'ms', limit: 1.5 },
+    { name: '300 cost rows: a keystroke', ...typing, unit: 'ms', limit: 1.5 },
+  ]
+}

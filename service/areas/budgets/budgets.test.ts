@@ -1,0 +1,46 @@
+// @vitest-environment node
+import { expect, test } from 'vitest'
+import { createService } from '../../app.ts'
+import { createWorld } from '../../createWorld.ts'
+import { DEMO_PEOPLE } from '../../people.ts'
+import { issueToken } from '../accounts/signIn.ts'
+import { BUSINESS_PLAN } from './businessPlan.ts'
+
+const { manager, master } = DEMO_PEOPLE
+
+/** Saves a plan of 0.1 and 0.2 with these departments. */
+async function savePlan(depart: { jihuajine: string }[], own: object = {}) {
+  const world = createWorld()
+  const { ca_id = '' } = world.applications.find(({ app_name }) => app_name === BUSINESS_PLAN) ?? {}
+  const body = {
+    ca_id,
+    expedite_status: 0,
+    detail: { month: [{ jihuajine: '0.1' }, { jihuajine: '0.2' }], depart },
+    ...{
+      plan_year: '2027',
+      dengjirenid: manager.id,
+      dengjiren: '',
+      dengjiriqi: '2027-01-01',
+      shuoming: '',
+      fujian: [],
+    },
+    flow: [{ node_id: 'plan_check', mem: [{ workNo: master.id }] }, { node_id: 'plan_head' }],
+    ...own,
+  }
+  const answer = await createService(world).request('/service/application/application/operate_plan/save', {
+    method: 'POST',
+    headers: { token: issueToken(world, manager.id).token },
+    body: JSON.stringify(body),
+  })
+  return ((await answer.json()) as { msg: string }).msg
+}
+
+test.each([
+  [[], {}, '保存成功'],
+  [[{ jihuajine: '0.3' }], {}, '保存成功'],
+  [[{ jihuajine: '0.31' }], {}, '计划金额与部门计划金额不一致'],
+  [[{ jihuajine: '' }], {}, '计划金额不能为空'],
+  [[], { plan_year: undefined }, '缺少字段计划年度'],
+])('a plan with the departments %j and %j: %s', async (depart, own, msg) => {
+  expect(await savePlan(depart, own)).toBe(msg)
+})
