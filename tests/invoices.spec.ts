@@ -2,10 +2,11 @@ import type { Page } from '@playwright/test'
 import { invoicesOf } from '../service/areas/invoices/invoices.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { openFromMe } from './flowDriver.ts'
 import { driveForms } from './formDriver.ts'
 import { drawPicture } from './pictures.ts'
 
-const { manager } = DEMO_PEOPLE
+const { manager, foreman } = DEMO_PEOPLE
 const SAVE = '/application/ticket/store'
 const LOST = '网络连接失败'
 const BUSY = { refuse: { code: 0, msg: '系统繁忙' } }
@@ -16,14 +17,23 @@ async function openApplication(app: App, name: string) {
   await expect(app.heading(name)).toBeVisible()
 }
 
-/** Chooses pictures from the album, and crops each as it stands. */
-async function photograph(app: App, page: Page, pictures: Awaited<ReturnType<typeof drawPicture>>[]) {
+type Pictures = Awaited<ReturnType<typeof drawPicture>>[]
+
+async function chooseFromAlbum(app: App, page: Page, pictures: Pictures) {
   const [chooser] = await Promise.all([page.waitForEvent('filechooser'), app.tap('从相册中选')])
   await chooser.setFiles(pictures)
-  for (const { name } of pictures) {
-    await expect(app.screen.getByRole('img', { name: '待裁剪的图片' }).first(), name).toBeVisible()
-    await app.tap('确定')
-  }
+}
+
+/** Takes the picture as it stands, and waits until the next one is there, or the page below. */
+async function crop(app: App) {
+  const address = await app.screen.getByRole('img', { name: '待裁剪的图片' }).first().getAttribute('src')
+  await app.tap('确定')
+  await expect(app.screen.locator(`[src="${address ?? ''}"]`)).toHaveCount(0)
+}
+
+async function photograph(app: App, page: Page, pictures: Pictures) {
+  await chooseFromAlbum(app, page, pictures)
+  for (let count = 0; count < pictures.length; count++) await crop(app)
 }
 
 const materialInvoices = ({ world }: TestServer) =>
@@ -187,5 +197,129 @@ test('without a connection each list says so once, can be left, and goes on from
   await app.dismiss(LOST)
   await page.goBack()
   await app.expectPage('custom/materialinvoice')
-  await expect(app.screen).toContainText('合计：90张')
+  await expect(app.screen).toContainText('- 加载完毕 -')
+})
+
+test('of five photos the storage refuses one: four get into the pool, and the user knows of the fifth', async ({
+  app,
+  page,
+  server,
+}) => {
+  const SEND = '/application/ticket/pool'
+  const photos = await Promise.all(
+    [1, 2, 3, 4, 5].map((number) => drawPicture(page, `${number}.jpg`, { width: 300, height: 200 })),
+  )
+  await app.startAs(foreman)
+  await openApplication(app, '项目发票池')
+  await expect(app.screen).toContainText('合计：18张')
+
+  await app.tap('图片识别')
+  await chooseFromAlbum(app, page, photos.slice(0, 2))
+  await crop(app)
+  await page.goBack()
+  await app.expectPage('custom/invoicePool/project')
+
+  for (let time = 0; time < 2; time++) server.spoil('bucket POST', { drop: true })
+  await app.tap('图片识别')
+  await photograph(app, page, photos.slice(0, 2))
+  await expect(app.toast).toHaveText('2张图片上传失败，请重新拍照')
+  expect(server.requests(SEND)).toEqual([])
+
+  server.spoil('bucket POST', { refuse: { code: 0, msg: 'AccessDenied' } })
+  await app.tap('图片识别')
+  await photograph(app, page, photos)
+  await expect(app.toast).toContainText('识别成功4张')
+  await expect(app.toast).toContainText('1张图片上传失败')
+  await expect(app.screen).toContainText('合计：22张')
+  expect(server.requests(SEND)).toHaveLength(1)
+
+  await app.tap('图片识别')
+  await photograph(app, page, photos)
+  await expect(app.toast).toContainText('重复4张')
+  await expect(app.screen).toContainText('合计：23张')
+})
+
+test('invoices of a pool are booked on a project, a kind and a contract, and open as invoices of that kind', async ({
+  app,
+  page,
+  server,
+}) => {
+  const CLASSIFY = '/application/ticket/pool_classify'
+  const pop = page.getByRole('dialog', { name: '发票归集' })
+  const choose = (name: string) => pop.getByRole('button', { name }).first().click()
+  const rows = app.row('发票代码')
+  await app.startAs(manager)
+  await openApplication(app, '项目发票池')
+  await app.tap('归集')
+  await app.tap('归集到...')
+  await expect(app.toast).toHaveText('请勾选要归集的发票')
+  for (const index of [0, 1]) await app.screen.getByRole('checkbox').nth(index).click()
+  const [code = ''] = /0330\d+/.exec(await app.screen.getByRole('checkbox').first().innerText()) ?? []
+  await app.tap('归集到...')
+  await choose('望湖花园二期')
+  await choose('材料发票')
+  await expect(pop).toContainText('发票归集到合同')
+  for (const step of ['发票分类', '发票归集到项目']) {
+    await pop.getByRole('button', { name: '返回上一步' }).click()
+    await expect(pop).toContainText(step)
+  }
+  await pop.getByRole('searchbox').fill('云杉')
+  await choose('云杉路综合管廊')
+  await choose('劳务发票')
+  await pop.getByRole('button', { name: '清除' }).click()
+  server.spoil(CLASSIFY, BUSY)
+  await choose('马永福钢筋班')
+  await app.dismiss('系统繁忙')
+  await choose('马永福钢筋班')
+  await expect(app.toast).toHaveText('归集成功')
+  await expect(pop).toBeHidden()
+  await expect(app.screen).toContainText('合计：16张')
+  await expect(app.screen.getByRole('checkbox', { checked: true })).toHaveCount(0)
+
+  await app.tab('已归集').click()
+  await app.tap('按类型显示')
+  await app.row('劳务发票').click()
+  await expect(rows).toHaveCount(2)
+  await rows.filter({ hasText: code }).click()
+  await app.expectPage('custom/laborinvoiceFill')
+  for (const text of ['云杉路综合管廊', '马永福钢筋班劳务合同', code])
+    await expect(app.screen).toContainText(text)
+  expect(server.requests(CLASSIFY).at(-1)?.fields).toMatchObject({ classify_type: 'lw', ht_sn: 'LW-02' })
+})
+
+test('an invoice of a pool is changed with an edit log, deleted, and restored from the recycle bin', async ({
+  app,
+  page,
+}) => {
+  await app.startAs(foreman)
+  await openApplication(app, '个人发票池')
+  await app.tap('按分组显示')
+  await app.row('招待费').click()
+  await app.row('发票代码').click()
+  await app.tap('修改')
+  await app.field('发票金额').fill('113')
+  await app.field('税率').fill('13')
+  await app.field('销售方名称').fill('')
+  await app.tap('保存修改')
+  await expect(app.toast).toHaveText('请填写销售方名称!')
+  await app.field('销售方名称').fill('西湖饭店')
+  await app.tap('保存修改')
+  await expect(app.button('修改')).toBeVisible()
+  for (const text of ['￥100.00', '￥13.00']) await expect(app.screen).toContainText(text)
+  await expect(app.screen.getByRole('region', { name: '修改日志' })).toContainText('西湖饭店')
+
+  await app.tap('删除')
+  await app.dismiss('确定要删除该发票吗？')
+  await expect(app.screen).toContainText('哎呀,是空的~')
+  await page.goBack()
+  await page.goBack()
+  await openFromMe(app, '回收站')
+  await app.row('西湖饭店').click()
+  await app.tap('恢复')
+  await app.dismiss('确定要恢复该流程吗？')
+  await app.expectPage('mine/process')
+  await page.goBack()
+  await openApplication(app, '个人发票池')
+  await app.tap('按分组显示')
+  await expect(app.row('招待费')).toContainText('113.00')
 })

@@ -9,10 +9,11 @@ export interface Registered {
   amount: string
 }
 
-/** In the order in which the titles first occur. */
+/** In the order in which the titles first occur, but the newest month or day first. */
 export function groupsOf(rows: Registered[]): AmountGroup[] {
-  const groups = groupBy(rows, ({ title }) => title)
-  return [...groups].map(([title, held]) => ({ title, num: held.length, total_money: sum(held) }))
+  const groups = [...groupBy(rows, ({ title }) => title)]
+  if (/^\d{4}\D/.test(rows[0]?.title ?? '')) groups.sort(([a], [b]) => b.localeCompare(a))
+  return groups.map(([title, held]) => ({ title, num: held.length, total_money: sum(held) }))
 }
 
 export const monthOf = (day: string) => `${day.slice(0, 4)}年${day.slice(5, 7)}月`

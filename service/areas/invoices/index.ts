@@ -6,6 +6,8 @@ import { addApplication, builtIn, MONEY } from '../applications/seed.ts'
 import { booksOf, pick, type Side } from '../projects/books.ts'
 import { invoiceAnswers } from './invoiceAnswers.ts'
 import { invoiceForm } from './invoices.ts'
+import { poolAnswers, poolForm, POOLS } from './pools.ts'
+import { seedPools } from './seed.ts'
 
 const SIDES = { material_contract: '材料', labor_team_contract: '劳务', sub_contract: '分包' } as const
 
@@ -40,8 +42,20 @@ export const invoices = {
       const { titleText: app_name } = INVOICE_KINDS[kind]
       addApplication(world, { ...look, ...builtIn(page), app_name, describe, form: invoiceForm(kind) })
     }
+    for (const [type, page, describe] of [
+      ['1', 'personal', '收集自己的发票'],
+      ['2', 'project', '收集发票，再归集到项目与合同'],
+    ] as const)
+      addApplication(world, {
+        ...look,
+        ...builtIn(`invoicePool/${page}`),
+        app_name: POOLS[type],
+        describe,
+        form: poolForm,
+      })
+    seedPools(world)
     for (const [source, side] of Object.entries(SIDES)) world.bringbacks.set(source, pickContract(side))
   },
 
-  answers: { api: invoiceAnswers },
+  answers: { api: { ...invoiceAnswers, ...poolAnswers } },
 } satisfies Area

@@ -24,7 +24,7 @@ const GROUPINGS = {
 const groupingOf = (call: Call) => GROUPINGS[oneOf(call, 'group_type', [1, 2, 3])]
 
 /** The caller's application of a kind, for which they need the right. */
-function applicationFor(call: Call, kind: InvoiceKind): FormApplication {
+export function applicationFor(call: Call, kind: InvoiceKind): FormApplication {
   const { currentCompanyId } = signedInUser(call)
   const application = call.world.applications.find(
     ({ app_name, companyId }) => app_name === INVOICE_KINDS[kind].titleText && companyId === currentCompanyId,
@@ -56,6 +56,18 @@ function searched(call: Call): Invoice['record'][] {
   )
 }
 
+/** No invoice is booked twice, not even as another kind. */
+export function expectNewNumber(
+  { world }: Call,
+  companyId: string,
+  number: string,
+  edited?: Invoice['record'],
+): void {
+  const others = invoicesOf(world, companyId).filter(({ record }) => record !== edited)
+  if (others.some(({ record }) => record.main.fapaiohaoma === number))
+    throw new Refusal(`发票号码${number}已存在`)
+}
+
 const save = (kind: InvoiceKind) => (call: Call) => {
   const { fields, world } = call
   const { ca_id, form, companyId } = applicationFor(call, kind)
@@ -70,9 +82,7 @@ const save = (kind: InvoiceKind) => (call: Call) => {
   if (missing) throw new Refusal(`${missing.title}不能为空`)
   if (!addsUp(text(call, 'jine'), text(call, 'shuiqianjine'), text(call, 'shuie')))
     throw new Refusal('发票金额与不含税金额、税额不符')
-  const others = invoicesOf(world, companyId).filter(({ record }) => record !== edited)
-  if (others.some(({ record }) => record.main.fapaiohaoma === main.fapaiohaoma))
-    throw new Refusal(`发票号码${text(call, 'fapaiohaoma')}已存在`)
+  expectNewNumber(call, companyId, text(call, 'fapaiohaoma'), edited)
 
   main.kaipiaoriqi = dayOfWords(text(call, 'kaipiaoriqi'))
   main.file_url = fields.url === undefined ? edited?.main.file_url : text(call, 'url')

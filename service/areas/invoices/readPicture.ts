@@ -18,7 +18,7 @@ const RATES = ['13', '9', '3', '6']
 
 /** Its hash, and numbers that are as good as drawn by lot, each below its limit. */
 export function lookAt({ bucket }: World, url: string) {
-  const key = decodeURIComponent(url.split(`/${BUCKET_NAME}/`)[1] ?? '')
+  const key = decodeURIComponent(url.split(`/${BUCKET_NAME}/`).at(-1) ?? '')
   const picture = bucket.objects.get(key)
   if (!picture) throw new Refusal('未找到图片，请重新上传')
   const sha1 = createHash('sha1').update(picture.content).digest('hex')
@@ -35,7 +35,7 @@ export function readInvoice(world: World, url: string): RecognisedInvoice {
   return {
     fapaiohaoma: String(draw(3, 100_000_000)).padStart(8, '0'),
     fapiaodaima: `0330021${String(draw(4, 100_000)).padStart(5, '0')}`,
-    kaipiaoriqi: getLocalTime((Date.now() - draw(5, 60) * DAY) / SECOND),
+    kaipiaoriqi: getLocalTime((world.now() - draw(5, 60) * DAY) / SECOND),
     jine,
     shuilv,
     shuiqianjine: net,

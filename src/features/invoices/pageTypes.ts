@@ -1,10 +1,9 @@
-import type { CusFormExplain } from '@/engines/applications'
+import type { ApplicationQuery, CusFormExplain } from '@/engines/applications'
 import type { RecordQuery } from '@/engines/records'
-import type { ApplicationEntry, ListSearch, RecognisedInvoice } from '@/server'
+import type { ListSearch, PoolFilter, RecognisedInvoice } from '@/server'
 import type { Page } from '@/shell'
 
-interface RegisterQuery {
-  pageData?: Pick<ApplicationEntry, 'app_id'>
+interface RegisterQuery extends Partial<ApplicationQuery> {
   ca_id: string
   /** Shows a sample only. */
   type?: 'look'
@@ -33,6 +32,29 @@ interface InvoiceQuery {
   isproject?: string
 }
 
+interface PoolQuery extends Partial<ApplicationQuery> {
+  ca_id: string
+}
+
+/** One group of a pool. */
+interface PoolGroupQuery extends PoolFilter {
+  name: string
+  titleText: string
+  ca_id: string
+  app_id?: string
+}
+
+interface PoolInvoiceQuery {
+  id: string
+  ca_id: string
+  app_id?: string
+  /** It has been booked, and can no longer be deleted. */
+  is_classify?: 0 | 1
+  isEdit?: true
+  /** Its entry in the recycle bin. */
+  recycleId?: string
+}
+
 type RegisterPage = Page<RegisterQuery, undefined, CusFormExplain>
 type GroupPage = Page<GroupQuery, undefined, CusFormExplain>
 type InvoicePage = Page<InvoiceQuery, undefined, CusFormExplain>
@@ -51,6 +73,10 @@ declare module '@/shell' {
     'pages/custom/laborinvoiceFill': InvoicePage
     'pages/custom/subinvoiceFill': InvoicePage
     'pages/custom/otherinvoiceFill': InvoicePage
+    'pages/custom/invoicePool/personal': Page<PoolQuery, undefined, CusFormExplain>
+    'pages/custom/invoicePool/project': Page<PoolQuery, undefined, CusFormExplain>
+    'pages/custom/invoicePool/invoiceList': Page<PoolGroupQuery>
+    'pages/custom/invoicePool/invoiceInfo': Page<PoolInvoiceQuery>
     'pages/custom/projectincomeFill': Page<RecordQuery>
   }
 }

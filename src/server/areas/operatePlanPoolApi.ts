@@ -1,5 +1,6 @@
 import { get, write } from '../bindings'
 import type { ApplicationSubmitBody, DetailRecord, DictItem, FlowStep, RecordKey, RecordList, RecordListQuery } from '../types'
+import type { Classification, PageQuery, PoolEdit, PoolEntry, PoolFilter, PoolGroup, PoolPage, PoolType } from '../types'
 
 /** Business plans and invoice pools. */
 export const operatePlanPoolApi = {
@@ -8,10 +9,10 @@ export const operatePlanPoolApi = {
   saveOperatePlan: write<ApplicationSubmitBody>('/application/operate_plan/save', 'loading'),
   deleteOperatePlan: write<Omit<RecordKey, 'id'> & { ids: string }>('/application/operate_plan/del', 'loading'),
   getRelationSelectData: get<Record<string, unknown>, (string | DictItem)[] | null>('/api/relation/select', 'loading'),
-  postTicketPoolData: write('/application/ticket/pool', 'loading', 'restoast'),
-  getTicketPoolListData: get('/application/ticket/pool_list', 'loading'),
-  getTicketPoolGroupData: get('/application/ticket/pool_group', 'loading'),
-  getTicketPoolDetailData: get('/application/ticket/pool_detail', 'loading'),
-  postTicketPoolEditData: write('/application/ticket/pool_edit', 'loading', 'restoast'),
-  postTicketPoolClassifyData: write('/application/ticket/pool_classify', 'loading', 'restoast'),
+  postTicketPoolData: write<{ file_url: string[]; pool_type: PoolType; ca_id: string }>('/application/ticket/pool', 'loading', 'restoast'),
+  getTicketPoolListData: get<PoolFilter & PageQuery & { name: string }, PoolPage>('/application/ticket/pool_list', 'loading'),
+  getTicketPoolGroupData: get<PoolFilter & Partial<PageQuery>, PoolGroup[] | PoolPage>('/application/ticket/pool_group', 'loading'),
+  getTicketPoolDetailData: get<{ id: string }, PoolEntry>('/application/ticket/pool_detail', 'loading'),
+  postTicketPoolEditData: write<PoolEdit>('/application/ticket/pool_edit', 'loading', 'restoast'),
+  postTicketPoolClassifyData: write<Classification>('/application/ticket/pool_classify', 'loading', 'restoast'),
 }

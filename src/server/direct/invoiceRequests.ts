@@ -11,5 +11,6 @@ export const invoiceRequests = {
   fetchInvoice: direct<{ id: string; type: InvoiceKind }, InvoiceRecord>('get', '/application/ticket/detail', 'showLoading'),
   recognise: direct<{ url: string }, RecognisedInvoice>('ask', '/application/ticket/ocr'),
   save: { cl: save('store'), lw: save('store_lw'), fb: save('store_fb'), qt: save('store_other') },
+  removeFromPool: direct<{ id: string }>('write', '/application/ticket/pool_del', 'typeRequest', 'showLoading', 'successTip'),
   remove: direct<{ type: InvoiceKind; id: string }>('write', '/application/ticket/del', 'showLoading', 'successTip'),
 }

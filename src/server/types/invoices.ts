@@ -76,3 +76,71 @@ export interface InvoiceSave extends InvoiceValues {
   ticket_path?: string
   sha1?: string
 }
+
+/** A pool holds photographed invoices: "1" the user's own, "2" those of the company's projects. */
+export type PoolType = '1' | '2'
+
+/** What the pages of a pool ask for. One has a `status`, the other says whether an invoice is classified. */
+export interface PoolFilter {
+  pool_type: PoolType
+  /** Whether the user has been paid for it: "-1" either way, "1" not yet, "2" on the way, "3" paid. */
+  status?: '-1' | '1' | '2' | '3'
+  is_classify?: '0' | '1'
+  /** -1 for none, 2 by time or by project, 1 by group or by kind. */
+  group_type: -1 | 1 | 2
+  keyword: string
+}
+
+export interface PoolGroup {
+  /** In the project pool, that of a project or an `InvoiceKind`. */
+  name: string
+  num: number
+  total: string
+}
+
+export interface PoolEntry {
+  id: string
+  number: string
+  /** In words: 2021年04月05日. */
+  ticket_date_format: string
+  total: string
+  code: string
+  shuilv: string
+  pretax_amount: string
+  tax: string
+  buyer: string
+  buyer_tax_id: string
+  seller: string
+  seller_tax_id: string
+  ticket_url: string
+  /** Empty until it has been classified. Then these lead to its record. */
+  classify_type: InvoiceKind | ''
+  classify_ca_id: string
+  classify_id: string
+}
+
+export interface PoolPage {
+  list: PoolEntry[]
+  total: number
+  page: number
+  last_page: number
+}
+
+export interface PoolEdit extends Partial<PoolEntry> {
+  id: string
+  /** In words. */
+  ticket_date: string
+}
+
+/** On which project, kind and contract invoices are booked. */
+export interface Classification {
+  ids: string[]
+  username: string
+  classify_type: InvoiceKind
+  classify_ca_id?: string
+  project_sn: string
+  project_name: string
+  /** Empty for other invoices. */
+  ht_sn: string
+  ht_name: string
+}

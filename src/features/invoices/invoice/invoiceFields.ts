@@ -1,30 +1,20 @@
 // The fields of an invoice. The server keeps the record under their `id`s.
 import type { Field, FieldKind, FormField, InvoiceKind } from '@/server/types'
-// With its extension, since the local service reads this file too.
+// With their extensions, since the local service reads this file too.
+import { fixedField, hidden, picked, yuan } from '../fixedField.ts'
 import { INVOICE_KINDS } from './invoiceKinds.ts'
 
 const PLAIN = 'no'
 /** The server knows these two without a sign, also in their edit log. */
 const unsigned = { field_sign: undefined }
 
-function field<Kind extends FieldKind>(
-  element: Kind,
-  id: string,
-  title: string,
-  own: Partial<Field<Kind>>,
-): FormField {
-  const common = { field_sign: PLAIN, prompt: '请输入...', value: '', status: '1', isRequired: 1 }
-  return { element, id, title, ...common, isHidden: false, ...own } as FormField
-}
-
-const hidden = { isRequired: '0', isHidden: true }
-const picked = { prompt: '请选择...' }
-const yuan = { unit: '￥', thousandth: true, rmb: false }
+const field = <Kind extends FieldKind>(kind: Kind, id: string, title: string, own: Partial<Field<Kind>>) =>
+  fixedField(kind, id, title, { field_sign: PLAIN, ...own })
 
 export function invoiceFields(kind: InvoiceKind): FormField[] {
   const { contract } = INVOICE_KINDS[kind]
   const contractIds = contract ? [contract.id, `${contract.id}id`] : []
-  const partOfAmount = { ...yuan, field_sign: kind === 'lw' || kind === 'fb' ? 'shuie' : PLAIN }
+  const partOfAmount = { ...yuan, rmb: false, field_sign: kind === 'lw' || kind === 'fb' ? 'shuie' : PLAIN }
   // prettier-ignore
   return [
     field('Textbox', 'project_sn', '项目编号', { ...hidden, fromId: 'source_prj_code' }),
@@ -52,7 +42,7 @@ export function invoiceFields(kind: InvoiceKind): FormField[] {
     ] : []),
     field('Photograph', 'fapaiohaoma', '发票号码', { prompt: '请输入', url: '', isDigits: true }),
     field('Data', 'kaipiaoriqi', '开票日期', { ...picked, dataType: 'date', defaultTime: false }),
-    field('Money', 'jine', '发票金额', { ...yuan, prompt: '请输入发票金额' }),
+    field('Money', 'jine', '发票金额', { ...yuan, rmb: false, prompt: '请输入发票金额' }),
     field('Textbox', 'fapiaodaima', '发票代码', { prompt: '请输入发票代码' }),
     // A text, unlike the number 0, counts as filled: there are invoices without tax.
     field('Num', 'shuilv', '税率', { field_sign: 'shuilv', prompt: '', value: '0', suffix: '%', numBaseRule: 'noNegative', paralanguage: '填写税率（非负数）' }),

@@ -3,6 +3,7 @@ import type { InvoiceKind } from '@/server/types'
 
 interface KindOfInvoice {
   titleText: string
+  shortName: string
   listPage: `pages/custom/${string}List`
   fillPage: `pages/custom/${string}Fill`
   /** The field of its contract, and the list that this is picked from. */
@@ -12,24 +13,28 @@ interface KindOfInvoice {
 export const INVOICE_KINDS = {
   cl: {
     titleText: '材料发票',
+    shortName: '材料',
     listPage: 'pages/custom/materialinvoiceList',
     fillPage: 'pages/custom/materialinvoiceFill',
     contract: { id: 'caigouhetong', title: '材料合同', source: 'material_contract' },
   },
   lw: {
     titleText: '劳务发票',
+    shortName: '劳务',
     listPage: 'pages/custom/laborinvoiceList',
     fillPage: 'pages/custom/laborinvoiceFill',
     contract: { id: 'laowuhetong', title: '劳务合同', source: 'labor_team_contract' },
   },
   qt: {
     titleText: '其他发票',
+    shortName: '其他',
     listPage: 'pages/custom/otherinvoiceList',
     fillPage: 'pages/custom/otherinvoiceFill',
     contract: undefined,
   },
   fb: {
     titleText: '分包发票',
+    shortName: '分包',
     listPage: 'pages/custom/subinvoiceList',
     fillPage: 'pages/custom/subinvoiceFill',
     contract: { id: 'fenbaohetong', title: '分包合同', source: 'sub_contract' },

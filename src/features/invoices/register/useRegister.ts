@@ -42,14 +42,17 @@ export function useRegister({ groupings, criteria, keeps, isPreview, ...options 
     chipText: options.chipText,
   })
 
-  const list = usePagedList(async (page) => ({
-    data: isPreview
-      ? { list: [SAMPLE], last_page: 1 }
-      : await options.fetchGroups(page, grouping.value.group_type, search.value),
-  }))
+  const list = usePagedList(async (page) => {
+    const sample = { list: [SAMPLE], last_page: 1 }
+    const found = isPreview
+      ? sample
+      : await options.fetchGroups(page, grouping.value.group_type, search.value)
+    return { data: { ...found, isPartial: found.last_page > page } }
+  })
 
   /** Of the groups that have been loaded. */
   const totals = computed(() => ({
+    isPartial: list.answer.value?.isPartial,
     count: list.rows.value.reduce((sum, { num }) => sum + Number(num), 0),
     amount: toFixedCopy(
       list.rows.value.reduce((sum, { total_money }) => decimalMath.add(sum, total_money), 0),

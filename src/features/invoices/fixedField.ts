@@ -1,0 +1,23 @@
+import type { Field, FieldKind, FormField } from '@/server/types'
+
+/** A field of a list that the app brings itself: editable, in sight and empty, unless `own` says otherwise. */
+export function fixedField<Kind extends FieldKind>(
+  element: Kind,
+  id: string,
+  title: string,
+  own: Partial<Field<Kind>> = {},
+): FormField {
+  const common = {
+    field_sign: id,
+    prompt: '请输入...',
+    value: '',
+    status: '1',
+    isRequired: 1,
+    isHidden: false,
+  }
+  return { element, id, title, ...common, ...own } as FormField
+}
+
+export const hidden = { isRequired: '0', isHidden: true }
+export const picked = { prompt: '请选择...' }
+export const yuan = { unit: '￥', thousandth: true }

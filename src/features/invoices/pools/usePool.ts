@@ -1,0 +1,48 @@
+// What a pool's page shows: its invoices, or groups of them. `PoolFrame` draws it.
+import { computed, markRaw, ref, watch } from 'vue'
+import { decimalMath, toFixedCopy } from '@/lib'
+import { operatePlanPoolApi, type PoolEntry, type PoolFilter, type PoolGroup } from '@/server'
+import { useLateKeyword, usePagedList } from '@/widgets'
+import { INVOICE_KINDS } from '../invoice/invoiceKinds'
+
+const PAGE_SIZE = 15
+
+export type PoolRow = PoolEntry | PoolGroup
+
+export const isGroup = (row: PoolRow): row is PoolGroup => 'num' in row
+
+export function usePool(first: Omit<PoolFilter, 'keyword'>) {
+  const filter = ref(first)
+  const { typed, keyword } = useLateKeyword(() => list.reload())
+
+  const list = usePagedList(async (page) => {
+    const query = { ...filter.value, keyword: keyword.value }
+    // The personal pool has no pages, since its groups come all together.
+    const pages = query.pool_type === '2' ? { page, page_size: PAGE_SIZE } : {}
+    const { data } = await operatePlanPoolApi.getTicketPoolGroupData({ ...query, ...pages })
+    const rows: readonly PoolRow[] = Array.isArray(data) ? data : data.list
+    const { last_page, total } = Array.isArray(data) ? { last_page: 1, total: undefined } : data
+    return { data: { list: rows, last_page, total } }
+  })
+
+  /** Of groups, their number and their amount; of invoices, only how many there are. */
+  const totals = computed(() => {
+    const total = list.answer.value?.total
+    if (total !== undefined) return { count: total }
+    const groups = list.rows.value.filter(isGroup)
+    const amount = groups.reduce((sum, group) => decimalMath.add(sum, group.total), 0)
+    return { count: groups.length, amount: toFixedCopy(amount) }
+  })
+
+  function nameOf({ name }: PoolGroup): string {
+    const { pool_type, group_type } = filter.value
+    const kind = Object.entries(INVOICE_KINDS).find(([code]) => code === name)
+    return (pool_type === '2' && group_type === 1 && kind?.[1].titleText) || name
+  }
+
+  watch(filter, () => list.reload(), { deep: true })
+
+  return markRaw({ filter, typed, keyword, list, totals, nameOf })
+}
+
+export type Pool = ReturnType<typeof usePool>

@@ -1,0 +1,38 @@
+// A batch of photos on its way into a pool: cropped one after another, stored side by side, sent together.
+import { storeFile, useCrop, useUploads } from '@/engines/media'
+import { delay } from '@/lib'
+import { operatePlanPoolApi, type PoolType } from '@/server'
+import { showToast } from '@/shell'
+import { askBeforeLoss, useSubmit } from '@/widgets'
+
+const READ_TIME = 1000
+
+export function usePoolPhotos(pool: { pool_type: PoolType; ca_id: string }, reload: () => unknown) {
+  let stored: string[] = []
+
+  const { upload, runningCount } = useUploads(async (photo, signal) => {
+    stored.push((await storeFile(photo, { folder: 'opinion', signal })).url)
+  }, '正在上传中...')
+
+  const { submit: send } = useSubmit(async (photos: File[]) => {
+    stored = []
+    await upload(photos)
+    const failed = photos.length - stored.length
+    const loss = failed > 0 ? [`${failed}张图片上传失败，请重新拍照`] : []
+    if (stored.length === 0) return showToast(loss.join(''), { duration: 3000 })
+
+    const { msg } = await operatePlanPoolApi.postTicketPoolData({ ...pool, file_url: stored })
+    const lines = [...msg.split(','), ...loss]
+    showToast(lines.join('\r\n'), {
+      icon: lines.length === 1 ? 'success' : undefined,
+      duration: 3000,
+      mask: true,
+    })
+    await delay(READ_TIME)
+    await reload()
+  })
+
+  askBeforeLoss(() => runningCount.value > 0)
+
+  return useCrop((...photos) => send(photos))
+}
