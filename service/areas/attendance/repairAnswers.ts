@@ -1,10 +1,10 @@
-import type { PunchKind, RecordView, RepairApplication, RepairDay } from '@/server/types'
+import type { PunchKind, RepairApplication, RepairDay } from '@/server/types'
 import type { RepairDetail, RepairRow, RepairShiftEntry } from '@/server/types'
 import { dateText, DAY, timeOf } from '../../../src/lib/time.ts'
-import { objects, paged, Refusal, text, type Answers, type Call } from '../../call.ts'
+import { objects, oneOf, paged, Refusal, text, type Answers, type Call } from '../../call.ts'
 import type { World } from '../../world.ts'
 import { departmentOf, findMembership } from '../companies/world.ts'
-import { formAnswers } from '../records/forms.ts'
+import { deleteRecords, saveRecord, viewRecord } from '../records/recordActions.ts'
 import { STATUS } from '../records/runFlow.ts'
 import { ownPlace } from './clock.ts'
 import { dayRecord } from './dayRecords.ts'
@@ -51,17 +51,17 @@ function repairDay(world: World, member: Member, day: string): RepairDay {
   }
 }
 
-/** Asks in the caller's name what every application answers. */
-function askCommon(call: Call, route: keyof typeof formAnswers, fields: Record<string, unknown>) {
-  const { userId: uid, companyId: company_id } = ownPlace(call)
-  const { ca_id } = repairApplication(call.world, company_id)
-  return formAnswers[route]?.({ ...call, isFlat: false, fields: { uid, company_id, ca_id, ...fields } }) ?? {}
+/** As if it came for any application's records. */
+function commonCall(call: Call, fields: Record<string, unknown>): Call {
+  const { ca_id } = repairApplication(call.world, ownPlace(call).companyId)
+  return { ...call, isFlat: false, fields: { ca_id, ...fields } }
 }
 
 /** As strict as the phone, which shows all of this before it sends a card. */
 function checkCard(call: Call): void {
   const [{ world, fields }, member, day] = [call, ownPlace(call), text(call, 'bukashijian').slice(0, 10)]
   const { repair, shift_list } = repairDay(world, member, day)
+  oneOf(call, 'shenqingrenid', [member.userId])
   if (timeOf(dateText(world.now())) - timeOf(day) > LATEST) throw new Refusal('只能提交31个自然日内的补卡')
   if (!repair || (!fields.id && !repair.sur_num)) throw new Refusal('本月可用补卡申请次数已用完')
   const entry = shift_list.find(({ type, number }) => type === fields.from_type && number === fields.number)
@@ -91,7 +91,7 @@ export const repairAnswers: Answers = {
       field_sign,
       value: known[field_sign as keyof typeof known],
     }))
-    return askCommon(call, 'POST /api/companyApplication/save', { id, flow, table_field, expedite_status: 0 })
+    return saveRecord(commonCall(call, { id, flow, table_field, expedite_status: 0 }))
   },
 
   'GET /application/repair/lists'(call) {
@@ -110,12 +110,11 @@ export const repairAnswers: Answers = {
   },
 
   'POST /application/repair/delete': (call) =>
-    askCommon(call, 'POST /api/companyApplication/delete', { id: text(call, 'id').split(',') }),
+    deleteRecords(commonCall(call, {}), text(call, 'id').split(',')),
 
-  async 'GET /application/repair/detail'(call) {
+  'GET /application/repair/detail'(call) {
     const [{ world }, id] = [call, text(call, 'id')]
-    const { data } = await askCommon(call, 'POST /api/companyApplication/edit', { id })
-    const { data: values, flow, log, config } = data as RecordView
+    const { data: values, flow, log, config } = viewRecord(commonCall(call, { id }))
     const card = values.main as unknown as RepairApplication
     const applicant = { userId: card.shenqingrenid, companyId: ownPlace(call).companyId }
     const membership = findMembership(world, applicant.userId, applicant.companyId)
