@@ -1,8 +1,9 @@
 import type { Page } from '@playwright/test'
-import { newGroup, newShift } from '../service/areas/attendance/seed.ts'
+import { missedStart, newGroup, newShift } from '../service/areas/attendance/seed.ts'
 import type { HeldGroup } from '../service/areas/attendance/world.ts'
+import { addRecord } from '../service/areas/records/seed.ts'
 import type { TestServer } from '../service/testServer.ts'
-import { DAY, timeOf } from '../src/lib/time.ts'
+import { DAY, getLocalTime, SECOND, timeOf } from '../src/lib/time.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { decide, openFromMe, openTodo, openTodos, step, todo } from './flowDriver.ts'
 import { drawPicture } from './pictures.ts'
@@ -274,29 +275,32 @@ test('a missed punch becomes a card, which somebody else passes', async ({ app, 
 })
 
 test('a card is changed, voided, deleted and restored', async ({ app, page, server }) => {
+  const { world } = server
+  const day = getLocalTime((Date.now() - 5 * DAY) / SECOND)
+  world.records = []
+  world.punches = []
+  const record = addRecord(world, missedStart(world, foreman, day, '忘记打卡'))
   await app.startAs(foreman)
   await app.tab('工作台').click()
   await app.button('补卡申请').click()
   await expect(app.button('发起')).toBeDisabled()
   await app.tab('查看数据').click()
-  await expect(card(app, '忘记打卡')).toContainText('已审')
-  const { world } = server
-  const [record] = world.records.filter(({ main }) => main.bukaliyou === '早上在钢筋棚验收，忘记打卡')
-  if (record) Object.assign(record, { status: 0, flow: record.flow.slice(0, 1) })
 
   await app.row('提交的补卡申请').click()
   await app.tap('修改')
   const reason = page.getByRole('textbox', { name: '补卡理由' })
-  await expect(reason).toHaveValue('早上在钢筋棚验收，忘记打卡')
-  await expect(app.button('发起')).toBeEnabled()
-  await reason.fill('忘记打卡，已补')
+  await expect(reason).toHaveValue('忘记打卡')
+  await expect(app.screen).toContainText('08:30 缺卡')
+  await reason.fill('在工地验收')
   await app.tap('发起')
-  await expect(card(app, '忘记打卡，已补')).toBeVisible()
+  await expect(card(app, '在工地验收')).toBeVisible()
+  // With the same approvers, the running flow goes on.
+  expect(server.requests('/application/repair/apply')[0]?.fields).not.toHaveProperty('flow')
 
   await app.row('提交的补卡申请').click()
   await app.tap('作废')
   await app.dialog.getByRole('button', { name: '确定' }).click()
-  await expect(card(app, '忘记打卡，已补')).toContainText('作废')
+  await expect(card(app, '在工地验收')).toContainText('作废')
 
   await app.tap('操作')
   await app.tap('删除')
@@ -308,11 +312,11 @@ test('a card is changed, voided, deleted and restored', async ({ app, page, serv
   await app.tap('取消')
   await app.tap('返回')
   await openFromMe(app, '回收站')
-  await app.row('忘记打卡，已补').click()
+  await app.row('在工地验收').click()
   await expect(app.screen).toContainText('白班 08:30-17:30')
   await app.tap('恢复')
   await app.dismiss('确定要恢复该流程吗？')
-  await expect.poll(() => world.records.includes(record as (typeof world.records)[number])).toBe(true)
+  await expect.poll(() => world.records).toEqual([record])
 })
 
 test('weeks and months are stepped through across the year, and never into the future', async ({

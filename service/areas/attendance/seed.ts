@@ -7,7 +7,7 @@ import { MAP_PLACES } from '../../map/places.ts'
 import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
 import { nextId, type World } from '../../world.ts'
 import { addApplication, builtIn, OFFICE } from '../applications/seed.ts'
-import { addRecord } from '../records/seed.ts'
+import { addRecord, type Story } from '../records/seed.ts'
 import { dayAfter, groupOn, timedShift, type Member } from './days.ts'
 import { repairForm } from './repairForm.ts'
 import type { AttendPlan, HeldGroup, HeldShift } from './world.ts'
@@ -134,6 +134,30 @@ function seedPunches(world: World, member: Member, day: string, [start, end]: (t
   }
 }
 
+/** A card for the first punch of a day. */
+export function missedStart(
+  world: World,
+  { id, username }: { id: string; username: string },
+  day: string,
+  bukaliyou: string,
+): Story {
+  const shift = timedShift(world, { userId: id, companyId: QINGLING }, day)
+  const section_time = shift?.section[0]?.start_time ?? ''
+  const main = {
+    bukashijian: `${day} ${section_time}`,
+    bukaliyou,
+    tupian: [],
+    section_time,
+    repair_type: 1,
+    from_type: 'start',
+    number: 1,
+    shift,
+    shenqingrenid: id,
+    shenqingren: username,
+  }
+  return { app_name: '补卡申请', by: id, main }
+}
+
 export function seedAttendance(world: World): void {
   addApplication(world, {
     app_name: '补卡申请',
@@ -198,23 +222,6 @@ export function seedAttendance(world: World): void {
     })
   }
 
-  const nineDaysAgo = dayAfter(today, -9)
-  addRecord(world, {
-    app_name: '补卡申请',
-    by: foreman.id,
-    age: 8 * DAY,
-    passes: Infinity,
-    main: {
-      bukashijian: `${nineDaysAgo} 08:30`,
-      bukaliyou: '早上在钢筋棚验收，忘记打卡',
-      tupian: [],
-      section_time: '08:30',
-      repair_type: 1,
-      from_type: 'start',
-      number: 1,
-      shift: timedShift(world, { userId: foreman.id, companyId: QINGLING }, nineDaysAgo),
-      shenqingrenid: foreman.id,
-      shenqingren: foreman.username,
-    },
-  })
+  const forgotten = missedStart(world, foreman, dayAfter(today, -9), '早上在钢筋棚验收，忘记打卡')
+  addRecord(world, { ...forgotten, age: 8 * DAY, passes: Infinity })
 }

@@ -1,6 +1,6 @@
 import { computed, markRaw, onScopeDispose, ref, shallowRef } from 'vue'
 import { dateText, debounce, SECOND } from '@/lib'
-import { attendRequests, companyApplicationApi, type MonthAttendance } from '@/server'
+import { attendRequests, companyApplicationApi, reportUnhandled, type MonthAttendance } from '@/server'
 import { push, refuse, useOwnPage } from '@/shell'
 import { useCaller } from '@/store'
 import { useLoad } from '@/widgets'
@@ -25,7 +25,7 @@ export function usePersonalMonth(reissue_ca_id: string) {
     const { data } = await attendRequests.fetchMonth({ month: month.value })
     days.value = { ...days.value, ...data }
   }
-  const loadSoon = debounce(() => void loadMonth(), SECOND)
+  const loadSoon = debounce(() => void loadMonth().catch(reportUnhandled), SECOND)
   onScopeDispose(loadSoon.cancel)
 
   function turn(next: string): void {
@@ -70,7 +70,7 @@ export function usePersonalMonth(reissue_ca_id: string) {
     })
   }
 
-  void loadMonth()
+  loadMonth().catch(reportUnhandled)
 
   return markRaw({
     today,
