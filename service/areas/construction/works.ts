@@ -19,7 +19,7 @@ import { inAll, manDays, sumUp } from './figures.ts'
 import { ownConstruction, ownProject, partNamed, pictureOf } from './parts.ts'
 import {
   addReport,
-  addWork,
+  newWork,
   stateOf,
   type Construction,
   type Part,
@@ -117,7 +117,9 @@ export const workAnswers: Answers = {
 
   'POST /api/project_progress/add_child'(call) {
     const input = workInput(call)
-    for (const part of reachedParts(call, ownConstruction(call))) addWork(call.world, part, input)
+    // What was added by hand stands first.
+    for (const { works } of reachedParts(call, ownConstruction(call)))
+      works.unshift(newWork(call.world, input))
     return { msg: '保存成功' }
   },
 

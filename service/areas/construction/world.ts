@@ -58,9 +58,13 @@ export function addPart(world: World, construction: Construction, names: PartInp
 
 export type WorkInput = Pick<WorkState, 'sub_name' | 'acreage' | 'plan_start_time' | 'plan_finish_time'>
 
-export function addWork(world: World, part: Part, input: WorkInput): Work {
+export function newWork(world: World, input: WorkInput): Work {
   const start = { progress_rate: 0, reporting_time: '', images: [] }
-  const work: Work = { id: nextId(world), ...start, ...input, reports: [], revertedReports: [] }
+  return { id: nextId(world), ...start, ...input, reports: [], revertedReports: [] }
+}
+
+export function addWork(world: World, part: Part, input: WorkInput): Work {
+  const work = newWork(world, input)
   part.works.push(work)
   return work
 }

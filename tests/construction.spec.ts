@@ -1,0 +1,195 @@
+import { readFileSync } from 'node:fs'
+import type { Page } from '@playwright/test'
+import { findConstruction } from '../service/areas/construction/world.ts'
+import { DEMO_PEOPLE, expect, swipe, test, type App } from './fixtures.ts'
+import { drawPicture } from './pictures.ts'
+
+const PROJECT = 'XM1102'
+const REPORT = '/api/project_progress/report_child'
+const RENAME = '/api/project_progress/store_area'
+
+/** It begins with its percentage. */
+const card = (app: App, name: string) => app.screen.getByRole('button', { name: `% ${name}` })
+const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
+
+async function openSchedule(app: App, { project = '望湖花园二期', ratio = '本月完成比例' } = {}) {
+  await app.startAs(DEMO_PEOPLE.foreman)
+  await app.tab('项目').click()
+  const found = app.screen.getByRole('article').filter({ hasText: project })
+  await found.getByRole('button', { name: '编号' }).click()
+  await app.row(ratio).click()
+  await app.expectPage('object/prjSchedule')
+}
+
+/** Files for the next choosers that these buttons of the menu open. */
+async function addFile(app: App, page: Page, item: string, file: Awaited<ReturnType<typeof drawPicture>>) {
+  await app.tap('添加图片')
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), app.tap(item)])
+  await chooser.setFiles(file)
+}
+
+test('a report with a photo and a video still going up reaches every figure, and can be taken back', async ({
+  app,
+  page,
+  server,
+}) => {
+  await openSchedule(app)
+  await app.tap('1栋')
+  await page.getByRole('menuitemradio', { name: '2栋' }).click()
+  await app.tap('3楼')
+  await app.tap('B户型')
+  await expect(card(app, '302室/B户型')).toContainText('上报用工：0人工')
+  await card(app, '302室/B户型').click()
+  await app.tap('编辑砌体工程')
+
+  await app.screen.getByRole('slider').press('End')
+  await addFile(app, page, '选择图片', await drawPicture(page, '客餐厅.jpg', { width: 40, height: 30 }))
+  await expect(app.button('查看第1张')).toBeVisible()
+  server.spoil('bucket POST', { delay: 1500 })
+  const buffer = readFileSync('service/areas/home/clip.webm')
+  await addFile(app, page, '选择视频', { name: '阳台.webm', mimeType: 'video/webm', buffer })
+  await app.button('保存').dblclick()
+  await app.expectPage('object/prjAreaList')
+  expect(server.requests(REPORT)).toHaveLength(1)
+  expect(server.requests(REPORT)[0]?.fields).toMatchObject({
+    images: [
+      { title: '客餐厅', logType: 'jpg', type: 'pic' },
+      { title: '阳台', logType: 'webm', type: 'video' },
+    ],
+  })
+
+  const work = app.screen.getByRole('article').filter({ hasText: '砌体工程' })
+  await expect(work).toContainText('100%')
+  await expect(work.getByRole('button', { name: '播放视频' })).toBeVisible()
+  await app.tap('砌体工程的历史数据')
+  await app.row('上报进度 0%~100%').click()
+  await expect(page.getByText('1.【上传图片】新增了客餐厅.jpg，阳台.webm')).toBeVisible()
+  await app.tap('关闭')
+
+  await app.tap('返回')
+  await expect(card(app, '302室/B户型')).toContainText('上报用工：12人工')
+  await app.tab('统计报表').click()
+  // The building and its unit.
+  await expect(app.screen.getByText('/12人工')).toHaveCount(2)
+
+  await app.tab('进度上报').click()
+  await card(app, '302室/B户型').click()
+  await app.tap('砌体工程的历史数据')
+  await app.tap('删除该条记录')
+  await app.dismiss('确定要删除该条记录吗？')
+  await app.tap('删除记录')
+  await expect(sheet(page, '历史数据')).toContainText(/赵铁柱\s删除：.*0%~100%/)
+  await app.tap('关闭')
+  await expect(work.getByText('0%', { exact: true })).toBeVisible()
+  await expect(work.getByRole('button', { name: '播放视频' })).toHaveCount(0)
+})
+
+test('a new work and a report on it reach the rooms of one type less two, their own room, and no other', async ({
+  app,
+  page,
+  server,
+}) => {
+  const parts = findConstruction(server.world, PROJECT)?.parts ?? []
+  const withWork = (test: (rate: number) => boolean) =>
+    parts.filter(({ works }) =>
+      works.some(({ sub_name, progress_rate }) => sub_name === '保温层' && test(Number(progress_rate))),
+    )
+  const typeB = parts.filter(({ area_type }) => area_type === 'B户型')
+  const expected = typeB.slice(2).map(({ id }) => id)
+
+  async function chooseRooms() {
+    await app.screen.getByRole('switch').click()
+    await app.tap('B户型')
+    for (const name of ['1栋', '一单元', '1楼', '2楼']) {
+      await app.tap(`展开${name}`)
+      if (name.endsWith('楼')) await page.getByRole('checkbox', { name: /02室/ }).click()
+    }
+  }
+
+  await openSchedule(app)
+  await card(app, '101室/A户型').click()
+  await app.tap('增加分项')
+  await app.field('分项名称:').fill('保温层')
+  for (const name of ['计划开始时间:', '计划结束时间:']) {
+    await app.row(name).click()
+    await sheet(page, '选择日期').getByRole('button', { name: '确定' }).click()
+  }
+  await app.field('工程量:').fill('3')
+  await chooseRooms()
+  server.spoil('/api/project_progress/add_child', { refuse: { code: 0, msg: '服务繁忙' } })
+  await app.tap('保 存')
+  await app.dismiss('服务繁忙')
+  await app.tap('保 存')
+  await app.expectPage('object/prjAreaList')
+  const own = parts[0]?.id ?? ''
+  expect(withWork(() => true).map(({ id }) => id)).toEqual([own, ...expected])
+
+  await app.tap('编辑保温层')
+  await app.screen.getByRole('slider').press('End')
+  await chooseRooms()
+  await app.tap('保存')
+  await app.expectPage('object/prjAreaList')
+  expect(withWork((rate) => rate === 100).map(({ id }) => id)).toEqual([own, ...expected])
+})
+
+test('a part with a new building, unit and floor is added, found, renamed and deleted', async ({
+  app,
+  page,
+}) => {
+  await openSchedule(app)
+  await app.tap('增加部位')
+  await app.tap('选择单元')
+  await expect(app.toast).toHaveText('请先选择所属楼栋')
+  await app.field('房间名称').fill('101室')
+  for (const [title, name] of Object.entries({ 楼栋: '9栋', 单元: '一单元', 楼层: '1楼' })) {
+    await app.tap(`增加${title}`)
+    await page.getByRole('textbox', { name: `${title}名称` }).fill(name)
+    await app.button('保存').last().click()
+  }
+  await app.tap('继续增加')
+  await expect(app.field('房间名称')).toHaveValue('')
+  await app.tap('返回')
+
+  await app.tap('1栋')
+  await page.getByRole('menuitemradio', { name: '9栋' }).click()
+  await card(app, '101室').click()
+  await app.tap('9栋一单元101室')
+  await page.getByRole('textbox', { name: '编辑部位名称' }).fill('门厅')
+  await app.tap('确定')
+  await expect(app.button('9栋一单元门厅')).toBeVisible()
+  await app.tap('返回')
+
+  await swipe(page, card(app, '门厅'), -100)
+  await app.tap('删除门厅')
+  await app.dismiss('确定要删除该部位吗？')
+  await expect(app.screen.getByText('暂无数据')).toBeVisible()
+})
+
+test('a room opened from the statistics keeps its own name and neighbours, also when a move fails', async ({
+  app,
+  page,
+  server,
+}) => {
+  await openSchedule(app, { ratio: '总完成比例' })
+  await app.tab('统计报表').click()
+  await app.row('一单元').first().click()
+  server.spoil('/api/project_progress/area', { delay: 800 })
+  server.spoil('/api/project_progress/area_list', { delay: 1200 })
+  await app.row('201室').click()
+  await app.tap('1栋一单元201室')
+  await page.getByRole('textbox', { name: '编辑部位名称' }).fill('201样板间')
+  await app.tap('确定')
+  await expect(app.button('1栋一单元201样板间')).toBeVisible()
+  expect(server.requests(RENAME).at(-1)?.fields).toMatchObject({ area_name: '1栋', area_third: '2楼' })
+
+  server.spoil('/api/project_progress/area', { drop: true })
+  await expect(async () => {
+    await app.tap('下一个部位')
+    await app.dismiss('网络连接失败')
+  }).toPass()
+  await expect(app.button('1栋一单元201样板间')).toBeVisible()
+  await app.tap('下一个部位')
+  await expect(app.button('1栋一单元202室')).toBeVisible()
+  await app.tap('上一个部位')
+  await expect(app.button('1栋一单元201样板间')).toBeVisible()
+})
