@@ -192,7 +192,10 @@ export const pageTable = {
   'features/construction': {
     'pages/object/prjSchedule': { bounce: false },
     'pages/object/oneClickImport/oneClickImport': { bounce: false },
-    'pages/object/oneClickImport/components/createPosition/createPosition': { bounce: false },
+    'pages/object/oneClickImport/components/createPosition/createPosition': {
+      bounce: false,
+      needsMessage: true,
+    },
     'pages/object/prjAreaEdit': {},
     'pages/object/prjAreaList': { pullDown: true, reachBottomDistance: 150 },
     'pages/object/prjAddPosition': {},

@@ -1,5 +1,6 @@
 import { oneOf, text, type Area, type Call } from '../../call.ts'
 import { inAll, monthTrend, progressTree, totalTrend, within } from './figures.ts'
+import { importAnswers } from './imports.ts'
 import { ownConstruction, partAnswers } from './parts.ts'
 import { seedConstructions } from './seed.ts'
 import { workAnswers } from './works.ts'
@@ -21,6 +22,7 @@ export const construction = {
     api: {
       ...partAnswers,
       ...workAnswers,
+      ...importAnswers,
 
       'GET /api/project_progress/statistics'(call) {
         const own = ownConstruction(call)

@@ -31,7 +31,8 @@ export function partNamed(call: Call, construction: Construction, field: string)
   return part
 }
 
-const levelsOf = ({ type }: Construction) => (type === 'custom' ? LEVELS.slice(0, 1) : LEVELS)
+export const levelsOf = ({ type }: Pick<Construction, 'type'>) =>
+  type === 'custom' ? LEVELS.slice(0, 1) : LEVELS
 
 export function pictureOf({ types }: Construction, { area_type }: Part): string {
   return types.find(({ title }) => title === area_type)?.image ?? ''

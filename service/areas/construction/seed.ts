@@ -116,7 +116,8 @@ function seedPlaces(world: World, construction: Construction): void {
 export function seedConstructions(world: World): void {
   for (const { title, sn: project_sn } of world.projects) {
     if (title === '望湖花园二期') {
-      const construction: Construction = { project_sn, type: 'residence', types: TYPES, parts: [] }
+      const template = { type: 'residence', template_type: 'residence_fitting' } as const
+      const construction: Construction = { project_sn, ...template, types: TYPES, parts: [] }
       world.constructions.push(construction)
       seedResidence(world, construction)
     } else if (title === '青岭中学体育馆') {

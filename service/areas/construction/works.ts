@@ -36,7 +36,7 @@ function day(call: Call, name: string): string {
   return date
 }
 
-function workInput(call: Call): WorkInput {
+export function workInput(call: Call): WorkInput {
   const { acreage } = call.fields
   if (!text(call, 'sub_name').trim()) throw new Refusal('分项名称不能为空')
   if (!isNumeric(acreage) || Number(acreage) < 0) throw new Refusal('工程量不正确')

@@ -32,6 +32,8 @@ export interface Construction {
   type: TemplateType
   /** The key of the template that they were imported from. */
   template_type?: string
+  /** How many buildings or parts of that import have arrived. */
+  importedBatches?: number
   /** The house types or classes that have a picture. */
   types: { title: string; image: string }[]
   parts: Part[]

@@ -1,5 +1,14 @@
 import type { PartFilterData, PartRecord, SubItem, TemplateType } from '@/server'
 import type { Page } from '@/shell'
+import type { ClassifiedEntry, ImportBuilding } from './import/importSet'
+
+/** What a new building is entered with. */
+interface BuildingMessage {
+  types: readonly ClassifiedEntry[]
+  /** Taken names. */
+  buildingNames: readonly string[]
+  copySources: readonly ImportBuilding[]
+}
 
 export interface ScheduleQuery {
   prjName: string
@@ -47,5 +56,10 @@ declare module '@/shell' {
     'pages/object/prjAreaEdit': Page<WorkQuery>
     'pages/object/prjAddSubProject': Page<{ project_sn: string; area_id: string }>
     'pages/object/oneClickImport/oneClickImport': Page<{ project_name: string; project_sn: string }>
+    'pages/object/oneClickImport/components/createPosition/createPosition': Page<
+      Record<string, never>,
+      ImportBuilding,
+      BuildingMessage
+    >
   }
 }

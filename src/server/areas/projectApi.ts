@@ -1,8 +1,10 @@
-import { get, getWithOptions, write } from '../bindings'
+import { get, getWithOptions, mark, write } from '../bindings'
 import type {
   ConstructionPart,
   CostDetail,
   FundDetail,
+  ImportBatch,
+  ImportOffers,
   LaborOverview,
   LabourOverview,
   MaterialOverview,
@@ -75,6 +77,7 @@ export const projectApi = {
     '/api/project_progress/statistics',
   ),
   api_progress_total: get<ProjectQuery, TotalStatistics>('/api/project_progress/total'),
-  getTemplate: get('/api/project_progress/template', 'loading'),
-  updateProjectProgressData: write('/api/project_progress/import'),
+  getTemplate: get<ProjectQuery, ImportOffers>('/api/project_progress/template', 'loading', 'noErrTip'),
+  /** After a failure all batches are sent again, and the first replaces whatever has arrived. */
+  updateProjectProgressData: mark<ImportBatch>('/api/project_progress/import', 'noErrTip'),
 }

@@ -183,3 +183,70 @@ export interface TotalStatistics {
   /** `describe` explains the figures; every other member is an entry. */
   view_progress: { describe: string } & Record<string, PartProgressNode | string | null>
 }
+
+/** What a template calls one of the lists that are entered for an import. */
+export interface ImportWording {
+  name: string
+  button: string
+  desc: string
+}
+
+/** A template by its key, and the works that it begins with. */
+export interface SubTemplate {
+  templateType: string
+  templateName: string
+  templateItemize: string[]
+}
+
+export interface ImportTemplate {
+  type: TemplateType
+  title: string
+  /** The house types or classes. */
+  method: ImportWording
+  /** The buildings or parts. */
+  postion: ImportWording
+  template: SubTemplate[]
+}
+
+export interface TemplateChoice {
+  type: TemplateType
+  template_type: string
+}
+
+export interface ImportOffers {
+  config: ImportTemplate[]
+  /** What the project was imported from, if it was. */
+  template: Partial<TemplateChoice> | null
+}
+
+export interface ImportedWork {
+  name: string
+  workload: number
+  /** The first and the last day. */
+  time: string[]
+}
+
+export interface ImportedRoom {
+  title: string
+  type: string
+  /** The house type's. */
+  id: string
+  subItems: ImportedWork[]
+}
+
+interface ImportedLevel<Child> {
+  title: string
+  children: Child[]
+}
+
+export type ImportedBuilding = ImportedLevel<ImportedLevel<ImportedLevel<ImportedRoom>>>
+export type ImportedPart = Omit<ImportedRoom, 'id'>
+
+/** One building or part of an import. The first replaces all that the project has. */
+export interface ImportBatch extends ProjectQuery, TemplateChoice {
+  /** The house types or classes. */
+  area_type_method: { title: string; image: string }[]
+  /** From 1. */
+  batch: number
+  data: [ImportedBuilding | ImportedPart]
+}

@@ -1,0 +1,93 @@
+// What is entered for one template. Rooms, parts, works and loads know a house type or class by its id only, so that
+// one that is renamed, deleted or added has nothing to carry over.
+import { uuid } from '@/lib'
+import type { SubTemplate, TemplateChoice, TemplateType } from '@/server'
+
+/** A house type of a "residence" import, or a class of a "custom" one. */
+export interface ClassifiedEntry {
+  id: string
+  value: string
+  /** Empty without a picture. */
+  imgUrl: string
+}
+
+/** What has a type. It may be deleted, or not chosen yet. */
+export interface Typed {
+  typeId: string
+}
+
+export interface ImportRoom extends Typed {
+  room: string
+}
+
+export interface ImportFloor {
+  layer: string
+  children: ImportRoom[]
+}
+
+export interface ImportUnit {
+  cell: string
+  children: ImportFloor[]
+}
+
+export interface ImportBuilding {
+  position: string
+  children: ImportUnit[]
+}
+
+/** Of a "custom" import. */
+export interface ImportPart extends Typed {
+  id: string
+  value: string
+}
+
+export interface ImportSubItem {
+  id: string
+  name: string
+  /** The first and the last day, or nothing yet. */
+  time: string[]
+  /** The types that it does not apply to. So it applies to each new one. */
+  exceptTypes: string[]
+}
+
+export interface ImportSet extends TemplateChoice {
+  types: ClassifiedEntry[]
+  buildings: ImportBuilding[]
+  parts: ImportPart[]
+  subItems: ImportSubItem[]
+  /** As typed, by `loadKey`. */
+  workLoads: Map<string, string>
+}
+
+export const newSubItem = (name = ''): ImportSubItem => ({ id: uuid(0), name, time: [], exceptTypes: [] })
+
+export function newSet(type: TemplateType, { templateType, templateItemize }: SubTemplate): ImportSet {
+  const subItems = templateItemize.map(newSubItem)
+  return {
+    type,
+    template_type: templateType,
+    types: [],
+    buildings: [],
+    parts: [],
+    subItems,
+    workLoads: new Map(),
+  }
+}
+
+/** A work that is renamed loses its loads, and a type does not. */
+export const loadKey = (type: ClassifiedEntry, work: ImportSubItem) => `${type.id} ${work.name}`
+
+export const typeOf = ({ types }: { types: readonly ClassifiedEntry[] }, { typeId }: Typed) =>
+  types.find(({ id }) => id === typeId)
+
+export const roomsOfUnit = ({ children }: ImportUnit) => children.flatMap((floor) => floor.children)
+
+export const roomsOf = ({ children }: ImportBuilding) => children.flatMap(roomsOfUnit)
+
+/** What a type is called. */
+export const kindOf = ({ type }: ImportSet) => (type === 'custom' ? '分类' : '户型')
+
+/** "A户型", unless the name says so itself. */
+export const withSuffix = (name: string, suffix: string) => (name.includes(suffix) ? name : name + suffix)
+
+export const labelOfType = (set: ImportSet, { value }: ClassifiedEntry) => withSuffix(value, kindOf(set))

@@ -1,0 +1,50 @@
+import { onScopeDispose, ref } from 'vue'
+import { projectApi, type ImportBatch } from '@/server'
+import { useOwnPage } from '@/shell'
+import { warnOfFailure } from './warnings'
+
+const TICK = 50
+
+/** Sends the batches one by one, and tells how far that has come. Once the page is left, none follows. */
+export function useImportUpload() {
+  const { isOpen } = useOwnPage()
+  const percent = ref(0)
+  const isUploading = ref(false)
+  let ticker: ReturnType<typeof setInterval> | undefined
+
+  /** Nobody knows how much of a batch has arrived, but something has to move. */
+  function creepTo(end: number, step: number) {
+    ticker = setInterval(() => {
+      if (percent.value < end) percent.value += step
+    }, TICK)
+  }
+
+  async function sendAll(batches: readonly ImportBatch[]): Promise<void> {
+    const share = Math.floor(100 / batches.length)
+    for (const batch of batches) {
+      if (!isOpen()) return
+      const end = batch.batch * share
+      creepTo(end, Math.max(Math.floor(share / 20), 1))
+      await projectApi.updateProjectProgressData(batch).finally(() => clearInterval(ticker))
+      percent.value = end
+    }
+    percent.value = 100
+  }
+
+  /** True if all have arrived. Otherwise the user has been told, or has left. */
+  async function upload(batches: readonly ImportBatch[]): Promise<boolean> {
+    percent.value = 0
+    isUploading.value = true
+    try {
+      await sendAll(batches)
+      return isOpen()
+    } catch (error) {
+      isUploading.value = false
+      if (isOpen()) await warnOfFailure(error, '提交导入数据失败，请重新提交', '提示')
+      return false
+    }
+  }
+
+  onScopeDispose(() => clearInterval(ticker))
+  return { percent, isUploading, upload }
+}
