@@ -118,3 +118,4 @@ export { askBeforeLoss, useUnsaved } from './states/useUnsaved'
 
 export { default as HeaderSwiper } from './tabs/HeaderSwiper.vue'
 export { default as KwTab } from './tabs/KwTab.vue'
+export { default as KwTabbar, type BarTab } from './tabs/KwTabbar.vue'

@@ -1,14 +1,11 @@
 import { ChartColumn, FolderKanban, House, LayoutGrid, UserRound } from '@lucide/vue'
 import type { Component } from 'vue'
+import type { BarTab } from '@/widgets'
 import type { LoadTabWidget, TabWidgets } from './tabWidgets'
 
 export const MINE_TAB = 4
 
-export interface MainTab {
-  index: number
-  text: string
-  icon: Component
-  isCentre?: boolean
+export interface MainTab extends BarTab {
   /** Absent while the tab's room has not been built. */
   widget?: LoadTabWidget | (() => { default: Component })
 }
