@@ -15,6 +15,7 @@ import { projects } from './projects/index.ts'
 import { projectFigures } from './projects/projectFigures.ts'
 import { records } from './records/index.ts'
 import { reports } from './reports/index.ts'
+import { staff } from './staff/index.ts'
 
 /** Each one's seed finds the data of those before it. */
 export const AREAS = [
@@ -31,6 +32,7 @@ export const AREAS = [
   records,
   invoices,
   projectFigures,
+  staff,
   attendance,
   budgets,
   bonds,

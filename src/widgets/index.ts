@@ -27,7 +27,7 @@ export { useFilter, type ListFilter } from './filter/useFilter'
 
 export type { InfoField, Suggestion } from './form-row/infoField'
 export { default as InfoFieldRow } from './form-row/InfoFieldRow.vue'
-export type { BroughtBack, FormRow, RowChange } from './form-row/formRow'
+export type { BroughtBack, FormRow, RowChange, RowEntry } from './form-row/formRow'
 export { default as KwUserInfo } from './form-row/KwUserInfo.vue'
 
 export { default as GuideStep } from './guide/GuideStep.vue'

@@ -80,7 +80,8 @@ function surveyOf(ledger: Ledger): ProjectSurvey {
   return {
     xiangmuguishu: project.owner,
     jianzhuleixing: project.type,
-    project_num: 0,
+    project_num: world.projectStaff.filter((held) => held.project_sn === sn && held.staff_status === 1)
+      .length,
     team_num: new Set(workersOf(world, sn).map(({ labor_team_name }) => labor_team_name)).size,
     project_datum: count('document'),
     project_safety: openOfAll(findings.filter((entry) => !isQuality(entry))),

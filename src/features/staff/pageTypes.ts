@@ -4,5 +4,8 @@ declare module '@/shell' {
   interface PageTable {
     'pages/object/prjSetting': Page
     'pages/object/prjDepartment': Page<{ project_sn: string; prjName: string }>
+    /** Without an `id` it adds somebody. */
+    'pages/object/prjDepartmentEdit': Page<{ project_sn: string; id?: string }, 'saved'>
+    'pages/object/prjDepartmentInfo': Page<{ id: string }>
   }
 }

@@ -1,5 +1,7 @@
 import { get, getWithOptions, mark, write } from '../bindings'
 import type {
+  ProjectMember,
+  StaffQuery,
   ConstructionPart,
   CostDetail,
   FundDetail,
@@ -54,10 +56,10 @@ export const projectApi = {
   api_duty_main_index: get('/api/duty_main/index'),
 
   // Project staff
-  api_project_user_index: get('/api/project_user/index', 'loading'),
-  api_project_user_info: get('/api/project_user/info', 'loading'),
-  api_project_user_store: write('/api/project_user/store', 'loading', 'restoast'),
-  api_project_user_del: write('/api/project_user/del', 'loading', 'restoast'),
+  api_project_user_index: get<StaffQuery, ProjectMember[]>('/api/project_user/index', 'loading'),
+  api_project_user_info: get<{ id: string }, ProjectMember>('/api/project_user/info', 'loading'),
+  api_project_user_store: write<ProjectMember>('/api/project_user/store', 'loading', 'restoast'),
+  api_project_user_del: write<{ id: string }>('/api/project_user/del', 'loading', 'restoast'),
 
   // Construction progress and its import
   /** A list stands for a project without parts. */

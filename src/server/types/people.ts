@@ -103,3 +103,36 @@ export interface IdCard {
   birth?: string
   id_card?: string
 }
+
+/** 3 on staff, 4 left, 1 permanent, 2 temporary. */
+export type StaffTable = 1 | 2 | 3 | 4
+
+export interface StaffQuery {
+  project_sn: string
+  keyword?: string
+  table_type: StaffTable
+}
+
+/** Somebody in the department that runs a project. */
+export interface ProjectMember {
+  id: string
+  /** Empty for somebody who is not in the company. */
+  user_id: string
+  project_sn: string
+  name?: string
+  username: string
+  avatar?: string
+  phone: string
+  role_id: string
+  role_name: string
+  /** 1 permanent, 2 temporary. */
+  staff_type: 1 | 2
+  /** 1 on staff, 2 left. */
+  staff_status: 1 | 2
+  level?: string | number
+  /** 0 not told, 1 male, 2 female. */
+  sex: 0 | 1 | 2
+  /** YYYY-MM-DD */
+  birth: string
+  idcard: string
+}

@@ -25,6 +25,15 @@ export interface ProjectAuthority {
   project: (ProjectVisibility & { project_type?: 'all' })[]
 }
 
+/** The same, with what an administrator needs to change it. */
+export interface ProjectAuthorityForm {
+  /** Explanations. */
+  describe?: { project?: string; tab?: string }
+  /** The tabs that can be configured. */
+  config: ProjectTabGrant[]
+  content?: Partial<ProjectAuthority>
+}
+
 export interface ProjectRecord {
   /** The lines of its card, by the `sign`s of the list's `option`. */
   [sign: string]: unknown
