@@ -4,10 +4,11 @@ import { BUILT_IN_APPLICATIONS } from './builtIn'
 import { loadBuiltInDetail } from './builtInDetails'
 
 const part = () => null
-const details = { budgetDetail: () => Promise.resolve({ default: part }) }
+const fetchRecord = (step: string) => Promise.resolve(`record of ${step}`)
+const details = { budgetDetail: () => Promise.resolve({ default: part, fetchRecord }) }
 
 test.each([
-  ['budgetDetail', { part, inputs: { isModule: true, run_flow_step_id: 's' } }],
+  ['budgetDetail', { part, inputs: { isModule: true, run_flow_step_id: 's', record: 'record of s' } }],
   ['projectincome', { part: undefined, inputs: { isModule: true, r_f_id: 'f', r_f_s_id: 's' } }],
   ['depositDe', { part: undefined, inputs: { mainData: {} } }],
   ['constructor', undefined],

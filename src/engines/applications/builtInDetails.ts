@@ -4,8 +4,14 @@ import type { Component, InjectionKey } from 'vue'
 import type { BusinessRecord, FlowLogEntry, FlowNode, FlowStep } from '@/server'
 import { BUILT_IN_APPLICATIONS, type BuiltInApplication } from './builtIn'
 
+interface DetailFile {
+  default: Component
+  /** What the part shows as its `record`. It is asked for while the approval itself loads, and shows no failure. */
+  fetchRecord?: (run_flow_step_id: string) => Promise<unknown>
+}
+
 /** By `pageDataType`. */
-export type BuiltInDetails = Partial<Record<string, () => Promise<{ default: Component }>>>
+export type BuiltInDetails = Partial<Record<string, () => Promise<DetailFile>>>
 
 export const BUILT_IN_DETAILS: InjectionKey<BuiltInDetails> = Symbol('built-in details')
 
@@ -52,9 +58,7 @@ export async function loadBuiltInDetail(
 ): Promise<BuiltInDetail | undefined> {
   const application = BUILT_IN_APPLICATIONS.find((known) => known.pageDataType === pageDataType)
   if (!application) return undefined
-  return {
-    application,
-    part: (await details[pageDataType]?.())?.default,
-    inputs: inputsOf(application, subject),
-  }
+  const file = await details[pageDataType]?.()
+  const record = await file?.fetchRecord?.(subject.run_flow_step_id ?? '')
+  return { application, part: file?.default, inputs: { ...inputsOf(application, subject), record } }
 }

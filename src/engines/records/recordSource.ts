@@ -1,7 +1,7 @@
 // Where an application's records come from and go to. Most applications are defined by the server; a built-in one
 // brings its fields itself, and has requests of its own.
 import { transformSubmitData, type Form, type FormOptions } from '@/engines/forms'
-import { companyApplicationApi, recordRequests } from '@/server'
+import { companyApplicationApi, isUnshownFailure, recordRequests } from '@/server'
 import type { ApplicationDefinition, ApplicationSubmitBody, Caller, DetailRecord } from '@/server'
 import type {
   FlowStep,
@@ -48,20 +48,22 @@ export const definedRecords: RecordSource = {
   },
 }
 
+type EitherKey = RecordKey | Pick<FlowStep, 'run_flow_step_id'>
+
 interface BuiltInApplication {
   fields: readonly FormField[]
   listKeys?: ListKeys
   useRules?: RecordSource['useRules']
-  /** Within an approval, a record is known by its step. */
-  fetchRecord: (key: RecordKey | Pick<FlowStep, 'run_flow_step_id'>) => Promise<{ data: DetailRecord }>
+  /** Within an approval, a record is known by its step, and its failure is not shown. */
+  fetchRecord: (key: EitherKey, isQuiet?: boolean) => Promise<{ data: DetailRecord }>
   save: (body: ApplicationSubmitBody, record: RecordToSave) => Promise<unknown>
 }
 
 /** The records of an application that has its fields and requests in this app. */
 export function builtInRecords({ fields, listKeys, useRules, fetchRecord, save }: BuiltInApplication) {
   const table_field = [...fields]
-  async function fetchView(key: RecordKey | Pick<FlowStep, 'run_flow_step_id'>): Promise<FetchedRecord> {
-    const { data, config, ...record } = (await fetchRecord(key)).data
+  async function fetchView(key: EitherKey, isQuiet?: boolean): Promise<FetchedRecord> {
+    const { data, config, ...record } = (await fetchRecord(key, isQuiet)).data
     return { ...record, data: fromDetail(data, listKeys), config: { ...config, table_field } }
   }
   return {
@@ -77,6 +79,10 @@ export function builtInRecords({ fields, listKeys, useRules, fetchRecord, save }
     },
     save: (record) => save(applicationSubmitBody(record, listKeys), record),
     /** For the part on the approval page. */
-    fetchStep: (run_flow_step_id: string) => fetchView({ run_flow_step_id }),
+    fetchStep: (run_flow_step_id: string) =>
+      fetchView({ run_flow_step_id }, true).catch((failure: unknown) => {
+        // The page says by itself that it has nothing to show.
+        throw isUnshownFailure(failure) ? failure.asHandled() : failure
+      }),
   } satisfies RecordSource & Record<string, unknown>
 }

@@ -75,7 +75,7 @@ export function useNewGuaranteeRules(getForm: () => Form): FormOptions {
 export const guarantee = builtInRecords({
   fields: guaranteeFields,
   useRules: useFeeRules,
-  fetchRecord: recordRequests.fetchGuarantee,
+  fetchRecord: (key, isQuiet) => recordRequests.fetchGuarantee(key, { inBackground: isQuiet }),
   save: guaranteeHandleApi.api_submit_form,
 })
 

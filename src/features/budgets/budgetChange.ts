@@ -63,7 +63,7 @@ export const budgetChange = builtInRecords({
   fields: budgetChangeFields,
   listKeys: BUDGET_LISTS,
   useRules: useBudgetRules,
-  fetchRecord: recordRequests.fetchBudgetChange,
+  fetchRecord: (key, isQuiet) => recordRequests.fetchBudgetChange(key, { inBackground: isQuiet }),
   save: budgetBondApi.api_save,
 })
 

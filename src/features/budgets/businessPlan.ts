@@ -77,7 +77,8 @@ export const businessPlan = builtInRecords({
   fields: businessPlanFields,
   listKeys: PLAN_LISTS,
   useRules: usePlanRules,
-  fetchRecord: operatePlanPoolApi.getOperatePlanDetail,
+  fetchRecord: (key, isQuiet) =>
+    operatePlanPoolApi.getOperatePlanDetail(key, { loading: !isQuiet, noErrTip: isQuiet }),
   save(body, { fields }) {
     const detail = { ...body.detail, depart: rowsIn(fields, 'departmentPlan').filter(isFilled) }
     // Of a new plan the server wants the files' ids, of a changed one the files.
