@@ -93,8 +93,8 @@ export const formAnswers: Answers = {
   'POST /api/form_record/set_record'(call) {
     const record = loggedRecord(call)
     const content = objects(call, 'content').map(({ fields }) => fields as unknown as FieldChange)
-    if (content.length === 0) throw new Refusal('参数 content 不正确')
-    addEditLog(record, { username: signedInUser(call).username, content })
+    // Some pages also tell of a save that has changed nothing.
+    if (content.length > 0) addEditLog(record, { username: signedInUser(call).username, content })
     return {}
   },
 

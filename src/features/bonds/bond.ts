@@ -77,12 +77,15 @@ export function useBondRules(getForm: () => Form): FormOptions {
   return { script: 'handsOn', derive }
 }
 
-export const bond = builtInRecords({
-  fields: bondFields,
-  useRules: useBondRules,
-  fetchRecord: (key) => companyApplicationApi.api_deposit_detail('id' in key ? { id: key.id } : key),
-  save: budgetBondApi.api_bond_save,
-})
+export const bond = {
+  ...builtInRecords({
+    fields: bondFields,
+    useRules: useBondRules,
+    fetchRecord: (key) => companyApplicationApi.api_deposit_detail('id' in key ? { id: key.id } : key),
+    save: budgetBondApi.api_bond_save,
+  }),
+  logsEverySave: true,
+}
 
 /** The server takes the day of registration for a field of the form. */
 export const bondListFields = {
