@@ -13,6 +13,7 @@ import { measureMessages } from './messages.ts'
 import { measureLeaks, measureMoves } from './moves.ts'
 import { measurePhotos } from './photos.ts'
 import { measurePickers } from './pickers.ts'
+import { measureProjects } from './projects.ts'
 import { measureStart } from './start.ts'
 import { measureWorkbench } from './workbench.ts'
 
@@ -28,6 +29,7 @@ const MEASURES = {
   budgets: measureBudgets,
   workbench: measureWorkbench,
   attendance: measureAttendance,
+  projects: measureProjects,
 }
 
 // `npm run bench -- start moves` measures only those.

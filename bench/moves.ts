@@ -80,6 +80,31 @@ export async function heapSize(devTools: CDPSession): Promise<number> {
   return (await devTools.send('Runtime.getHeapUsage')).usedSize / 1000
 }
 
+/** What a page holds, in the end. The heap is told with and without the code that the engine has compiled. */
+export async function usageOf(devTools: CDPSession) {
+  const heap = await heapSize(devTools)
+  const data = heap - (await codeSize(devTools)) / 1000
+  return { heap, data, ...(await devTools.send('Memory.getDOMCounters')) }
+}
+
+type Usage = Awaited<ReturnType<typeof usageOf>>
+
+export function usageRows(subject: string, before: Usage, after: Usage): Row[] {
+  const limit = 1.05
+  return [
+    { name: `Heap after ${subject}`, value: after.heap, unit: 'KB', floor: before.heap, limit },
+    { name: '  without compiled code', value: after.data, unit: 'KB', floor: before.data, limit },
+    {
+      name: `Listeners after ${subject}`,
+      value: after.jsEventListeners,
+      unit: '',
+      floor: before.jsEventListeners,
+      limit,
+    },
+    { name: `Elements after ${subject}`, value: after.nodes, unit: '', floor: before.nodes, limit },
+  ]
+}
+
 export async function measureLeaks(bench: Bench): Promise<Row[]> {
   const { page, devTools, close } = await openEmptyPage(bench)
 
@@ -88,26 +113,12 @@ export async function measureLeaks(bench: Bench): Promise<Row[]> {
       await move(page, 'small')
       await move(page, '返回')
     }
-    const heap = await heapSize(devTools)
-    const data = heap - (await codeSize(devTools)) / 1000
-    return { heap, data, ...(await devTools.send('Memory.getDOMCounters')) }
+    return usageOf(devTools)
   }
 
   // The first pages are not counted: they fetch files and fill caches, and the engine compiles what runs often.
   const before = await usageAfter(220)
   const after = await usageAfter(200)
   await close()
-  const limit = 1.05
-  return [
-    { name: 'Heap after 200 pages', value: after.heap, unit: 'KB', floor: before.heap, limit },
-    { name: '  without compiled code', value: after.data, unit: 'KB', floor: before.data, limit },
-    {
-      name: 'Listeners after 200 pages',
-      value: after.jsEventListeners,
-      unit: '',
-      floor: before.jsEventListeners,
-      limit,
-    },
-    { name: 'Elements after 200 pages', value: after.nodes, unit: '', floor: before.nodes, limit },
-  ]
+  return usageRows('200 pages', before, after)
 }

@@ -3,10 +3,10 @@ import { DEMO_PEOPLE } from '../service/people.ts'
 import { addRecord, purchase } from '../service/areas/records/seed.ts'
 import type { World } from '../service/world.ts'
 import { medians, openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
+import { countFrames, showPlainRows, timePages } from './lists.ts'
 
 const { foreman, otherMaster } = DEMO_PEOPLE
 const PAGES = 50
-const FRAME = 1000 / 60
 /** A round of the list takes a quarter of a minute. */
 const LIST_ROUNDS = 7
 
@@ -19,53 +19,6 @@ function fillCatalog(world: World, companyId: string, total: number): void {
     const [id, app_group] = [`${companyId}-${count}`, (count % 4) + 1]
     world.applications.push({ ca_id: id, app_id: id, companyId, app_group, app_name: `应用${count + 1}` })
   }
-}
-
-/** Scrolls to the list's end again and again. Gives the ms until each page, from the second on, has been painted. */
-function timePages(page: Page): Promise<number[]> {
-  return page.evaluate(
-    async ([top, pages]) => {
-      const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
-      const scroller = [...(document.querySelector(top)?.querySelectorAll('.scroll-view') ?? [])].at(-1)
-      const cards = scroller?.getElementsByTagName('article') ?? []
-      const times: number[] = []
-      for (let number = 2; number <= pages; number++) {
-        await new Promise((resolve) => setTimeout(resolve, 60))
-        await painted()
-        const start = performance.now()
-        scroller?.scrollTo(0, scroller.scrollHeight)
-        do await painted()
-        while (cards.length < number * 10)
-        times.push(performance.now() - start)
-      }
-      return times
-    },
-    [TOP, PAGES] as const,
-  )
-}
-
-/** Scrolls through the whole of the last scroller in 300 steps. Gives the frames that took, the dropped ones included. */
-async function countFrames(page: Page): Promise<number> {
-  const ms = await page.evaluate(async () => {
-    const frame = () => new Promise<number>((resolve) => requestAnimationFrame(resolve))
-    const scroller = [...document.querySelectorAll('.scroll-view')].at(-1)
-    const start = await frame()
-    let end = start
-    for (let step = 0; step < 300; step++) {
-      scroller?.scrollTo(0, (scroller.scrollHeight * step) / 300)
-      end = await frame()
-    }
-    return end - start
-  })
-  return Math.round(ms / FRAME)
-}
-
-/** As high as the cards, with a line of text each. */
-function showPlainRows(page: Page): Promise<void> {
-  return page.evaluate((length) => {
-    const rows = Array.from({ length }, (_, index) => `<p style="height:130px">材料${index}号</p>`)
-    document.body.innerHTML = `<div class="scroll-view" style="height:100vh;overflow:auto">${rows.join('')}</div>`
-  }, PAGES * 10)
 }
 
 export async function measureWorkbench({ browser, developer, floor }: Bench): Promise<Row[]> {
@@ -100,14 +53,14 @@ export async function measureWorkbench({ browser, developer, floor }: Bench): Pr
   for (let count = 0; count < PAGES * 10; count++)
     addRecord(world, { ...purchase(`材料${count}号`, '安全网', 1, '202'), by: '203' })
   await plain.page.goto(floor.url)
-  await showPlainRows(plain.page)
+  await showPlainRows(plain.page, PAGES * 10, 130)
   const { page } = large
   await page.getByRole('button', { name: '工作台' }).tap()
   const list = await medians(async () => {
     await page.locator(TOP).getByRole('button', { name: '采购申请' }).first().tap()
     await page.getByRole('tab', { name: '全部申请' }).tap()
     await page.locator(TOP).getByRole('article').first().waitFor().then(rest)
-    const times = await timePages(page)
+    const times = await timePages(page, PAGES)
     await rest()
     const frames = { frames: await countFrames(page), plainFrames: await countFrames(plain.page) }
     await back(page)

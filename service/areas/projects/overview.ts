@@ -17,7 +17,7 @@ import { DAY, getLocalTime, SECOND } from '../../../src/lib/time.ts'
 import { text, type Answers, type Call } from '../../call.ts'
 import { totalTrend } from '../construction/figures.ts'
 import { findConstruction } from '../construction/world.ts'
-import { groupBy, pick, rate, sum, type Entry, type Side } from './books.ts'
+import { groupBy, minus, pick, rate, sum, type Entry, type Side } from './books.ts'
 import {
   contractOf,
   COST_SIGNS,
@@ -167,8 +167,11 @@ const costDetail = (kind: string) => (call: Call) => {
 function fundOf(ledger: Ledger): ProjectFund {
   const { actual, plan } = fundsOf(ledger)
   const [moved, planned] = [totalsOf(actual), totalsOf(plan)]
+  const { xAxis, series } = trendOf({ 收款: actual.receipt, 付款: actual.pay }, { type: 'line' })
+  const [came = [], went = []] = series.map(({ data }) => data.map(String))
+  const left = came.map((amount, index) => minus(amount, went[index] ?? '0'))
   return {
-    echart: trendOf({ 收款: actual.receipt, 付款: actual.pay }, { type: 'line' }),
+    echart: { xAxis, series: [...series, { name: '结余', type: 'bar', data: left }] },
     plan_total_receipt: planned.receipt,
     total_receipt: moved.receipt,
     plan_total_pay: planned.pay,
