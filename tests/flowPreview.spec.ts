@@ -53,7 +53,8 @@ test('a reply needs a text or a picture, and survives a cancel and a lost connec
   await forms.start(foreman)
   await forms.open('质量&安全', '记录')
   const card = app.screen.getByRole('article').filter({ hasText: '配电箱未上锁' })
-  await app.tap('回复')
+  const reply = () => card.getByRole('button', { name: '回复', exact: true }).click()
+  await reply()
   await app.tap('提交回复')
   await expect(app.toast).toHaveText('请填写回复内容或添加图片')
 
@@ -66,7 +67,7 @@ test('a reply needs a text or a picture, and survives a cancel and a lost connec
   await app.dismiss('确认删除图片吗？')
   await app.field('回复内容').fill('已加锁')
   await app.tap('取消')
-  await app.tap('回复')
+  await reply()
   server.spoil(REPLY, { drop: true })
   await app.tap('提交回复')
   await app.dismiss('网络连接失败')
