@@ -1,8 +1,10 @@
 import type { Page } from '@playwright/test'
+import { incomeValues } from '../service/areas/invoices/incomes.ts'
 import { invoicesOf } from '../service/areas/invoices/invoices.ts'
+import { addRecord } from '../service/areas/records/seed.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
-import { openFromMe } from './flowDriver.ts'
+import { decide, openFromMe, openTodo, openTodos, step } from './flowDriver.ts'
 import { driveForms } from './formDriver.ts'
 import { drawPicture } from './pictures.ts'
 
@@ -11,10 +13,10 @@ const SAVE = '/application/ticket/store'
 const LOST = '网络连接失败'
 const BUSY = { refuse: { code: 0, msg: '系统繁忙' } }
 
-async function openApplication(app: App, name: string) {
+async function openApplication(app: App, name: string, title = name) {
   await app.tab('工作台').click()
   await app.screen.getByRole('region', { name: '全部应用' }).getByRole('button', { name }).click()
-  await expect(app.heading(name)).toBeVisible()
+  await expect(app.heading(title)).toBeVisible()
 }
 
 type Pictures = Awaited<ReturnType<typeof drawPicture>>[]
@@ -322,4 +324,80 @@ test('an invoice of a pool is changed with an edit log, deleted, and restored fr
   await openApplication(app, '个人发票池')
   await app.tap('按分组显示')
   await expect(app.row('招待费')).toContainText('113.00')
+})
+
+test('a receipt becomes a payment, which its approver passes, and which counts in the register of its project', async ({
+  app,
+  otherApp,
+  page,
+  server,
+}) => {
+  test.slow()
+  const forms = driveForms(app, page)
+  const receipt = await drawPicture(page, 'receipt.jpg', { width: 600, height: 400 })
+  server.world.messages = []
+  await openTodos(otherApp, manager)
+  await app.startAs(foreman)
+  await openApplication(app, '项目收入', '来款登记分组列表')
+  await app.tap('拍照识别')
+  await photograph(app, page, [receipt])
+  await app.tap('我知道了')
+  await app.tap('登记')
+  await expect(app.toast).toHaveText('请填写项目名称!')
+  await forms.pick('项目名称', '青岭中学体育馆')
+  await forms.pick('工程款类型', '质保金')
+  await app.field('付款方').fill('体育馆筹建办')
+  await app.field('来款金额').fill('1234.5')
+  server.spoil('/application/lk/store', { drop: true })
+  await app.tap('登记')
+  await app.dismiss(LOST)
+  await app.button('登记').dblclick()
+  await app.expectPage('custom/projectincome')
+  await app.tab('按工程款类型分组').click()
+  await expect(app.row('质保金')).toContainText('1 张')
+
+  await openTodo(otherApp, '体育馆筹建办')
+  await expect(otherApp.screen).toContainText('￥1,234.50')
+  await expect(otherApp.button('查看收款方的图片')).toBeVisible()
+  await decide(otherApp, '通过')
+  await otherApp.expectPage('home/listDetail')
+
+  await app.tap('搜索')
+  await page.getByRole('dialog').getByRole('textbox', { name: '项目名称' }).fill('青岭中学')
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  await app.row(/质保金.*张/).click()
+  await expect(app.button('移除青岭中学')).toBeVisible()
+  await app.row('体育馆筹建办').click()
+  await expect(step(app, '财务确认')).toContainText('已审批')
+  expect(server.requests('/application/lk/store')).toHaveLength(2)
+})
+
+test('a payment is changed without a new flow, and groups are not deleted', async ({ app, page, server }) => {
+  await app.startAs(manager)
+  const story = { app_name: '项目收入', by: manager.id }
+  addRecord(server.world, {
+    ...story,
+    main: {
+      ...incomeValues({ payer: '筹建办', amount: '10.00', day: '2026-05-01', by: manager }),
+      project_name: '甲',
+    },
+  })
+  await openApplication(app, '项目收入', '来款登记分组列表')
+  await app.tab('按付款方分组').click()
+  await app.screen.getByRole('banner').click({ position: { x: 375, y: 20 } })
+  await app.screen.getByRole('checkbox', { name: '筹建办' }).click()
+  await app.tap('删除')
+  await expect(app.toast).toHaveText('请进入分组后删除')
+  await page.goBack()
+
+  await app.row('筹建办').click()
+  await app.expectPage('custom/projectincomeList')
+  await app.row('筹建办').click()
+  await app.tap('修改')
+  await app.field('摘要').fill('首期款')
+  await app.tap('保存修改')
+  await expect(app.button('修改')).toBeVisible()
+  await app.tab('修改日志').click()
+  await expect(app.screen).toContainText('首期款')
+  expect(server.requests('/application/lk/store').at(-1)?.fields).not.toHaveProperty('flow')
 })

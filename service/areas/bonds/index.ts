@@ -1,7 +1,8 @@
 // Bonds for bids and contracts, and the guarantees that stand in for them.
-import { Refusal, signedInUser, type Area, type Call } from '../../call.ts'
+import { signedInUser, type Area, type Call } from '../../call.ts'
 import { addApplication, builtIn, MONEY } from '../applications/seed.ts'
 import { builtInRecords } from '../records/builtIn.ts'
+import { applicationNamed } from '../records/savedRecords.ts'
 import { BOND, bondForm, GUARANTEE, guaranteeForm } from './forms.ts'
 import { pickGuaranteeRequest } from './requests.ts'
 import { seedBonds } from './seed.ts'
@@ -11,12 +12,8 @@ const guarantees = builtInRecords()
 
 /** Two requests name neither the caller nor the application, which their token and their path tell. */
 function asBondCall(call: Call): Call {
-  const { id: uid, currentCompanyId } = signedInUser(call)
-  const application = call.world.applications.find(
-    ({ app_name, companyId }) => app_name === BOND && companyId === currentCompanyId,
-  )
-  if (!application) throw new Refusal('应用不存在')
-  return { ...call, fields: { ...call.fields, uid, ca_id: application.ca_id } }
+  const [{ id: uid }, { ca_id }] = [signedInUser(call), applicationNamed(call, BOND)]
+  return { ...call, fields: { ...call.fields, uid, ca_id } }
 }
 
 export const bonds = {

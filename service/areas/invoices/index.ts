@@ -4,6 +4,8 @@ import { INVOICE_KINDS } from '../../../src/features/invoices/invoice/invoiceKin
 import { paged, text, type Area, type Call } from '../../call.ts'
 import { addApplication, builtIn, MONEY } from '../applications/seed.ts'
 import { booksOf, pick, type Side } from '../projects/books.ts'
+import { addDictionaries } from '../dictionary/seed.ts'
+import { INCOME, incomeAnswers, incomeForm } from './incomes.ts'
 import { invoiceAnswers } from './invoiceAnswers.ts'
 import { invoiceForm } from './invoices.ts'
 import { poolAnswers, poolForm, POOLS } from './pools.ts'
@@ -53,9 +55,18 @@ export const invoices = {
         describe,
         form: poolForm,
       })
+    addApplication(world, {
+      ...look,
+      ...builtIn('projectincome'),
+      icon_url: 'icon-fund',
+      app_name: INCOME,
+      describe: '登记项目收到的工程款',
+      form: incomeForm,
+    })
+    addDictionaries(world, { sys_gck_type: '工程预付款 工程进度款 工程结算款 质保金' })
     seedPools(world)
     for (const [source, side] of Object.entries(SIDES)) world.bringbacks.set(source, pickContract(side))
   },
 
-  answers: { api: { ...invoiceAnswers, ...poolAnswers } },
+  answers: { api: { ...invoiceAnswers, ...poolAnswers, ...incomeAnswers } },
 } satisfies Area

@@ -4,7 +4,7 @@ import { INVOICE_KINDS } from '../../../src/features/invoices/invoice/invoiceKin
 import { addsUp } from '../../../src/features/invoices/invoice/taxSplit.ts'
 import { getLocalTime, SECOND } from '../../../src/lib/time.ts'
 import { oneOf, paged, Refusal, signedInUser, text, type Answers, type Call } from '../../call.ts'
-import { applicationOf, type FormApplication } from '../records/savedRecords.ts'
+import { applicationNamed } from '../records/savedRecords.ts'
 import { groupsOf, isNamed, isWithin, monthOf } from './groups.ts'
 import { invoicesOf, KINDS, newInvoice, type Invoice } from './invoices.ts'
 import { readInvoice } from './readPicture.ts'
@@ -23,14 +23,8 @@ const GROUPINGS = {
 
 const groupingOf = (call: Call) => GROUPINGS[oneOf(call, 'group_type', [1, 2, 3])]
 
-/** The caller's application of a kind, for which they need the right. */
-export function applicationFor(call: Call, kind: InvoiceKind): FormApplication {
-  const { currentCompanyId } = signedInUser(call)
-  const application = call.world.applications.find(
-    ({ app_name, companyId }) => app_name === INVOICE_KINDS[kind].titleText && companyId === currentCompanyId,
-  )
-  return applicationOf({ ...call, fields: { ca_id: application?.ca_id ?? '' } })
-}
+export const applicationFor = (call: Call, kind: InvoiceKind) =>
+  applicationNamed(call, INVOICE_KINDS[kind].titleText)
 
 function ownInvoices(call: Call): Invoice['record'][] {
   const { ca_id, companyId } = applicationFor(call, oneOf(call, 'type', KINDS))

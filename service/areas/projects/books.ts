@@ -14,6 +14,7 @@ export type Deed =
   | 'visa'
   | 'output'
   | 'invoice'
+  | 'received'
   // Towards partners
   | 'signed'
   | 'added'
@@ -57,6 +58,7 @@ const ACCOUNTS: Partial<Record<string, Account>> = {
   施工合同: { deed: 'contract', amount: 'hetongjine', date: 'qiandingriqi' },
   签证补充: { deed: 'visa', amount: 'shenqingjine' },
   产值上报: { deed: 'output', amount: 'querenchanzhi' },
+  项目收入: { deed: 'received', amount: 'laikuanjine', partner: 'fukuangfang', date: 'laikuanriqi' },
   开票申请: { deed: 'invoice', amount: 'fapiaojine' },
   合同登记: { deed: 'signed', amount: 'hetongjine', partner: 'gongyingshang', side: '材料' },
   劳务分包合同: { deed: 'signed', amount: 'hetongjine', partner: 'duifang' },

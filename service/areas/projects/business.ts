@@ -4,6 +4,7 @@ import { INVOICE_KINDS } from '../../../src/features/invoices/invoice/invoiceKin
 import { SECOND } from '../../../src/lib/time.ts'
 import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
 import { nextId, type World } from '../../world.ts'
+import { incomeValues } from '../invoices/incomes.ts'
 import { invoiceValues, newInvoice } from '../invoices/invoices.ts'
 import { addPart, addReport, addWork, findConstruction, type Construction } from '../construction/world.ts'
 import { START } from '../records/flowRoutes.ts'
@@ -80,7 +81,7 @@ export function scribe(world: World, { companyId, sn, title }: Project) {
     entered.push(newInvoice(world, { ...place, createdAt }, invoiceValues(world, kind, delivery)))
   }
 
-  return { enter, invoice, entered, caIdOf }
+  return { enter, invoice, entered }
 }
 
 type Scribe = ReturnType<typeof scribe>
@@ -170,12 +171,12 @@ function workWith(
 function workForClient(
   world: World,
   project: Project,
-  { enter, caIdOf }: Scribe,
+  { enter }: Scribe,
   date: string,
   amount: number,
   progress: number,
 ) {
-  const { sn: project_sn, client } = project
+  const { title, client } = project
   enter('产值上报', date, {
     jindumiaoshu: `${date.slice(0, 7)} 形象进度`,
     yuguchanzhi: yuan(amount * 1.04),
@@ -203,14 +204,9 @@ function workForClient(
     jine: yuan(amount * 0.01 + 0.1),
     yongtu: '施工用电',
   })
-  world.incomes.push({
-    id: nextId(world),
-    ca_id: caIdOf('项目收入'),
-    project_sn,
-    gongchengkuanleixing: '工程进度款',
-    laikuanjine: yuan(amount * 0.8),
-    laikuanriqi: date,
-    fukuangfang: client,
+  enter('项目收入', date, {
+    ...incomeValues({ payer: client, amount: yuan(amount * 0.8), day: date, by: clerk }),
+    project_name: title,
     zhaiyao: `${date.slice(0, 7)} 进度款`,
   })
 }

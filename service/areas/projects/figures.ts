@@ -16,7 +16,7 @@ import {
   type Entry,
   type Side,
 } from './books.ts'
-import { budgetOf, incomesOf } from './sources.ts'
+import { budgetOf } from './sources.ts'
 import { projectOf, type Project } from './world.ts'
 
 /** A project with its entries. */
@@ -82,10 +82,13 @@ export function profitOf(ledger: Ledger) {
 }
 
 /** Money that has moved, and money that was to move. */
-export function fundsOf({ world, sn, books }: Ledger) {
+export function fundsOf({ books }: Ledger) {
   const plans = pick(books, 'plan')
   return {
-    actual: { receipt: incomesOf(world, sn) as Dated[], pay: pick(books, ['paid', 'sporadic']) as Dated[] },
+    actual: {
+      receipt: pick(books, 'received') as Dated[],
+      pay: pick(books, ['paid', 'sporadic']) as Dated[],
+    },
     plan: { receipt: amountsAt(plans, 'benyueyingshoukuan'), pay: amountsAt(plans, ...COST_SIGNS) },
   }
 }

@@ -31,7 +31,7 @@ import {
 } from './figures.ts'
 import { isQuality, rowOf } from './lists.ts'
 import { behindTabs } from './rights.ts'
-import { incomesOf, workersOf } from './sources.ts'
+import { workersOf } from './sources.ts'
 import { monthOf, monthsOf, trendOf } from './trends.ts'
 
 const daysBetween = (start: string, end: string) =>
@@ -201,14 +201,14 @@ function monthFund(ledger: Ledger, month: string): MonthFund {
   return Object.fromEntries(figures)
 }
 
-function fundRecords({ world, sn, books }: Ledger): FundDetail {
+function fundRecords({ books }: Ledger): FundDetail {
   const sporadic = (side: Side) =>
     pick(books, 'sporadic', side).map((entry): ProjectListRow => {
       const row = rowOf(entry)
       return { ...row, type: row.shenqingyuanyinjianshu, pay_money: entry.amount, shenqingriqi: entry.date }
     })
   return {
-    receipt: incomesOf(world, sn).map((income) => ({ ...income, laikuandanwei: income.fukuangfang })),
+    receipt: pick(books, 'received').map((entry) => ({ ...rowOf(entry), laikuandanwei: entry.partner })),
     pay: pick(books, 'paid').map((entry) => {
       const row = rowOf(entry)
       return { ...row, fukuanjine: entry.amount, fukuanshuoming: row.yongtu, shenqingriqi: entry.date }

@@ -16,7 +16,6 @@ const DOCUMENTS_APP = '244119239865892865'
 export const projectFigures = {
   world: () => ({
     projectAuthorities: [],
-    incomes: [],
     budgets: [],
     workers: [],
   }),

@@ -7,20 +7,6 @@ import { approvedChange } from '../budgets/approvedChange.ts'
 import { invoicesOf } from '../invoices/invoices.ts'
 import type { Dated } from './books.ts'
 
-interface OfProject {
-  id: string
-  ca_id: string
-  project_sn: string
-}
-
-export interface Income extends OfProject {
-  gongchengkuanleixing: string
-  laikuanjine: string
-  laikuanriqi: string
-  fukuangfang: string
-  zhaiyao: string
-}
-
 /** With the number of its contract, if it has one. */
 export interface Ticket extends ProjectListRow, Dated {
   hetongid: string
@@ -47,7 +33,6 @@ export interface Worker {
 
 declare module '../../world.ts' {
   interface World {
-    incomes: Income[]
     budgets: Budget[]
     workers: Worker[]
   }
@@ -62,15 +47,6 @@ const ofProject = <Item extends { project_sn: string }>(items: Item[], sn: strin
   items.filter(({ project_sn }) => project_sn === sn)
 
 const newestFirst = <Item extends Dated>(items: Item[]) => items.sort((a, b) => b.date.localeCompare(a.date))
-
-export const incomesOf = (world: World, sn: string): (Income & Dated)[] =>
-  newestFirst(
-    ofProject(world.incomes, sn).map((income) => ({
-      ...income,
-      amount: income.laikuanjine,
-      date: income.laikuanriqi,
-    })),
-  )
 
 /** As its kind's lists show them. */
 export const ticketsOf = (world: World, sn: string, type?: InvoiceKind): Ticket[] =>

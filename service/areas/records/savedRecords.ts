@@ -47,6 +47,15 @@ export function applicationOf(call: Call, field?: string, key?: 'ca_id' | 'app_i
   return application
 }
 
+/** For requests whose path tells the application: it goes by its name in the caller's company. */
+export function applicationNamed(call: Call, name: string): FormApplication {
+  const { currentCompanyId } = signedInUser(call)
+  const application = call.world.applications.find(
+    ({ app_name, companyId }) => app_name === name && companyId === currentCompanyId,
+  )
+  return applicationOf({ ...call, fields: { ca_id: application?.ca_id ?? '' } })
+}
+
 export function applicationOfRecord(world: World, { ca_id }: SavedRecord): FormApplication {
   return withForm(world.applications.find((held) => held.ca_id === ca_id))
 }

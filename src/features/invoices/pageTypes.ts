@@ -1,6 +1,5 @@
 import type { ApplicationQuery, CusFormExplain } from '@/engines/applications'
-import type { RecordQuery } from '@/engines/records'
-import type { ListSearch, PoolFilter, RecognisedInvoice } from '@/server'
+import type { InvoiceValues, ListSearch, PoolFilter, RecognisedInvoice } from '@/server'
 import type { Page } from '@/shell'
 
 interface RegisterQuery extends Partial<ApplicationQuery> {
@@ -55,6 +54,22 @@ interface PoolInvoiceQuery {
   recycleId?: string
 }
 
+interface IncomeQuery {
+  ca_id: string
+  app_id?: string
+  /** None for a new payment. */
+  id?: string
+  /** The saved payment is changed. */
+  edit?: '1'
+  /** What the photo of a receipt, at `url`, says of a new one. */
+  discernData?: InvoiceValues
+  url?: string
+  /** It can only be looked at. */
+  type?: 'look'
+  /** Its entry in the recycle bin. */
+  recycleId?: string
+}
+
 type RegisterPage = Page<RegisterQuery, undefined, CusFormExplain>
 type GroupPage = Page<GroupQuery, undefined, CusFormExplain>
 type InvoicePage = Page<InvoiceQuery, undefined, CusFormExplain>
@@ -77,6 +92,8 @@ declare module '@/shell' {
     'pages/custom/invoicePool/project': Page<PoolQuery, undefined, CusFormExplain>
     'pages/custom/invoicePool/invoiceList': Page<PoolGroupQuery>
     'pages/custom/invoicePool/invoiceInfo': Page<PoolInvoiceQuery>
-    'pages/custom/projectincomeFill': Page<RecordQuery>
+    'pages/custom/projectincome': RegisterPage
+    'pages/custom/projectincomeList': GroupPage
+    'pages/custom/projectincomeFill': Page<IncomeQuery, undefined, CusFormExplain>
   }
 }

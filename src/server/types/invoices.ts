@@ -1,4 +1,5 @@
 // Invoices that a company has received. Amounts are in yuan, as decimal texts.
+import type { RecordSave, RecordValues, RecordView } from './forms'
 
 /** Of material, labour and sub-contracts, and all others. */
 export type InvoiceKind = 'cl' | 'lw' | 'fb' | 'qt'
@@ -143,4 +144,49 @@ export interface Classification {
   /** Empty for other invoices. */
   ht_sn: string
   ht_name: string
+}
+
+/** The criteria in use for payments received. */
+export interface IncomeFilter {
+  project_name?: string
+  fukuangfang?: string
+  /** The labels of types. */
+  gongchengkuanleixing?: string[]
+}
+
+export interface IncomeGroupsQuery extends IncomeFilter {
+  /** By month, type or payer. */
+  group_type: 1 | 2 | 3
+  laikuanriqi?: string[]
+}
+
+export interface IncomesQuery extends IncomeFilter {
+  group_type: 1 | 2 | 3
+  title: string
+  page: number
+  page_size: number
+  /** Here, the days have another name. */
+  kaipiaoriqi?: string | string[]
+}
+
+/** Its dates are times in seconds. */
+export interface ListedIncome {
+  id: string
+  ca_id: string
+  fukuangfang: string
+  laikuanriqi: number | string
+  create_time: number | string
+  laikuanjine: number | string
+}
+
+export interface IncomeView extends Pick<RecordView, 'flow' | 'log'> {
+  data: RecordValues & { image_url?: string }
+}
+
+export interface IncomeSave extends Pick<RecordSave, 'flow'> {
+  [id: string]: unknown
+  /** Empty for a new one. */
+  id: string
+  ca_id: string
+  image_url: string
 }

@@ -1,4 +1,5 @@
 // The criteria of these lists bear the names of the requests' parameters.
+import { getLocalTime } from '@/lib'
 import type { Field, FieldKind, FormField, ListSearch } from '@/server'
 
 export function criterion<Kind extends FieldKind>(
@@ -34,3 +35,6 @@ export function parametersOf(search: ListSearch = {}): Partial<Record<string, st
     ]),
   )
 }
+
+/** Of a time in seconds. None has no day. */
+export const dayOf = (seconds: number | string) => (Number(seconds) ? getLocalTime(seconds) : '')

@@ -13,7 +13,7 @@ export interface Grouping {
   name: string
   group_type: 1 | 2 | 3
   /** The criterion that its groups stand for. It is not offered beside them. */
-  criterion: string
+  criterion?: string
 }
 
 export interface RegisterOptions {

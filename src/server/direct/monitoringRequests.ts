@@ -1,0 +1,18 @@
+import { direct } from '../bindings'
+import type { Caller, MonitoredFigures, MonitoredProject } from '../types'
+
+interface MonitoringQuery extends Caller {
+  page: number
+  search?: string
+}
+
+/** What budget monitoring asks through the callback layer. */
+export const monitoringRequests = {
+  fetchProjects: direct<MonitoringQuery, { list: MonitoredProject[]; last_page: number }>(
+    'ask',
+    '/application/budget/list',
+    'typeRequest',
+    'showLoading',
+  ),
+  fetchFigures: direct<{ project_sn: string; company_id: string }, MonitoredFigures>('ask', '/application/budget/info', 'typeRequest', 'showLoading'),
+}
