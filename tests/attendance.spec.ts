@@ -338,8 +338,7 @@ test('weeks and months are stepped through across the year, and never into the f
   await expect(app.toast).toContainText('不能选择未来的日子')
   await app.tap('上一周')
   await expect(app.screen).toContainText('12-22至12-28')
-  expect(server.requests('/application/attend/total_detail').at(-1)?.fields).toEqual({
-    start_time: '2025-12-22',
-    end_time: '2025-12-28',
-  })
+  await expect
+    .poll(() => server.requests('/application/attend/total_detail').at(-1)?.fields)
+    .toEqual({ start_time: '2025-12-22', end_time: '2025-12-28' })
 })
