@@ -4,6 +4,7 @@ import { newMember } from '../service/areas/companies/world.ts'
 import { DEMO_PEOPLE, JOBS, QINGLING } from '../service/people.ts'
 import type { World } from '../service/world.ts'
 import {
+  longestPause,
   medians,
   openPhone,
   rest,
@@ -16,23 +17,6 @@ import {
 } from './harness.ts'
 
 const MEMBERS = 5000
-
-/** The longest that the page stood still while `act` ran. */
-async function longestPause(page: Page, act: () => Promise<unknown>): Promise<number> {
-  const watch = await page.evaluateHandle(() => {
-    const seen = { longest: 0, last: performance.now(), isOver: false }
-    function frame() {
-      const now = performance.now()
-      Object.assign(seen, { longest: Math.max(seen.longest, now - seen.last), last: now })
-      if (!seen.isOver) requestAnimationFrame(frame)
-    }
-    frame()
-    return seen
-  })
-  await act()
-  await rest()
-  return watch.evaluate((seen) => Object.assign(seen, { isOver: true }).longest)
-}
 
 function addMembers(world: World): void {
   for (let count = 0; count < MEMBERS; count++) {

@@ -17,6 +17,8 @@ export interface Bench {
   floor: TestServer
   /** A plain Vue page whose button shows 200 labelled inputs. */
   formFloor: TestServer
+  /** A page whose button draws one chart. */
+  chartFloor: TestServer
 }
 
 export interface Row {
@@ -118,6 +120,23 @@ export function timeKeystroke(page: Page, index: number): Promise<number> {
     },
     [TOP, index] as const,
   )
+}
+
+/** The longest that the page stood still while `act` ran. */
+export async function longestPause(page: Page, act: () => Promise<unknown>): Promise<number> {
+  const watch = await page.evaluateHandle(() => {
+    const seen = { longest: 0, last: performance.now(), isOver: false }
+    function frame() {
+      const now = performance.now()
+      Object.assign(seen, { longest: Math.max(seen.longest, now - seen.last), last: now })
+      if (!seen.isOver) requestAnimationFrame(frame)
+    }
+    frame()
+    return seen
+  })
+  await act()
+  await rest()
+  return watch.evaluate((seen) => Object.assign(seen, { isOver: true }).longest)
 }
 
 /** Runs `round` again and again, and gives the median of each number it returns. A round measures floor and value. */

@@ -14,6 +14,7 @@ import { measureLeaks, measureMoves } from './moves.ts'
 import { measurePhotos } from './photos.ts'
 import { measurePickers } from './pickers.ts'
 import { measureProjects } from './projects.ts'
+import { measureReports } from './reports.ts'
 import { measureStart } from './start.ts'
 import { measureWorkbench } from './workbench.ts'
 
@@ -30,6 +31,7 @@ const MEASURES = {
   workbench: measureWorkbench,
   attendance: measureAttendance,
   projects: measureProjects,
+  reports: measureReports,
 }
 
 // `npm run bench -- start moves` measures only those.
@@ -47,11 +49,12 @@ const app = await buildAndServe('app')
 const developer = await buildAndServe('developer', { mode: 'developer' })
 const floor = await buildAndServe('floor', { root: 'bench/floor' })
 const formFloor = await buildAndServe('form-floor', { root: 'bench/floor/form' })
+const chartFloor = await buildAndServe('chart-floor', { root: 'bench/floor/chart' })
 const browser = await chromium.launch({ executablePath: findChromium() })
 
 console.log(`Chromium ${browser.version()}, processor slowed four times, medians of 21 interleaved rounds\n`)
 for (const [, measure] of chosen)
-  (await measure({ browser, app, developer, floor, formFloor })).forEach(printRow)
+  (await measure({ browser, app, developer, floor, formFloor, chartFloor })).forEach(printRow)
 
 await browser.close()
-for (const server of [app, developer, floor, formFloor]) server.close()
+for (const server of [app, developer, floor, formFloor, chartFloor]) server.close()

@@ -38,3 +38,23 @@ test('a chart is enlarged, read and left by either way back, also at once and tw
   await app.expectPage('developer/charts')
   expect(await stacked.boundingBox()).toEqual(place)
 })
+
+test('a chart whose library got lost on the way is fetched again, and its tip closes with a tap elsewhere', async ({
+  app,
+  page,
+}) => {
+  await page.route('**/library-*.js', (route) => route.abort(), { times: 2 })
+  await app.startAs(DEMO_PEOPLE.foreman)
+  await app.open('#/pages/developer/charts')
+  const chart = app.screen.getByRole('figure').first()
+  await expect(async () => {
+    await chart.getByRole('button', { name: '加载失败，点击重试' }).click({ timeout: 500 })
+    await expect(chart).toContainText('项目产值走势图', { timeout: 1000 })
+  }).toPass()
+
+  await tapAt(page, chart, 0.95, 0.7)
+  const tip = chart.getByText('1,204.33万元')
+  await expect(tip).toBeInViewport()
+  await app.heading('走势').tap()
+  await expect(tip).toBeHidden()
+})
