@@ -9,6 +9,7 @@ import { builtInRecords } from '../records/builtIn.ts'
 import { approvedChange } from './approvedChange.ts'
 import { BUDGET_CHANGE, budgetChange } from './budgetChange.ts'
 import { BUSINESS_PLAN, businessPlan, savePlan, plans } from './businessPlan.ts'
+import { monitoringAnswers } from './monitoring.ts'
 import { seedBudgets } from './seed.ts'
 
 const changes = builtInRecords(BUDGET_LISTS)
@@ -47,11 +48,21 @@ export const budgets = {
       describe: '年度经营计划及其部门分解',
       form: businessPlan,
     })
+    addApplication(world, {
+      ...builtIn('budgetcheck'),
+      app_name: '预算监控',
+      app_group: MONEY,
+      icon_url: 'icon-contract',
+      icon_color: '#e5484d',
+      describe: '预算、合同与付款的对照',
+    })
     seedBudgets(world)
   },
 
   answers: {
     api: {
+      ...monitoringAnswers,
+
       'POST /application/budget_change/save': changes.save,
       'POST /application/budget_change/list': changes.list,
       'POST /application/budget_change/del': (call) => changes.remove(call, 'id'),

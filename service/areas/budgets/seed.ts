@@ -10,6 +10,7 @@ import { addRecord, type Story } from '../records/seed.ts'
 import type { World } from '../../world.ts'
 import { BUDGET_CHANGE } from './budgetChange.ts'
 import { BUSINESS_PLAN } from './businessPlan.ts'
+import { tightBudget } from './monitoring.ts'
 
 const { manager, projectHead, foreman } = DEMO_PEOPLE
 
@@ -107,6 +108,7 @@ export function seedBudgets(world: World): void {
     }
     addRecord(world, budgetChangeOf(world, place, costs, { ...approved, age: 45 * DAY }))
   }
+  addRecord(world, budgetChangeOf(world, 7, tightBudget(world, QINGLING, 7), { ...approved, age: 30 * DAY }))
   const school = { laowu: { 砌筑: 1_090_000 }, cailiao: { 水泥: 2_180_000 }, qita: { 检测费: 218_000 } }
   addRecord(world, budgetChangeOf(world, 2, school, { by: foreman.id, age: 3 * HOUR }))
   addRecord(world, planOf('2025', 4_000_000, { ...approved, age: 200 * DAY }))

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { field } from '../model/samples'
-import { chipText, criteriaOf, getResult, type Criterion } from './criteria'
+import { chipText, continued, criteriaOf, criterionOf, getResult, type Criterion } from './criteria'
 
 const choice = field('Choice', 'f', { type: 'single', option: ['甲', '乙'] })
 
@@ -28,4 +28,8 @@ test.each<[Criterion['field'], Partial<Criterion>, unknown, string]>([
   const criteria = criteriaOf(config).map((criterion) => ({ ...criterion, ...entered }))
   expect(getResult(criteria)).toEqual(field_value && { f: { field_value, field_type: defined.element } })
   expect(criteria.map(chipText)).toEqual([chip])
+  const goneOn = criteria.map((held) =>
+    continued(criterionOf(held.field_id, held.field), getResult([held])?.[held.field_id]),
+  )
+  expect(goneOn.map(chipText)).toEqual([chip])
 })
