@@ -4,7 +4,7 @@ import type { PartnerTotals } from '@/server/types'
 import { decimalMath, toFixedCopy } from '../../../src/lib/decimal.ts'
 import { createService } from '../../app.ts'
 import { createWorld } from '../../createWorld.ts'
-import { CHENGJIANG, DEMO_PEOPLE } from '../../people.ts'
+import { CHENGJIANG, DEMO_PEOPLE, PROJECT_ROLES } from '../../people.ts'
 import { issueToken } from '../accounts/signIn.ts'
 import { addRecord, contract } from '../records/seed.ts'
 
@@ -152,7 +152,8 @@ test('a contract counts once it has been approved, and only in its own company',
 })
 
 test('a tab that is not granted is not answered either', async () => {
-  const { ask } = startService()
+  const { world, ask } = startService()
+  const fund = world.projectAuthorities[0]?.tab.find(({ authority_type }) => authority_type === 'fund')
   const tabs = []
   for (const person of [projectHead, foreman, ganger]) {
     const grants = (await ask(person, 'project_authority/tab')).data as { key: string }[]
@@ -168,4 +169,10 @@ test('a tab that is not granted is not answered either', async () => {
     [2, '101'],
     [0, '000'],
   ])
+  // The foreman is a builder on this project's staff, and on no other's.
+  fund?.visible_project.push({ [PROJECT_ROLES.施工员]: '施工员' })
+  const codes = ['XM1101', 'XM1102'].map(
+    async (project_sn) => (await ask(foreman, 'project_fund/index', { project_sn })).code,
+  )
+  expect(await Promise.all(codes)).toEqual([1, 0])
 })

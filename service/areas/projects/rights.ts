@@ -1,39 +1,40 @@
 // Who may see which projects, and which tabs of their overview.
 import type { ProjectTabGrant, ProjectTabKey, VisibleList } from '@/server/types'
+import { tabDataMapping } from '../../../src/features/projects/tabDataMapping.ts'
 import { Refusal, signedInUser, type Answers, type Call } from '../../call.ts'
 import { ROLES } from '../../people.ts'
 import type { World } from '../../world.ts'
 import { findMembership, isAdministrator } from '../companies/world.ts'
 import { projectOf } from './world.ts'
 
-export const TABS: Record<ProjectTabKey, string> = {
-  survey: '概况',
-  cost: '成本',
-  fund: '资金',
-  contract: '合同经营',
-  material: '材料',
-  labor: '劳务',
-  sub: '分包',
-  invoice: '发票',
-}
-
-const KEYS = Object.keys(TABS) as ProjectTabKey[]
+const KEYS = Object.keys(tabDataMapping) as ProjectTabKey[]
 
 interface Visibility {
   visible_person: VisibleList
   visible_role: VisibleList
+  visible_project?: VisibleList
+}
+
+/** The caller's roles on the staff of the project that the call is about. */
+function projectRoles({ world, fields }: Call, userId: string): string[] {
+  return world.projectStaff
+    .filter((held) => held.user_id === userId && held.staff_status === 1)
+    .filter(({ project_sn }) => project_sn === fields.project_sn)
+    .map(({ role_id }) => role_id)
 }
 
 /** The administrators see everything; anybody else what names them or one of their roles. */
-function sees({ world, ...call }: Call, visibility: Visibility | undefined): boolean {
-  const { id, currentCompanyId } = signedInUser({ world, ...call })
-  const membership = findMembership(world, id, currentCompanyId)
-  if (!membership) return false
-  const names = (list: VisibleList = []) => list.flatMap((entry) => Object.keys(entry))
+function sees(call: Call, visibility: Visibility | undefined): boolean {
+  const { id, currentCompanyId } = signedInUser(call)
+  const membership = findMembership(call.world, id, currentCompanyId)
+  if (!membership || !visibility) return membership !== undefined && isAdministrator(membership)
+  const namesAny = (list: VisibleList = [], own: string[]) =>
+    list.some((entry) => Object.keys(entry).some((name) => own.includes(name)))
   return (
     isAdministrator(membership) ||
-    names(visibility?.visible_person).includes(id) ||
-    names(visibility?.visible_role).some((role) => membership.roleIds.includes(role))
+    namesAny(visibility.visible_person, [id]) ||
+    namesAny(visibility.visible_role, membership.roleIds) ||
+    namesAny(visibility.visible_project, projectRoles(call, id))
   )
 }
 
@@ -51,7 +52,7 @@ export function grantsOf(call: Call): ProjectTabGrant[] {
       call,
       entries.find(({ authority_type }) => authority_type === key),
     )
-  return KEYS.filter(isGranted).map((key) => ({ key, title: TABS[key] }))
+  return KEYS.filter(isGranted).map((key) => ({ key, title: tabDataMapping[key] }))
 }
 
 /** Answers that belong to tabs of the overview: only somebody who may open one of these gets them. */
@@ -61,7 +62,7 @@ export function behindTabs(tabs: ProjectTabKey[], answers: Answers): Answers {
       path,
       (call: Call) => {
         if (!grantsOf(call).some(({ key }) => tabs.includes(key)))
-          throw new Refusal(`您没有【${TABS[tabs[0] ?? 'survey']}】的查看权限`)
+          throw new Refusal(`您没有【${tabDataMapping[tabs[0] ?? 'survey']}】的查看权限`)
         return answer(call)
       },
     ]),

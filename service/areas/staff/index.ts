@@ -5,7 +5,7 @@ import type { Area, Call } from '../../call.ts'
 import { DEMO_PEOPLE, PROJECT_ROLES, ROLES } from '../../people.ts'
 import { nextId } from '../../world.ts'
 import { findMembership } from '../companies/world.ts'
-import { TABS } from '../projects/rights.ts'
+import { tabDataMapping } from '../../../src/features/projects/tabDataMapping.ts'
 import { projectOf } from '../projects/world.ts'
 
 declare module '../../world.ts' {
@@ -126,7 +126,7 @@ export const staff = {
             project: '这里的人员和角色可以看到企业的全部项目。管理员始终可以看到。',
             tab: '这里的人员和角色可以看到项目概览中对应的页签。',
           },
-          config: Object.entries(TABS).map(([key, title]) => ({ key, title })),
+          config: Object.entries(tabDataMapping).map(([key, title]) => ({ key, title })),
           content: call.world.projectAuthorities.find((held) => held.companyId === companyId),
         } as ProjectAuthorityForm
         return { data }
@@ -135,7 +135,7 @@ export const staff = {
       'POST /api/project_authority/save'(call) {
         const { companyId } = administrator(call)
         const tab = objects(call, 'tab').map((entry) => {
-          oneOf(entry, 'authority_type', Object.keys(TABS))
+          oneOf(entry, 'authority_type', Object.keys(tabDataMapping))
           return readVisibility(entry, ['visible_person', 'visible_project', 'visible_role'])
         })
         const project = objects(call, 'project').map((entry) => {

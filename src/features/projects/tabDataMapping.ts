@@ -1,4 +1,4 @@
-import type { ProjectTabKey } from '@/server'
+import type { ProjectTabKey } from '@/server/types'
 
 /** The overview's tabs by name, as a refusal calls them. */
 export const tabDataMapping: Record<ProjectTabKey, string> = {
