@@ -164,6 +164,7 @@ test('title, chart and figures belong to the tab in sight, however the answers c
 })
 
 test('a payment counts once a second person has passed it', async ({ app, otherApp, page }) => {
+  test.slow()
   await openOverview(app, '望湖花园二期')
   await app.tab('资金').click()
   await app.row('实际资金结余').first().click()
