@@ -150,6 +150,7 @@ test('a region goes to the row that asked; the large parts are fetched only when
 
 test('the guide passes over a missing element, and shows once', async ({ app, page, server }) => {
   await app.storeSession(DEMO_PEOPLE.foreman)
+  server.world.guideLogs = []
   await app.open('#/pages/developer/guide')
   for (const button of ['下一步', '上一步']) await app.tap(button)
   await expect(sheet(page, '使用引导')).toContainText('扫码登录电脑端')
@@ -207,7 +208,7 @@ test.describe('in a wide window, with a mouse', () => {
     await expect(log(page)).toHaveText(['change 1'])
 
     await expect(page.getByRole('menuitemradio')).toHaveCount(0)
-    await drag(page, { x: 860, y: 760 }, { x: 420, y: 760 })
+    await drag(page, { x: 860, y: 365 }, { x: 420, y: 365 })
     await expect(page.getByRole('tab', { name: 'empty-common' })).toHaveAttribute('aria-selected', 'true')
     await app.tab('empty-common').press('ArrowRight')
     await expect(app.tab('no-report')).toBeFocused()
