@@ -23,13 +23,13 @@ const ORDINARY = '普通预算变更'
 const costs = (count: number) =>
   Object.fromEntries(Array.from({ length: count }, (_, index) => [`科目${index + 1}`, index + 1]))
 
-/** How long the server took over the record, in all its requests. */
+/** How long the server took over the record. Its two requests run side by side. */
 function serverTime(page: Page): Promise<number> {
   return page.evaluate(() => {
     const entries = performance.getEntriesByType('resource') as PerformanceResourceTiming[]
     const own = entries.filter(({ name }) => /companyApplication\/approve|budget_change\/edit/.test(name))
     performance.clearResourceTimings()
-    return own.reduce((sum, { requestStart, responseStart }) => sum + responseStart - requestStart, 0)
+    return Math.max(0, ...own.map(({ requestStart, responseStart }) => responseStart - requestStart))
   })
 }
 
@@ -51,13 +51,15 @@ export async function measureBudgets({ browser, app }: Bench): Promise<Row[]> {
   const tap = (name: string) => page.locator(TOP).getByRole('button', { name, exact: true }).first().tap()
   const back = () => tap('返回').then(rest)
 
-  async function timeTodo(app_name?: string): Promise<number> {
+  async function timeTodo(app_name: string): Promise<number> {
     const story: Partial<Story> = { by: foreman.id, picks: { budget_check: [master.id] } }
     const change = budgetChangeOf(world, 1, { laowu: costs(60) }, story)
-    addRecord(world, { ...change, ...(app_name && { app_name }) })
+    addRecord(world, { ...change, app_name })
+    const title = `${foreman.username}提交的${app_name}`
+    await page.locator(TOP).getByRole('button', { name: title }).first().waitFor()
     await rest()
     // Both the record's last row and the button have to be there.
-    const { whole } = await timeOpening(page, foreman.username, '通过', '科目60')
+    const { whole } = await timeOpening(page, title, '通过', '科目60')
     const time = whole - (await serverTime(page))
     await back()
     return time

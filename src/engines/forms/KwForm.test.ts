@@ -115,6 +115,8 @@ test('in a budget change, a subtotal follows its share only when that has been c
     field('Textbox', 'hetongjine', { value: '3000' }),
     list('劳务', columns, [], { pattern: '1', kwCustomTyPe: 'yusuanbiangeng' }),
   ])
+  // A table of cards is drawn after what stands above it.
+  await vi.advanceTimersByTimeAsync(100)
   await app.tap('新增劳务')
   await vi.waitFor(() => inputOf('xiaoji'))
   await visit('xiaoji', '1000')
