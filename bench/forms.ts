@@ -1,4 +1,3 @@
-import type { Page } from '@playwright/test'
 import { newUser } from '../service/areas/accounts/world.ts'
 import { newMember } from '../service/areas/companies/world.ts'
 import { DEMO_PEOPLE, JOBS, QINGLING } from '../service/people.ts'
