@@ -27,19 +27,22 @@ export function timePages(page: Page, pages: number): Promise<number[]> {
   )
 }
 
-/** Scrolls through the whole of the last scroller in 300 steps. Gives the frames that took, the dropped ones included. */
-export async function countFrames(page: Page): Promise<number> {
-  const ms = await page.evaluate(async () => {
+/**
+ * Scrolls the last scroller in 300 steps, of so many px or through the whole of it. Gives the frames that took, the
+ * dropped ones included.
+ */
+export async function countFrames(page: Page, pixels?: number): Promise<number> {
+  const ms = await page.evaluate(async (perStep) => {
     const frame = () => new Promise<number>((resolve) => requestAnimationFrame(resolve))
     const scroller = [...document.querySelectorAll('.scroll-view')].at(-1)
     const start = await frame()
     let end = start
     for (let step = 0; step < 300; step++) {
-      scroller?.scrollTo(0, (scroller.scrollHeight * step) / 300)
+      scroller?.scrollTo(0, step * (perStep ?? scroller.scrollHeight / 300))
       end = await frame()
     }
     return end - start
-  })
+  }, pixels)
   return Math.round(ms / FRAME)
 }
 

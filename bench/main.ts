@@ -7,6 +7,7 @@ import { startTestServer } from '../service/testServer.ts'
 import { measureApproval } from './approval.ts'
 import { measureAttendance } from './attendance.ts'
 import { measureBudgets } from './budgets.ts'
+import { measureConstruction } from './construction.ts'
 import { measureForms } from './forms.ts'
 import { printRow } from './harness.ts'
 import { measureMessages } from './messages.ts'
@@ -32,6 +33,7 @@ const MEASURES = {
   attendance: measureAttendance,
   projects: measureProjects,
   reports: measureReports,
+  construction: measureConstruction,
 }
 
 // `npm run bench -- start moves` measures only those.

@@ -14,8 +14,8 @@ interface Statistics {
 const isEntry = (entry: PartProgressNode | string | null): entry is PartProgressNode =>
   typeof entry === 'object' && entry !== null
 
-/** How far a project has come: in one month, or in all. */
-export function useStatistics({ project_sn, type }: ScheduleQuery) {
+/** How far a project has come: in one month, or in all. It is first asked for after `before`. */
+export function useStatistics({ project_sn, type }: ScheduleQuery, before: Promise<unknown>) {
   const now = new Date()
   const month = ref(`${now.getFullYear()}-${now.getMonth() + 1}`)
   let held: PartProgressNode[] = []
@@ -40,6 +40,7 @@ export function useStatistics({ project_sn, type }: ScheduleQuery) {
   }
 
   const load = useLoad(async () => {
+    await before
     const statistics = await (type === 1 ? fetchMonth() : fetchTotal())
     held = statistics.entries
     areEntriesStale = false
