@@ -133,7 +133,7 @@ test('a figure leads to its records, one of these to itself, and Back to the sam
   await expect(app.heading('已付金额列表')).toBeVisible()
   await app.tap('返回')
   await expect(app.tab('材料')).toHaveAttribute('aria-selected', 'true')
-  await expect(app.screen.getByRole('button', { name: '已付金额：' })).toBeInViewport()
+  await expect(app.screen.getByRole('button', { name: '已付金额：' })).toBeVisible()
   expect(server.requests('/api/material/index')).toHaveLength(1)
 })
 

@@ -1,4 +1,4 @@
-// What is known of a project beside its books: money received, invoices, the budget, and who works there.
+// What is known of a project beside its books: invoices, the budget, and who works there.
 import type { InvoiceKind, InvoiceSign, ProjectListRow } from '@/server/types'
 import { INVOICE_KINDS } from '../../../src/features/invoices/invoice/invoiceKinds.ts'
 import { toFixedCopy, type Amount } from '../../../src/lib/decimal.ts'
