@@ -12,6 +12,7 @@ import { measureForms } from './forms.ts'
 import { printRow } from './harness.ts'
 import { measureMessages } from './messages.ts'
 import { measureLeaks, measureMoves } from './moves.ts'
+import { measurePeople } from './people.ts'
 import { measurePhotos } from './photos.ts'
 import { measurePickers } from './pickers.ts'
 import { measureProjects } from './projects.ts'
@@ -34,6 +35,7 @@ const MEASURES = {
   projects: measureProjects,
   reports: measureReports,
   construction: measureConstruction,
+  people: measurePeople,
 }
 
 // `npm run bench -- start moves` measures only those.

@@ -33,8 +33,6 @@ declare module '@/shell' {
 /** What messages open. */
 const TARGETS = [
   'pages/developer/message',
-  'pages/mine/catalog',
-  'pages/workbench/noticeDetail',
   'pages/reportForms/index',
   'pages/object/prj_attend/replacement',
   'pages/custom/h5CorrectiveSupply',

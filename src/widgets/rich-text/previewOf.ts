@@ -1,7 +1,7 @@
 import { isAllowedAddress } from './sanitize'
 
 /** As many letters as any row has room for. */
-const LETTERS = 200
+const LETTERS = 60
 const HIDDEN = 'style, script, title, template, noscript'
 
 /** Scripts do not run in it, and pictures do not load. */
@@ -9,7 +9,7 @@ const parse = (html: string) => new DOMParser().parseFromString(html, 'text/html
 
 /** Word processors put up to 200 KB of markup around a page of text, so no more is read than it takes. */
 function textOf(html: string): string {
-  for (let length = 4096; ; length *= 8) {
+  for (let length = 8192; ; length *= 8) {
     const body = parse(html.slice(0, length))
     for (const element of body.querySelectorAll(HIDDEN)) element.remove()
     const text = body.textContent.trim()
