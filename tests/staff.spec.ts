@@ -69,7 +69,7 @@ test('a site’s staff are added by an ID photo and by hand, edited and deleted'
   await swipe(page, '钱多 安全员')
   await app.tap('删除钱多')
   await app.dismiss('确定要删除吗？')
-  await expect(app.row('钱多')).toBeHidden()
+  await expect(app.row('钱多')).toHaveCount(0)
   await app.tab('离职人员').click()
   await app.row('黄志明 技术负责人').click()
   await expect(app.screen).toContainText('离职人员')
