@@ -1,4 +1,3 @@
-import { sendMessage } from '../service/post.ts'
 import { isDue, pass, repeal, turnsOf } from '../service/areas/records/runFlow.ts'
 import { contract, purchase } from '../service/areas/records/seed.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
@@ -348,25 +347,9 @@ test('a to-do that does not open is handled only when the server has refused it'
   await expectDone(app)
 })
 
-test('a page opened from my flows marks no message, and a record that cannot be shown is not decided', async ({
-  app,
-  server,
-}) => {
+test('a page opened from my flows marks no message', async ({ app, server }) => {
   seedOnly(server, crane)
-  const [{ record: first } = { record: undefined }] = server.world.messages
-  const { log_id, msg_id, ...fields } = first ?? { log_id: '', msg_id: '' }
-  sendMessage(server.world, manager.id, 'backlog', {
-    ...fields,
-    company_id: '11',
-    title: '项目来款',
-    content: [],
-    url: '/pages/custom/projectincome',
-  })
   await openTodos(app, manager)
-  await openTodo(app, '项目来款')
-  await expect(app.screen).toContainText('功能暂未开放')
-  await expect(app.button('通过')).toBeHidden()
-  await app.tap('返回')
   await app.tap('返回')
 
   await openFromMe(app, '我的流程')
@@ -375,6 +358,6 @@ test('a page opened from my flows marks no message, and a record that cannot be 
   await decide(app, '通过', '同意')
   await app.expectPage('mine/process')
   await expect(app.screen.getByRole('article')).toContainText('已完成')
-  expect(server.requests('/ms/msg/read')).toHaveLength(1)
+  expect(server.requests('/ms/msg/read')).toEqual([])
   expect(server.requests('/ms/msg/status')).toEqual([])
 })

@@ -149,6 +149,7 @@ test('a saved invoice is found by its group, changed with an edit log, and delet
   await app.expectPage('custom/materialinvoiceList')
   await expect(app.button('移除青岭中学')).toBeVisible()
   const rows = app.row('浙江远达钢铁有限公司')
+  await expect(rows.first()).toBeVisible()
   const count = await rows.count()
 
   await rows.first().click()
