@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { addApplication } from '../service/areas/applications/seed.ts'
 import { budgetChange } from '../service/areas/budgets/budgetChange.ts'
 import { budgetChangeOf } from '../service/areas/budgets/seed.ts'
+import { projectAt } from '../service/areas/projects/contracts.ts'
 import { addRecord, type Story } from '../service/areas/records/seed.ts'
 import { DEMO_PEOPLE } from '../service/people.ts'
 import {
@@ -92,9 +93,30 @@ export async function measureBudgets({ browser, app }: Bench): Promise<Row[]> {
     .getByRole('button', { name: '预算变更', exact: true })
     .tap()
   const typing = await medians(async () => ({ floor: await timeTyping(10), value: await timeTyping(300) }), 7)
+
+  /** How long until the first screenful of a cost group with so many subjects. */
+  async function timeSubjects(project: string): Promise<number> {
+    await tap(project)
+    await page.locator(TOP).getByRole('button', { name: '更多劳务科目' }).waitFor()
+    await rest()
+    const { usable } = await timeOpening(page, '更多劳务科目', '科目2', '科目2')
+    await rest()
+    await back()
+    await back()
+    return usable
+  }
+  for (const [place, count] of [5, 200].entries())
+    addRecord(world, budgetChangeOf(world, place, { laowu: costs(count) }, { passes: Infinity }))
+  await back()
+  await tap('预算监控')
+  const subjects = await medians(async () => ({
+    floor: await timeSubjects(projectAt(world, 0).xiangmumingcheng),
+    value: await timeSubjects(projectAt(world, 1).xiangmumingcheng),
+  }))
   await phone.close()
   return [
     { name: 'A budget change: until it can be decided', ...opening, unit: 'ms', limit: 1.5 },
     { name: '300 cost rows: a keystroke', ...typing, unit: 'ms', limit: 1.5 },
+    { name: '200 cost subjects, against 5', ...subjects, unit: 'ms', limit: 1.5 },
   ]
 }

@@ -56,7 +56,7 @@ export async function signIn(page: Page, { world }: TestServer, { id }: { id: st
 }
 
 /**
- * Taps the button whose text begins with `name`. Gives the ms until `first` and until `last` have been painted, and the longest that a tap
+ * Taps the button whose name begins with `name`. Gives the ms until `first` and until `last` have been painted, and the longest that a tap
  * would have had to wait in between.
  */
 export function timeOpening(page: Page, name: string, first: string, last: string) {
@@ -64,7 +64,8 @@ export function timeOpening(page: Page, name: string, first: string, last: strin
     async ([top = '', button, firstText = '', lastText = '']) => {
       const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
       const opener = [...document.querySelectorAll('button')].find(
-        (node) => !node.closest('[inert]') && node.textContent.trim().startsWith(button ?? ''),
+        (node) =>
+          !node.closest('[inert]') && (node.ariaLabel ?? node.textContent.trim()).startsWith(button ?? ''),
       )
       const times = { usable: 0, whole: 0, pause: 0 }
 

@@ -10,6 +10,7 @@ import { measureBudgets } from './budgets.ts'
 import { measureConstruction } from './construction.ts'
 import { measureForms } from './forms.ts'
 import { printRow } from './harness.ts'
+import { measureInvoices } from './invoices.ts'
 import { measureMessages } from './messages.ts'
 import { measureLeaks, measureMoves } from './moves.ts'
 import { measurePeople } from './people.ts'
@@ -30,6 +31,7 @@ const MEASURES = {
   forms: measureForms,
   approval: measureApproval,
   budgets: measureBudgets,
+  invoices: measureInvoices,
   workbench: measureWorkbench,
   attendance: measureAttendance,
   projects: measureProjects,

@@ -53,3 +53,20 @@ export function applicationTarget(
     message: { htmltext, invoicePoolProject },
   }
 }
+
+interface SavedRecordKey {
+  ca_id: string
+  id: string
+  app_id?: string
+  /** Its entry in the recycle bin. */
+  recycleId?: string
+}
+
+/** Where a saved record is looked at. `path` is its application's page. */
+export function recordTarget(path: string, key: SavedRecordKey): Address {
+  const query = { ...key, name: '详情', type: 'look' }
+  const { detailsPage, pageDataType } = builtInAt(path) ?? {}
+  if (detailsPage) return { path: detailsPage, query }
+  const part = pageDataType ? { pageDataType, customData: { id: key.id } } : {}
+  return { path: 'pages/workbench/details', query: { ...query, ...part } }
+}

@@ -1,5 +1,5 @@
 // What the list of a built-in application is searched by, and whose units its cards show.
-import type { DateCriterion, FormField, ListFields, RecordList } from '@/server'
+import type { DateCriterion, FormField, ListFields } from '@/server'
 
 /** By `field_sign`. Its dates are ranges of their own kind, with these traits. */
 export function listFieldsOf(
@@ -9,13 +9,4 @@ export function listFieldsOf(
   const criterionOf = (field: FormField) =>
     field.element === 'Data' ? { ...field, ...dates, element: 'Date' as const } : field
   return Object.fromEntries(fields.map((field) => [field.field_sign, criterionOf(field)]))
-}
-
-/** Chooses between the `served` definitions and the application's own. */
-export async function withListFields(
-  answer: Promise<{ data: RecordList }>,
-  choose: (served?: ListFields) => ListFields,
-): Promise<{ data: RecordList }> {
-  const { config, ...list } = (await answer).data
-  return { data: { ...list, config: config && { ...config, field: choose(config.field) } } }
 }

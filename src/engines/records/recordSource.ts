@@ -7,8 +7,11 @@ import type {
   FlowStep,
   FormDefinition,
   FormField,
+  ListFields,
   ListKeys,
   RecordKey,
+  RecordList,
+  RecordListQuery,
   RecordSave,
   RecordView,
 } from '@/server'
@@ -34,33 +37,52 @@ export interface RecordSource {
   save: (record: RecordToSave) => Promise<unknown>
 }
 
+/** What a list of records asks for. */
+export interface ListRequests {
+  fetchList: (query: RecordListQuery) => Promise<{ data: RecordList }>
+  remove: (ids: string[], owner: Pick<RecordKey, 'uid' | 'ca_id'>) => Promise<unknown>
+}
+
 async function fetchDefinition(query: Caller & { ca_id: string }): Promise<ApplicationDefinition> {
   return (await companyApplicationApi.api_companyApplication_getApp(query)).data
 }
 
 /** The records of an application that the server defines. */
-export const definedRecords: RecordSource = {
+export const definedRecords: RecordSource & ListRequests = {
   fetchDefinition,
   fetchRecord: async ({ uid, ca_id, id }) => (await recordRequests.fetchRecord({ uid, ca_id, id })).data,
   save({ fields, ...record }) {
     const table_field = transformSubmitData(fields)
     return companyApplicationApi.api_companyApplication_save({ ...record, table_field })
   },
+  fetchList: companyApplicationApi.api_companyApplication_list,
+  remove: (id, owner) => companyApplicationApi.api_companyApplication_delete({ ...owner, id }),
 }
 
 type EitherKey = RecordKey | Pick<FlowStep, 'run_flow_step_id'>
 
-interface BuiltInApplication {
+interface BuiltInApplication extends ListRequests {
   fields: readonly FormField[]
   listKeys?: ListKeys
   useRules?: RecordSource['useRules']
   /** Within an approval, a record is known by its step, and its failure is not shown. */
   fetchRecord: (key: EitherKey, isQuiet?: boolean) => Promise<{ data: DetailRecord }>
   save: (body: ApplicationSubmitBody, record: RecordToSave) => Promise<unknown>
+  /** What its list is searched by: as the server has it, or the application's own. */
+  listFields: (served?: ListFields) => ListFields
 }
 
 /** The records of an application that has its fields and requests in this app. */
-export function builtInRecords({ fields, listKeys, useRules, fetchRecord, save }: BuiltInApplication) {
+export function builtInRecords({
+  fields,
+  listKeys,
+  useRules,
+  fetchRecord,
+  save,
+  fetchList,
+  listFields,
+  remove,
+}: BuiltInApplication) {
   const table_field = [...fields]
   async function fetchView(key: EitherKey, isQuiet?: boolean): Promise<FetchedRecord> {
     const { data, config, ...record } = (await fetchRecord(key, isQuiet)).data
@@ -78,11 +100,16 @@ export function builtInRecords({ fields, listKeys, useRules, fetchRecord, save }
       return { ...record, config: { ...record.config, app_type, condition_field, application } }
     },
     save: (record) => save(applicationSubmitBody(record, listKeys), record),
+    async fetchList(query) {
+      const { config, ...list } = (await fetchList(query)).data
+      return { data: { ...list, config: config && { ...config, field: listFields(config.field) } } }
+    },
+    remove,
     /** For the part on the approval page. */
     fetchStep: (run_flow_step_id: string) =>
       fetchView({ run_flow_step_id }, true).catch((failure: unknown) => {
         // The page says by itself that it has nothing to show.
         throw isUnshownFailure(failure) ? failure.asHandled() : failure
       }),
-  } satisfies RecordSource & Record<string, unknown>
+  } satisfies RecordSource & ListRequests & Record<string, unknown>
 }

@@ -5,7 +5,7 @@ import type { ApplicationDefinition, FormField, ListRow } from '@/server'
 import { LEAVE_DELAY, useOwnPage } from '@/shell'
 import { currentProject, useCaller } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
-import type { RecordSource } from './recordSource'
+import type { ListRequests, RecordSource } from './recordSource'
 import { useRecordForm } from './useRecordForm'
 import type { Records } from './useRecordList'
 
@@ -17,6 +17,9 @@ interface NewRecordOptions extends RecordSource {
   /** Once the toast of the success has been read, in place of showing the list. */
   onSaved?: (fields: readonly FormField[]) => unknown
 }
+
+/** All that an application's page needs. */
+export type ApplicationSource = Omit<NewRecordOptions, 'list'> & ListRequests
 
 export function useNewRecord(
   application: { ca_id: string; app_id?: string },

@@ -2,9 +2,10 @@
 import { computed, markRaw, ref, shallowRef } from 'vue'
 import { listTypeOf, textOf, useListSearch } from '@/engines/forms'
 import { isOn } from '@/lib'
-import type { FormField, RecordList, RecordListConfig, RecordListEntry, RecordListQuery } from '@/server'
+import type { FormField, RecordListConfig, RecordListEntry } from '@/server'
 import { currentProject, useCaller } from '@/store'
 import { usePagedList, type PagedRows } from '@/widgets'
+import type { ListRequests } from './recordSource'
 import { useBatchSelect } from './useBatchSelect'
 
 /** They name a record's project, among its fields and among the criteria. */
@@ -21,16 +22,14 @@ interface Application {
   list_type?: string | number
 }
 
-interface ListRequests {
-  fetchList: (query: RecordListQuery) => Promise<{ data: RecordList }>
-  remove: (ids: string[]) => Promise<unknown>
+interface RecordListOptions extends ListRequests {
   /** What is said where nothing is ticked, if not the usual. */
   missingText?: string
 }
 
 export function useRecordList(
   { ca_id, app_id, list_type }: Application,
-  { fetchList, remove, missingText }: ListRequests,
+  { fetchList, remove, missingText }: RecordListOptions,
 ) {
   const caller = useCaller()
   const isShown = ref(false)
@@ -107,7 +106,11 @@ export function useRecordList(
     replyTitle,
     pages,
     search,
-    batch: useBatchSelect({ rows, refresh: () => load('refresh') }, remove, { missingText }),
+    batch: useBatchSelect(
+      { rows, refresh: () => load('refresh') },
+      (ids) => remove(ids, { uid: caller.uid, ca_id }),
+      { missingText },
+    ),
     getList,
     showSaved,
     refreshList,

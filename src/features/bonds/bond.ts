@@ -2,7 +2,7 @@
 import { amountOf, cellBySign, textOf, twoDecimals, type Form, type FormOptions } from '@/engines/forms'
 import { builtInRecords, listFieldsOf } from '@/engines/records'
 import { bankAccountFormatting, isOn } from '@/lib'
-import { budgetBondApi, companyApplicationApi, type FormField } from '@/server'
+import { budgetBondApi, companyApplicationApi, recordRequests, type FormField } from '@/server'
 import { bondFields } from './bondFields'
 
 const BID_BOND = '投标保证金'
@@ -77,20 +77,23 @@ export function useBondRules(getForm: () => Form): FormOptions {
   return { script: 'handsOn', derive }
 }
 
+/** The server takes the day of registration for a field of the form. */
+const ownListFields = {
+  ...listFieldsOf(bondFields),
+  dengjiriqi: bondFields.find(({ field_sign }) => field_sign === 'dengjiriqi'),
+}
+
 export const bond = {
   ...builtInRecords({
     fields: bondFields,
     useRules: useBondRules,
     fetchRecord: (key) => companyApplicationApi.api_deposit_detail('id' in key ? { id: key.id } : key),
     save: budgetBondApi.api_bond_save,
+    fetchList: budgetBondApi.api_getbondlist,
+    listFields: (served = ownListFields) => served,
+    remove: (ids) => recordRequests.removeBonds({ ids: ids.join() }),
   }),
   logsEverySave: true,
-}
-
-/** The server takes the day of registration for a field of the form. */
-export const bondListFields = {
-  ...listFieldsOf(bondFields),
-  dengjiriqi: bondFields.find(({ field_sign }) => field_sign === 'dengjiriqi'),
 }
 
 /** What belongs to the record's type, with every value as it is stored. */

@@ -72,13 +72,6 @@ export function useNewGuaranteeRules(getForm: () => Form): FormOptions {
   return { ...useFeeRules(getForm), bringbackChange }
 }
 
-export const guarantee = builtInRecords({
-  fields: guaranteeFields,
-  useRules: useFeeRules,
-  fetchRecord: (key, isQuiet) => recordRequests.fetchGuarantee(key, { inBackground: isQuiet }),
-  save: guaranteeHandleApi.api_submit_form,
-})
-
 const SEARCHED = [
   'xiangmumingcheng',
   'baohanleixing',
@@ -88,7 +81,17 @@ const SEARCHED = [
   'jiezhiriqi',
 ]
 
-export const guaranteeListFields = listFieldsOf(
+const listFields = listFieldsOf(
   guaranteeFields.filter(({ field_sign }) => SEARCHED.includes(field_sign)),
   { showsOpenEnd: true },
 )
+
+export const guarantee = builtInRecords({
+  fields: guaranteeFields,
+  useRules: useFeeRules,
+  fetchRecord: (key, isQuiet) => recordRequests.fetchGuarantee(key, { inBackground: isQuiet }),
+  save: guaranteeHandleApi.api_submit_form,
+  fetchList: (query) => guaranteeHandleApi.api_get_list({ ...query, page_size: 10 }),
+  listFields: () => listFields,
+  remove: (ids, owner) => recordRequests.removeGuarantees({ ...owner, ids: ids.join() }),
+})

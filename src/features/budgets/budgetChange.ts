@@ -59,12 +59,15 @@ function useBudgetRules(getForm: () => Form): FormOptions {
   }
 }
 
+const ownListFields = listFieldsOf(budgetChangeFields)
+
 export const budgetChange = builtInRecords({
   fields: budgetChangeFields,
   listKeys: BUDGET_LISTS,
   useRules: useBudgetRules,
   fetchRecord: (key, isQuiet) => recordRequests.fetchBudgetChange(key, { inBackground: isQuiet }),
   save: budgetBondApi.api_save,
+  fetchList: budgetBondApi.api_get_list,
+  listFields: (served = ownListFields) => served,
+  remove: (ids, owner) => recordRequests.removeBudgetChanges({ ...owner, id: ids.join() }),
 })
-
-export const budgetListFields = listFieldsOf(budgetChangeFields)

@@ -73,6 +73,13 @@ function usePlanRules(getForm: () => Form): FormOptions {
   return { script: 'handsOn', faultOf: validate, derive: nameByType }
 }
 
+const SEARCHED = ['plan_year', 'dengjiren', 'dengjiriqi']
+
+const listFields = listFieldsOf(
+  businessPlanFields.filter(({ field_sign }) => SEARCHED.includes(field_sign)),
+  { showsOpenEnd: true },
+)
+
 export const businessPlan = builtInRecords({
   fields: businessPlanFields,
   listKeys: PLAN_LISTS,
@@ -85,11 +92,7 @@ export const businessPlan = builtInRecords({
     const files = body.id && { fujian: fields.find(({ field_sign }) => field_sign === 'fujian')?.value }
     return operatePlanPoolApi.saveOperatePlan({ ...body, ...files, detail })
   },
+  fetchList: (query) => operatePlanPoolApi.getOperatePlanList({ ...query, page_size: 10 }),
+  listFields: () => listFields,
+  remove: (ids, owner) => operatePlanPoolApi.deleteOperatePlan({ ...owner, ids: ids.join() }),
 })
-
-const SEARCHED = ['plan_year', 'dengjiren', 'dengjiriqi']
-
-export const planListFields = listFieldsOf(
-  businessPlanFields.filter(({ field_sign }) => SEARCHED.includes(field_sign)),
-  { showsOpenEnd: true },
-)

@@ -1,5 +1,5 @@
 // From an entry of my flows or of the recycle bin to the page that shows it.
-import { builtInAt } from '@/engines/applications'
+import { builtInAt, recordTarget } from '@/engines/applications'
 import type { FlowListItem, RecycleEntry } from '@/server'
 import { readAddress, type Address } from '@/shell'
 
@@ -11,11 +11,12 @@ export function myFlowDetailFn({ url = '', run_flow_id, run_flow_step_id, skip_i
   return { path: 'pages/home/examine', query: { ...step, pageDataType, customData } }
 }
 
-export function recycleDetailFn(entry: RecycleEntry): Address {
-  const { url = '', id: recycleId, data_id: id, ca_id, app_id } = entry
-  const query = { ca_id, id, app_id, name: '详情', type: 'look', recycleId }
-  const { detailsPage, pageDataType } = builtInAt(readAddress(url).path) ?? {}
-  if (detailsPage) return { path: detailsPage, query }
-  const part = pageDataType ? { pageDataType, customData: { id } } : {}
-  return { path: 'pages/workbench/details', query: { ...query, ...part } }
+export function recycleDetailFn({
+  url = '',
+  id: recycleId,
+  data_id: id,
+  ca_id,
+  app_id,
+}: RecycleEntry): Address {
+  return recordTarget(readAddress(url).path, { ca_id, id, app_id, recycleId })
 }

@@ -1,0 +1,38 @@
+import { DEMO_PEOPLE } from '../service/people.ts'
+import { medians, openPhone, rest, signIn, timeKeystroke, TOP, type Bench, type Row } from './harness.ts'
+
+export async function measureInvoices({ browser, app }: Bench): Promise<Row[]> {
+  const contracts = (count: number) =>
+    Array.from({ length: count }, (_, index) => ({ hetongmingcheng: `材料合同${index + 1}号` }))
+  const phone = await openPhone(browser)
+  const { page } = phone
+  const tap = (name: string) => page.locator(TOP).getByRole('button', { name }).first().tap()
+  await signIn(page, app, DEMO_PEOPLE.manager)
+  await page.goto(app.url, { waitUntil: 'networkidle' })
+  await page.getByRole('tab', { name: '工作台' }).tap()
+  await tap('项目发票池')
+  await tap('归集')
+  await page.locator(TOP).getByRole('checkbox').first().tap()
+
+  async function timeFilter(count: number): Promise<number> {
+    const list = contracts(count)
+    app.world.bringbacks.set('material_contract', () => ({ head: [], content: { list, total: count } }))
+    await tap('归集到...')
+    await tap('望湖花园二期')
+    await tap('材料发票')
+    await page.getByRole('button', { name: '材料合同1号' }).waitFor()
+    await rest()
+    // Behind the search of the page itself.
+    const time = await timeKeystroke(page, 1)
+    await tap('清除')
+    for (const step of ['返回上一步', '返回上一步', '取消']) await tap(step)
+    await rest()
+    return time
+  }
+  const typing = await medians(
+    async () => ({ floor: await timeFilter(20), value: await timeFilter(2000) }),
+    7,
+  )
+  await phone.close()
+  return [{ name: '2000 contracts: a keystroke', ...typing, unit: 'ms', limit: 1.2 }]
+}
