@@ -9,10 +9,10 @@ declare module '@/shell' {
   }
 }
 
-const POSITION_TIMEOUT = 10 * SECOND
+export const POSITION_OPTIONS = { enableHighAccuracy: true, timeout: 10 * SECOND }
 export const LONG_VIBRATION = 400
 
-const ACCEPTED_TYPES = { picture: 'image/*', video: 'video/*', any: '' }
+const ACCEPTED_TYPES = { picture: 'image/*', video: 'video/*', document: '', any: '' }
 
 const unsupported = () => Promise.reject(new Error('当前设备不支持此功能'))
 const neverHappens = (): Promise<Stop> => Promise.resolve(() => undefined)
@@ -80,11 +80,10 @@ async function getAddressBook(): Promise<Contact[]> {
   return picked.map(({ name = [], tel = [] }) => ({ name: name[0] ?? '', phones: tel }))
 }
 
-function writeSms(numbers: string[], text: string): Promise<void> {
+/** One message to several numbers. The two systems write that differently. */
+export function smsAddress(numbers: string[], text: string, isiOS: boolean): string {
   const [to, body] = [numbers.join(','), encodeURIComponent(text)]
-  const address = readUserAgent().isiOS ? `sms:/open?addresses=${to}&body=${body}` : `sms:${to}?body=${body}`
-  window.open(address, '_self')
-  return Promise.resolve()
+  return isiOS ? `sms:/open?addresses=${to}&body=${body}` : `sms:${to}?body=${body}`
 }
 
 async function share(data: Share): Promise<void> {
@@ -121,21 +120,17 @@ async function isPositionAllowed(): Promise<boolean> {
 }
 
 /** Satellites know nothing of GCJ-02. */
-async function getPosition(): Promise<Position> {
-  const told = demoPosition()
-  if (told) return told
-  const [{ default: gcoord }, { coords }] = await Promise.all([
-    import('gcoord'),
-    new Promise<GeolocationPosition>((resolve, reject) =>
-      navigator.geolocation.getCurrentPosition(resolve, reject, {
-        enableHighAccuracy: true,
-        timeout: POSITION_TIMEOUT,
-      }),
-    ),
-  ])
+export async function fromSatellites(answer: Promise<{ coords: Position }>): Promise<Position> {
+  const [{ default: gcoord }, { coords }] = await Promise.all([import('gcoord'), answer])
   const at: [number, number] = [coords.longitude, coords.latitude]
   const [longitude, latitude] = gcoord.transform(at, gcoord.WGS84, gcoord.GCJ02)
   return { latitude, longitude }
+}
+
+function locate(): Promise<GeolocationPosition> {
+  return new Promise((resolve, reject) =>
+    navigator.geolocation.getCurrentPosition(resolve, reject, POSITION_OPTIONS),
+  )
 }
 
 export const browserDevice: Device = {
@@ -160,11 +155,14 @@ export const browserDevice: Device = {
   savePicture,
 
   getAddressBook,
-  writeSms,
+  writeSms(numbers, text) {
+    window.open(smsAddress(numbers, text, readUserAgent().isiOS), '_self')
+    return Promise.resolve()
+  },
   share,
   copyText,
   isPositionAllowed,
-  getPosition,
+  getPosition: async () => demoPosition() ?? fromSatellites(locate()),
   vibrateLong() {
     // Safari has no such function.
     if ('vibrate' in navigator) navigator.vibrate(LONG_VIBRATION)

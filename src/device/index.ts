@@ -5,6 +5,7 @@ import { readUserAgent, type SystemEnv } from './userAgent'
 
 export { openWebAddress } from './openWebAddress'
 export { findAddress } from './findAddress'
+export { AccessRefused } from './types'
 export type * from './types'
 
 /** The host's device, once `connectDevice` has run. */
@@ -19,6 +20,8 @@ async function loadDevice(): Promise<Device> {
     window.deviceDouble = createDeviceDouble(settings().doubleSystem, settings().doubleAnswers)
     return window.deviceDouble.device
   }
+  // The wrapper's bridge is there before any script of the page.
+  if ('Capacitor' in window) return (await import('./phone')).phoneDevice
   if (readUserAgent().isDingTalk) return (await import('./dingTalk')).dingTalkDevice
   return browserDevice
 }

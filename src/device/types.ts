@@ -20,7 +20,8 @@ export interface AuthPanelAnswer {
 }
 
 export interface FileChoice {
-  kind: 'picture' | 'video' | 'any'
+  /** A chooser may still hand over others, except where it is asked for pictures or videos. */
+  kind: 'picture' | 'video' | 'document' | 'any'
   source?: 'camera' | 'album'
   count: number
 }
@@ -65,6 +66,9 @@ export interface PushTap {
 /** Ends a subscription. */
 export type Stop = () => void
 
+/** The user does not let the app use something. Only the system's settings can change that. */
+export class AccessRefused extends Error {}
+
 /**
  * What the app asks of the thing it runs on. Every answer is a promise, because a native wrapper answers
  * over a bridge. What a host cannot do at all is rejected; what the user cancels gives nothing.
@@ -93,7 +97,7 @@ export interface Device {
   scanCode?: () => Promise<string | undefined>
   /** A browser's chooser knows no count but one and many, so the caller enforces its limit. */
   chooseFiles(choice: FileChoice): Promise<File[]>
-  /** Into the album, or wherever the host keeps downloads. */
+  /** Into the album, or wherever the host keeps downloads. Rejects with `AccessRefused` where the user forbids it. */
   savePicture(url: string): Promise<void>
 
   /** All contacts, or those whom the user picks in the host's own chooser. Nothing when the user refuses. */

@@ -1,3 +1,5 @@
+import type { FileChoice } from '@/device'
+
 const EXTENSIONS = {
   picture: 'JPG GIF JPEG PNG BMP PSD TIF SWF',
   word: 'DOC DOCX WPS ET DPS WPT DOTX',
@@ -15,14 +17,15 @@ const GROUPS = Object.keys(EXTENSIONS) as FileGroup[]
 const DOCUMENTS: FileGroup[] = ['word', 'excel', 'ppt', 'txt', 'pdf']
 
 const UPLOAD_TYPES = {
-  documents: { groups: DOCUMENTS, refusal: '该组件只能进行文档上传' },
-  pictures: { groups: ['picture'], refusal: '该组件只能进行图片上传' },
-  pic_doc: { groups: ['picture', ...DOCUMENTS], refusal: '该组件只能进行文档或图片上传' },
+  documents: { kind: 'document', groups: DOCUMENTS, refusal: '该组件只能进行文档上传' },
+  pictures: { kind: 'picture', groups: ['picture'], refusal: '该组件只能进行图片上传' },
+  pic_doc: { kind: 'any', groups: ['picture', ...DOCUMENTS], refusal: '该组件只能进行文档或图片上传' },
   all: {
+    kind: 'any',
     groups: GROUPS,
     refusal: '存在不支持的文件格式，该组件只能进行文档、图片、压缩包、音频、视频的上传',
   },
-} satisfies Record<string, { groups: FileGroup[]; refusal: string }>
+} satisfies Record<string, { kind: FileChoice['kind']; groups: FileGroup[]; refusal: string }>
 
 /** What a field takes. */
 export interface UploadLimits {
@@ -34,6 +37,9 @@ export interface UploadLimits {
   fileSize: number
   uploadType?: keyof typeof UPLOAD_TYPES
 }
+
+/** What the device is asked for. */
+export const kindFor = ({ uploadType = 'all' }: UploadLimits) => UPLOAD_TYPES[uploadType].kind
 
 /** With its ".", or empty. */
 export function extensionOf(name: string): string {

@@ -1,5 +1,13 @@
 export { compressFile } from './compressFile'
-export { extensionOf, groupOf, refusalOfFile, tooMany, type FileGroup, type UploadLimits } from './fileKinds'
+export {
+  extensionOf,
+  groupOf,
+  kindFor,
+  refusalOfFile,
+  tooMany,
+  type FileGroup,
+  type UploadLimits,
+} from './fileKinds'
 export { bucketUrl, joinUrl } from './objectKey'
 export { ossUploader } from './ossUploader'
 export { readIdPhoto } from './readIdPhoto'

@@ -1,8 +1,8 @@
-import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import { computed, nextTick, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { device } from '@/device'
 import { debounce } from '@/lib'
 import { showToast } from '@/shell'
-import { refusalOf, type UploadLimits } from './fileKinds'
+import { kindFor, refusalOf, type UploadLimits } from './fileKinds'
 import { UPLOAD_FAILED } from './ossUploader'
 import { uploadInParts, type LocalUploadResult } from './uploadInParts'
 
@@ -69,10 +69,7 @@ export function useUploadLayer() {
     if (!current) return
     const arrived = transfers.value.filter(isIn('done'))
     const count = current.count - arrived.length
-    const files = await device.chooseFiles({
-      kind: current.uploadType === 'pictures' ? 'picture' : 'any',
-      count,
-    })
+    const files = await device.chooseFiles({ kind: kindFor(current), count })
     if (files.length === 0 || opening.value !== current) return
 
     const refusal = refusalOf(files, { ...current, count })
@@ -94,6 +91,8 @@ export function useUploadLayer() {
     opening.value = { ...request, closing: new AbortController() }
     transfers.value = []
     isFinished.value = false
+    // A phone may ask something first, and that must lie above the layer.
+    await nextTick()
     await choose()
   }
 

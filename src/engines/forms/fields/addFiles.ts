@@ -1,6 +1,6 @@
 // The two ways in which files get into a field. Both end with the file registered, or with the failure shown.
 import { device } from '@/device'
-import { extensionOf, ossUploader, refusalOfFile, tooMany, type UploadLimits } from '@/engines/media'
+import { extensionOf, kindFor, ossUploader, refusalOfFile, tooMany, type UploadLimits } from '@/engines/media'
 import { commonApi, type Field, type FormFile } from '@/server'
 import { holdMask, refuse } from '@/shell'
 import { useMineStore } from '@/store'
@@ -34,8 +34,7 @@ async function uploadDirectly(
   take: Take,
   throughPC: NonNullable<FormOptions['throughPC']>,
 ) {
-  const kind = limits.uploadType === 'pictures' ? 'picture' : 'any'
-  const chosen = await device.chooseFiles({ kind, count: limits.count })
+  const chosen = await device.chooseFiles({ kind: kindFor(limits), count: limits.count })
   const refusals = chosen.map((file) => refusalOfFile(file, limits))
   const accepted = chosen.filter((_, index) => !refusals[index])
   if (accepted.length > limits.count) refusals.push(tooMany(limits))
