@@ -6,7 +6,7 @@ import ts from 'typescript-eslint'
 import { rooms } from './tooling/rooms.js'
 
 export default defineConfig(
-  { ignores: ['dist', '.cache', 'public'] },
+  { ignores: ['dist', '.cache', 'public', 'android', 'ios'] },
   js.configs.recommended,
   ts.configs.strictTypeChecked,
   vue.configs['flat/recommended'],
