@@ -7,6 +7,8 @@ process.env.TZ = TIME_ZONE
 
 export default defineConfig({
   testDir: 'tests',
+  // With PHONE=android or PHONE=ios the others run as on such a phone.
+  testIgnore: process.env.PHONE ? ['devices.spec.ts', 'dingTalk*.spec.ts', 'phone.spec.ts'] : [],
   outputDir: '.cache/test-results',
   fullyParallel: true,
   forbidOnly: true,

@@ -1,7 +1,9 @@
 // A built app and a world of its own on a free port. Only here can the service be told to misbehave.
 import { once } from 'node:events'
+import { readFileSync } from 'node:fs'
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
 import { getRequestListener, type HttpBindings } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
@@ -11,6 +13,8 @@ import { BUCKET_ROOT } from './bucket/routes.ts'
 import { readFields } from './call.ts'
 import { createWorld } from './createWorld.ts'
 import { acceptSockets } from './socket.ts'
+
+const HOST = '127.0.0.1'
 
 export interface SeenRequest {
   /** The prefix of the server that was asked, such as "other". */
@@ -42,11 +46,14 @@ function wait(delay: Fault['delay']): Promise<unknown> | undefined {
   return typeof delay === 'number' ? new Promise((resolve) => setTimeout(resolve, delay)) : delay
 }
 
-export async function startTestServer(builtApp: string) {
+/** On a phone the app comes from the phone, so its servers have another origin. Another `appHost` plays that. */
+export async function startTestServer(builtApp: string, appHost = HOST) {
   const world = { ...createWorld(), sendSms: () => undefined }
   const service = createService(world)
   const seen: SeenRequest[] = []
   const faults: { path: string; fault: Fault }[] = []
+
+  const address = (host: string) => `http://${host}:${(server.address() as AddressInfo).port}/`
 
   function takeFault(path: string): Fault {
     const index = faults.findIndex((planned) => planned.path === path)
@@ -54,6 +61,8 @@ export async function startTestServer(builtApp: string) {
   }
 
   async function answer(c: Context<{ Bindings: HttpBindings }>, server: string, path: string) {
+    // What a browser asks by itself before a request to another origin.
+    if (c.req.method === 'OPTIONS') return service.fetch(c.req.raw)
     const body = c.req.method === 'GET' ? undefined : await c.req.arrayBuffer()
     const request = () => new Request(c.req.url, { method: c.req.method, headers: c.req.header(), body })
     seen.push({ server, path, token: c.req.header('token') ?? '', fields: await readFields(request()) })
@@ -62,6 +71,7 @@ export async function startTestServer(builtApp: string) {
     const takeEffect = () => service.fetch(request())
     const early = afterEffect && (await takeEffect())
     await wait(delay)
+    c.header('Access-Control-Allow-Origin', '*')
     if (refuse) return c.json({ data: null, ...refuse }, server === 'bucket' ? 403 : 200)
     if (garble) return c.html('<h1>502 Bad Gateway</h1>', 502)
     if (drop) return breakOff(c.env.outgoing, drop)
@@ -74,15 +84,23 @@ export async function startTestServer(builtApp: string) {
   )
   // Keys cannot be foreseen, so the bucket's requests go by their method: "bucket PUT".
   app.all(`${BUCKET_ROOT}/*`, (c) => answer(c, 'bucket', `bucket ${c.req.method}`))
+  if (appHost !== HOST)
+    app.get('/settings.js', (c) => {
+      const settings = readFileSync(join(builtApp, 'settings.js'), 'utf8')
+      return c.body(settings.replaceAll("'/", `'${address(HOST)}`), 200, {
+        'Content-Type': 'text/javascript',
+      })
+    })
   app.use(serveStatic({ root: builtApp }))
 
   const listener = getRequestListener(app.fetch, { overrideGlobalObjects: false })
-  const server = createServer((request, response) => void listener(request, response)).listen(0, '127.0.0.1')
+  const server = createServer((request, response) => void listener(request, response)).listen(0, HOST)
   server.on('upgrade', acceptSockets(world))
   await once(server, 'listening')
 
   return {
-    url: `http://127.0.0.1:${(server.address() as AddressInfo).port}/`,
+    /** Where the app is. */
+    url: address(appHost),
     world,
     /** The requests to a path so far. */
     requests: (path: string) => seen.filter((request) => request.path === path),

@@ -5,6 +5,7 @@ import type {} from '@/device/double'
 import { issueToken } from '../service/areas/accounts/signIn.ts'
 import { DEMO_PASSWORD } from '../service/people.ts'
 import { startTestServer, type TestServer } from '../service/testServer.ts'
+import { playPhone, type PhoneOs, type PlayedPhone } from './playedPhone.ts'
 
 export { DEMO_PASSWORD, DEMO_PEOPLE } from '../service/people.ts'
 export { expect }
@@ -124,9 +125,26 @@ export async function swipe(page: Page, element: Locator, distance: number): Pro
 
 export type App = ReturnType<typeof driveApp>
 
+/** PHONE=android or PHONE=ios runs the tests of all hosts on such a phone. */
+const PHONE = process.env.PHONE as PhoneOs | undefined
+
+/** Where Android asks whether a form gets a photo or a file, the tests of all hosts bring files. */
+async function keepTakingFiles(page: Page): Promise<never> {
+  const sheet = page.getByRole('dialog', { name: '请选择' })
+  for (;;) await sheet.getByRole('button', { name: '选择文件' }).click({ timeout: 0 })
+}
+
+function startOn(page: Page, os?: PhoneOs): Promise<PlayedPhone> {
+  if (PHONE === 'android') keepTakingFiles(page).catch(() => undefined)
+  return playPhone(page, os)
+}
+
 interface Fixtures {
   /** "developer" is the production build plus the developers' pages. */
   build: 'production' | 'developer'
+  /** Plays a phone with the app installed. */
+  os: PhoneOs | undefined
+  phone: PlayedPhone
   server: TestServer
   /** Uncaught errors. A test that leaves any in here fails. */
   errors: string[]
@@ -140,8 +158,12 @@ interface Fixtures {
 export const test = base.extend<Fixtures>({
   build: ['production', { option: true }],
 
-  async server({ build }, use) {
-    const server = await startTestServer(build === 'production' ? 'dist' : '.cache/developer')
+  os: [PHONE, { option: true }],
+  phone: [({ page, os }, use) => startOn(page, os).then(use), { auto: true }],
+
+  async server({ build, os }, use) {
+    const folder = build === 'production' ? 'dist' : '.cache/developer'
+    const server = await startTestServer(folder, os && 'localhost')
     await use(server)
     server.close()
   },
@@ -158,14 +180,16 @@ export const test = base.extend<Fixtures>({
 
   app: ({ page, server }, use) => use(driveApp(page, server)),
 
-  async otherTab({ page, server, errors }, use) {
+  async otherTab({ page, os, server, errors }, use) {
     const tab = await page.context().newPage()
+    await startOn(tab, os)
     tab.on('pageerror', (error) => errors.push(error.message))
     await use(driveApp(tab, server))
   },
 
-  async otherApp({ browser, server, errors }, use) {
+  async otherApp({ browser, os, server, errors }, use) {
     const page = await browser.newPage()
+    await startOn(page, os)
     page.on('pageerror', (error) => errors.push(error.message))
     await use(driveApp(page, server))
     await page.close()

@@ -1,0 +1,198 @@
+// The app as it is installed on a phone. What its wrapper asks of the phone is seen with its values.
+import type { Locator, Page } from '@playwright/test'
+import { addFile, drawing, expense } from '../service/areas/records/seed.ts'
+import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { decide, openFromMe, openTodo, openTodos, PASS, seedOnly } from './flowDriver.ts'
+import { driveForms } from './formDriver.ts'
+import { drawPicture } from './pictures.ts'
+import { NativeFailure, type PhoneOs } from './playedPhone.ts'
+
+const { foreman, master } = DEMO_PEOPLE
+const CONTACTS = [
+  { name: { display: '李工' }, phones: [{ number: '137 0000 1002' }, { number: '057188880002' }] },
+  { name: { display: '陈师傅' }, phones: [{ number: '13700001001' }] },
+]
+const APP_SETTINGS = [{ optionAndroid: 'application_details', optionIOS: 'app' }]
+
+async function openApplication(app: App, name: string) {
+  await app.tab('工作台').click()
+  await app.screen.getByRole('region', { name: '全部应用' }).getByRole('button', { name }).click()
+}
+
+async function openContacts(app: App) {
+  await app.startAs(master)
+  await openFromMe(app, '通讯录')
+  await app.row('邀请成员加入').click()
+  await app.tap('短信邀请')
+}
+
+/** The page's clock must have been installed. */
+async function pressLong(page: Page, element: Locator) {
+  await element.click({ trial: true })
+  const { x = 0, y = 0, width = 0, height = 0 } = (await element.boundingBox()) ?? {}
+  const devTools = await page.context().newCDPSession(page)
+  const touchPoints = [{ x: x + width / 2, y: y + height / 2 }]
+  await devTools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+  await page.clock.fastForward(1000)
+  await devTools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await devTools.detach()
+}
+
+for (const os of ['android', 'ios'] satisfies PhoneOs[]) {
+  const isAndroid = os === 'android'
+
+  test.describe(`on ${os}`, () => {
+    test.use({ os })
+
+    test('somebody signs in and sends a purchase with a row and a photo, which is passed', async ({
+      app,
+      otherApp,
+      page,
+      server,
+    }) => {
+      test.slow()
+      const forms = driveForms(app, page)
+      server.world.messages = []
+      await app.open()
+      await app.fillLogin(foreman)
+      await app.tap('登录')
+      await app.tab('工作台').click()
+      await app.tap('请选择项目')
+      await app.row('望湖花园二期').click()
+      await app.screen
+        .getByRole('region', { name: '全部应用' })
+        .getByRole('button', { name: '采购申请' })
+        .click()
+      await app.field('采购事由').fill('地库垫层')
+      await forms.pick('材料类别', '砂石')
+      await app.tap('打开采购明细')
+      await app.tap('增加一行')
+      await forms.pick('材料名称', '中砂')
+      await app.field('数量').fill('30')
+      await app.field('单价').fill('95')
+      await app.tap('返回')
+
+      const choosing = page.waitForEvent('filechooser')
+      await app.tap('添加附件')
+      if (isAndroid) await app.tap('拍照')
+      const chooser = await choosing
+      expect(await chooser.element().getAttribute('capture')).toBe(isAndroid ? 'environment' : null)
+      await chooser.setFiles(await drawPicture(page, '现场.jpg', { width: 400, height: 300 }))
+      await expect(app.button('删除现场')).toBeVisible()
+      await app.button('发起').click()
+      const card = app.screen.getByRole('article').filter({ hasText: '地库垫层' })
+      await expect(card).toContainText('2850.00')
+
+      await openTodos(otherApp, master)
+      await openTodo(otherApp, '地库垫层')
+      await decide(otherApp, '通过')
+      await otherApp.expectPage('home/listDetail')
+      expect(server.requests(PASS)).toHaveLength(1)
+    })
+
+    test('a photo goes into the album; without the right to that, the way to the settings is shown', async ({
+      app,
+      page,
+      phone,
+      server,
+    }) => {
+      const photo = addFile(server.world, '现场', 'png', drawing('#cfe3ff'))
+      seedOnly(server, { ...expense('加油费', '车辆费', '420.00', [photo]), by: foreman.id })
+      await page.clock.install()
+      await app.startAs(foreman)
+      await openApplication(app, '费用报销')
+      await app.tab('全部申请').click()
+      await app.tap('打开现场')
+
+      async function save() {
+        await pressLong(page, page.getByRole('dialog', { name: '图片预览' }).locator('img'))
+        await app.tap('保存图片')
+      }
+      await save()
+      await expect(app.toast).toHaveText('保存成功')
+      const path = expect.stringMatching(/^http:.*\.svg$/)
+      expect(phone.calls('Media.savePhoto')).toEqual([
+        isAndroid ? { path, albumIdentifier: '/storage/media/Quenvoro' } : { path },
+      ])
+
+      phone.answers['Media.savePhoto'] = new NativeFailure('Download failed', 'downloadError')
+      await save()
+      await expect(app.toast).toHaveText('图片保存失败')
+      phone.answers['Media.savePhoto'] = new NativeFailure('Not allowed', 'accessDenied')
+      await save()
+      await expect(app.dialog).toContainText('您没有开启相册权限')
+      await app.tap('去开启')
+      await expect.poll(() => phone.calls('NativeSettings.open')).toEqual(APP_SETTINGS)
+    })
+
+    test('a punch takes the position of the satellites, and is felt', async ({
+      app,
+      page,
+      phone,
+      server,
+    }) => {
+      // No group tells this foreman when to work.
+      for (const plan of server.world.attendPlans) plan.groups = []
+      phone.answers['Geolocation.requestPermissions'] = { location: 'denied' }
+      await app.startAs(foreman)
+      await openApplication(app, '考勤打卡')
+      await expect(app.dialog).toContainText('您没有开启定位权限')
+      expect(phone.calls('Geolocation.requestPermissions')).toEqual([{ permissions: ['location'] }])
+      await app.tap('去开启')
+      await expect.poll(() => phone.calls('NativeSettings.open')).toEqual(APP_SETTINGS)
+
+      phone.answers['Geolocation.requestPermissions'] = { location: 'granted' }
+      await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+      await app.row(/打卡 ?\d\d:\d\d:\d\d/).click()
+      await expect(app.screen).toContainText('云杉路88号')
+      await app.row(/打卡 ?\d\d:\d\d:\d\d/).click()
+      await expect.poll(() => phone.calls('Haptics.vibrate')).toEqual([{ duration: 400 }])
+      const [punch] = server.requests('/application/attend/clock')
+      expect(punch?.fields).toMatchObject({
+        latitude: expect.closeTo(30.2746, 4),
+        longitude: expect.closeTo(120.0227, 4),
+      })
+    })
+
+    test('an invitation goes to several contacts', async ({ app, page, phone }) => {
+      phone.answers['Contacts.getContacts'] = { contacts: CONTACTS }
+      phone.answers['Contacts.requestPermissions'] = { contacts: 'prompt-with-rationale' }
+      await openContacts(app)
+      await expect(app.screen).toContainText('通讯录暂无联系人')
+      phone.answers['Contacts.requestPermissions'] = { contacts: 'granted' }
+      await app.tap('允许读取通讯录')
+      for (const name of ['陈师傅', '李工']) await page.getByRole('checkbox', { name }).click()
+      expect(phone.calls('NativeSettings.open')).toEqual(APP_SETTINGS)
+      await app.tap('确定')
+      await expect.poll(() => phone.calls('AppLauncher.openUrl')).toHaveLength(1)
+      const [start = '', text = ''] = String(phone.calls('AppLauncher.openUrl')[0]?.url).split('body=')
+      const to = '13700001001,13700001002'
+      expect(start).toBe(isAndroid ? `sms:${to}?` : `sms:/open?addresses=${to}&`)
+      expect(decodeURIComponent(text)).toContain('青岭建设工程有限公司')
+
+      phone.answers['AppLauncher.openUrl'] = { completed: false }
+      await app.tap('确定')
+      await expect(app.toast).toContainText('请安装后重试')
+    })
+  })
+}
+
+test.describe('the back key', () => {
+  test.use({ os: 'android' })
+
+  test('closes a sheet, then the page, and leaves the app from the main page', async ({ app, phone }) => {
+    await app.startAs(foreman)
+    await openApplication(app, '采购申请')
+    await app.tap('添加附件')
+    await expect(app.button('拍照')).toBeVisible()
+    await phone.pressBack()
+    await expect(app.button('拍照')).toBeHidden()
+    await phone.pressBack()
+    await expect(app.heading('上传附件')).toBeHidden()
+    await phone.pressBack()
+    await app.expectPage('index')
+    expect(phone.calls('App.exitApp')).toEqual([])
+    await phone.pressBack()
+    await expect.poll(() => phone.calls('App.exitApp')).toHaveLength(1)
+  })
+})
