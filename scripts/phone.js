@@ -49,10 +49,9 @@ if (unreachable.length > 0) {
   process.exit(1)
 }
 
-const { version } = /** @type {{ version: string }} */ (
-  JSON.parse(readFileSync('node_modules/@capacitor/core/package.json', 'utf8'))
-)
 run('npx vite build --outDir .cache/phone')
 copyFileSync(file, '.cache/phone/settings.js')
-// The wrapper's tool needs a newer Node than the rest.
+// The wrapper's tool has the version of its packages, and needs a newer Node than the rest.
+const [, version] =
+  /"version": "(.+)"/.exec(readFileSync('node_modules/@capacitor/core/package.json', 'utf8')) ?? []
 run(`npm exec --yes --package=node@24 --package=@capacitor/cli@${version} -- cap sync`)
