@@ -18,6 +18,7 @@ import { measurePhotos } from './photos.ts'
 import { measurePickers } from './pickers.ts'
 import { measureProjects } from './projects.ts'
 import { measureReports } from './reports.ts'
+import { measureShop } from './shop.ts'
 import { measureStart } from './start.ts'
 import { measureWorkbench } from './workbench.ts'
 
@@ -38,6 +39,7 @@ const MEASURES = {
   reports: measureReports,
   construction: measureConstruction,
   people: measurePeople,
+  shop: measureShop,
 }
 
 // `npm run bench -- start moves` measures only those.

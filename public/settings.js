@@ -25,6 +25,7 @@ window.quenvoroSettings = {
   servicePhone: '400-000-0000',
   marketUrls: { ios: '', android: '' },
   legalNotice: ['Quenvoro 工程项目管理', '© 2026 Quenvoro 保留所有权利'],
+  payReferer: '',
   mapService: { url: '/service/map', key: 'local', tiles: '/service/map/tiles/{z}/{x}/{y}' },
   demoPosition: { latitude: 30.2746, longitude: 120.0227 },
   device: 'auto',

@@ -4,6 +4,7 @@ import { cors } from 'hono/cors'
 import encodeQR from 'qr'
 import type { ResponseEnvelope } from '@/server/types'
 import { AREAS } from './areas/index.ts'
+import { webPages } from './areas/shop/webPages.ts'
 import { BUCKET_ROOT, bucketRoutes } from './bucket/routes.ts'
 import { readCall, Refusal, type Answers, type Server } from './call.ts'
 import { mapRoutes } from './map/routes.ts'
@@ -31,6 +32,7 @@ export function createService(world: World) {
   app.route(BUCKET_ROOT, bucketRoutes(world.bucket))
   app.use(`${SERVICE_ROOT}/*`, cors({ allowHeaders: ['token', 'content-type'] }))
   app.route(`${SERVICE_ROOT}/map`, mapRoutes)
+  app.route(SERVICE_ROOT, webPages(world))
   // What the PC console would show, for a phone to scan.
   app.get(`${SERVICE_ROOT}/console/:code`, (c) =>
     c.body(new Uint8Array(encodeQR(c.req.param('code'), 'gif', { scale: 12 })), 200, {

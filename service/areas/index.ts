@@ -15,6 +15,7 @@ import { projects } from './projects/index.ts'
 import { projectFigures } from './projects/projectFigures.ts'
 import { records } from './records/index.ts'
 import { reports } from './reports/index.ts'
+import { shop } from './shop/index.ts'
 import { staff } from './staff/index.ts'
 
 /** Each one's seed finds the data of those before it. */
@@ -37,4 +38,5 @@ export const AREAS = [
   budgets,
   bonds,
   reports,
+  shop,
 ] as const

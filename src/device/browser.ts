@@ -108,6 +108,22 @@ async function copyText(text: string): Promise<void> {
   if (!isCopied) await unsupported()
 }
 
+async function openPayPage(url: Promise<string>): Promise<void> {
+  // Some web views have no tabs. Back leads from the payment to the app.
+  const tab = window.open('', '_blank')
+  if (tab) {
+    tab.opener = null
+    tab.document.title = tab.document.body.textContent = '正在打开支付页面…'
+  }
+  let address = ''
+  try {
+    address = await url
+  } finally {
+    if (!address) tab?.close()
+  }
+  if (address) (tab ?? window).location.href = address
+}
+
 /** A developer's machine has no position over plain http, or one far from the demonstration's sites. */
 const demoPosition = () => (appEnv().APP_ENV === 'development' ? settings().demoPosition : undefined)
 
@@ -169,6 +185,8 @@ export const browserDevice: Device = {
     return Promise.resolve()
   },
 
+  openPayPage,
+
   getOAuthProviders: () => Promise.resolve([]),
   authorize: unsupported,
   getOutsideUserInfo: unsupported,
@@ -179,5 +197,6 @@ export const browserDevice: Device = {
     getClientVersion: unsupported,
     openAuthPanel: unsupported,
     getLoginCode: unsupported,
+    packagePurchase: unsupported,
   },
 }

@@ -42,6 +42,10 @@ function openAuthPanel(clientId: string): Promise<AuthPanelAnswer> {
   }) as Promise<AuthPanelAnswer>
 }
 
+async function openInside(url: string): Promise<void> {
+  await openLink({ url })
+}
+
 export const dingTalkDevice: Device = {
   ...browserDevice,
 
@@ -55,8 +59,10 @@ export const dingTalkDevice: Device = {
     await vibrate({ duration: LONG_VIBRATION })
   },
 
-  async openUrl(url) {
-    await (url.startsWith('tel:') ? browserDevice.openUrl(url) : openLink({ url }))
+  openUrl: (url) => (url.startsWith('tel:') ? browserDevice.openUrl(url) : openInside(url)),
+  async openPayPage(url) {
+    const address = await url
+    if (address) await openInside(address)
   },
 
   onBackKey(listener) {
@@ -84,5 +90,6 @@ export const dingTalkDevice: Device = {
     getClientVersion: () => Promise.resolve(core.env.version ?? ''),
     openAuthPanel,
     getLoginCode: async (corpId) => (await requestAuthCode({ corpId })).code,
+    packagePurchase: openInside,
   },
 }

@@ -1,7 +1,7 @@
 // A device that records what it is asked and does what it is told, for tests and for trying the phone's
 // roads in a browser. Chosen by the setting `device: 'double'`, it is `window.deviceDouble`.
 import type { AuthPanelAnswer, Contact, Device, OAuthProvider, OutsideUserInfo } from './types.ts'
-import type { Position, PushTap, SystemInfo } from './types.ts'
+import type { PaymentProvider, Position, PushTap, SystemInfo } from './types.ts'
 
 /** What the double answers. An absent text, file or account plays a user who cancels. */
 export interface DoubleAnswers {
@@ -16,6 +16,7 @@ export interface DoubleAnswers {
   isPositionAllowed: boolean
   /** Without one, the device cannot find out where it is. */
   position?: Position
+  payment: 'paid' | 'cancelled' | 'failed'
   /** With `errMsg` the authorisation fails; without `userInfo` the step after it does. */
   outsideAccounts: Partial<
     Record<OAuthProvider, { code?: string; userInfo?: OutsideUserInfo; errMsg?: string }>
@@ -83,6 +84,7 @@ export function createDeviceDouble(
     pushClientId: system.isWrapper ? 'double-client' : undefined,
     areNotificationsEnabled: true,
     isPositionAllowed: true,
+    payment: 'paid',
     ...structuredClone(DEMO_ANSWERS),
     ...told,
   }
@@ -112,6 +114,13 @@ export function createDeviceDouble(
     return system.os === 'ios' ? ['apple', 'weixin', 'qq'] : ['weixin', 'qq']
   }
 
+  /** A provider reports a payment to the address that the order names. */
+  async function pay(_provider: PaymentProvider, order: unknown): Promise<boolean> {
+    if (answers.payment === 'failed') refuse('The payment failed')
+    if (answers.payment === 'cancelled') return false
+    return (await fetch((order as { notify_url: string }).notify_url, { method: 'POST' })).ok
+  }
+
   const device: Device = {
     getSystemInfo: recorded('getSystemInfo', () => system),
     getDeviceId: recorded('getDeviceId', () => 'double-device'),
@@ -137,6 +146,11 @@ export function createDeviceDouble(
     isPositionAllowed: recorded('isPositionAllowed', () => answers.isPositionAllowed),
     getPosition: recorded('getPosition', () => answers.position ?? refuse('No position')),
     vibrateLong: done('vibrateLong'),
+    pay: system.isWrapper && system.os === 'android' ? recorded('pay', pay) : undefined,
+    async openPayPage(url, referer) {
+      const address = await url
+      if (address) calls.push({ name: 'openPayPage', args: [address, referer] })
+    },
     getOAuthProviders: recorded('getOAuthProviders', listProviders),
     authorize: recorded('authorize', (provider: OAuthProvider) => {
       const account = answers.outsideAccounts[provider]
@@ -155,6 +169,7 @@ export function createDeviceDouble(
         if (answers.isDingTalkSilent) return new Promise<string>(() => undefined)
         return answers.dingTalkLoginCode || refuse('DingTalk refused')
       }),
+      packagePurchase: done('packagePurchase'),
     },
   }
 

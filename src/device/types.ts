@@ -8,6 +8,8 @@ export interface SystemInfo {
   statusBarHeight: number
 }
 
+export type PaymentProvider = 'wxpay' | 'alipay'
+
 export type OAuthProvider = 'qq' | 'weixin' | 'apple'
 
 /** In the provider's own field names. */
@@ -48,6 +50,8 @@ export interface DingTalkBridge {
   openAuthPanel(clientId: string): Promise<AuthPanelAnswer>
   /** A one-time code that the server exchanges for a session. */
   getLoginCode(corpId: string): Promise<string>
+  /** Buys in DingTalk's marketplace, at the address that the server has named. */
+  packagePurchase(url: string): Promise<void>
 }
 
 /** In degrees of GCJ-02, the system of Chinese maps, which lies some hundred metres beside the satellites' own. */
@@ -110,6 +114,15 @@ export interface Device {
   isPositionAllowed(): Promise<boolean>
   getPosition(): Promise<Position>
   vibrateLong(): Promise<void>
+
+  /** Pays an order, as the server describes it for the provider, and tells whether it was paid. Absent where the host cannot. */
+  pay?: (provider: PaymentProvider, order: unknown) => Promise<boolean>
+  /**
+   * Opens the web page that takes a payment. Call it within the tap, since a browser lets nobody open a tab later; the
+   * address may follow, and an empty one opens nothing. With a `referer`, a wrapper loads the page out of sight and
+   * sends that; without, it opens the page outside the app. A browser sends the app's own address.
+   */
+  openPayPage(url: Promise<string>, referer?: string): Promise<void>
 
   getOAuthProviders(): Promise<OAuthProvider[]>
   authorize(provider: OAuthProvider): Promise<{ code?: string } | undefined>

@@ -51,6 +51,8 @@ export interface Settings {
   marketUrls?: { ios?: string; android?: string }
   /** The lines at the foot of the about page. */
   legalNotice?: string[]
+  /** The web domain that is registered with WeChat Pay, which a wrapper sends as `Referer`. */
+  payReferer?: string
   mapService?: Readonly<MapService>
   /** Takes the place of the browser's position while `APP_ENV` is "development". */
   demoPosition?: Readonly<Position>

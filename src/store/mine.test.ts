@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import type { UserInfoAnswer } from '@/server'
 import { startApp } from '@/testing'
-import { useMineStore } from '.'
+import { useMineStore, type CartItem } from '.'
 
 const inCompany = (id: string) => ({ user: { id: '101' }, company: { id } }) as UserInfoAnswer
-const row = (id: string, isChecked = true) => ({ solution: { id }, isChecked })
+const row = (id: string, isChecked = true) => ({ solution: { id }, isChecked }) as CartItem
 
 test('the cart holds one row per solution, per company and user', async () => {
   await startApp()

@@ -1,14 +1,17 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
 import { accountRequests, homeApi } from '@/server'
-import type { CallerOptions, MembershipDecision, Profile, RightDecision } from '@/server'
+import type { CallerOptions, GoodType, MembershipDecision, Profile, RightDecision } from '@/server'
+import type { ServicePackage, ServiceSolution } from '@/server'
 import type { UserInfoAnswer, UserInfoRecord, UserRecord } from '@/server'
 import { storage } from '@/shell'
 
-/** A row of the service shop's cart. There is one per solution. */
+/** A row of the service shop's cart. There is one per good. */
 export interface CartItem {
-  solution: { id: string }
-  isChecked?: boolean
+  solution: ServiceSolution
+  package: ServicePackage
+  type: GoodType
+  isChecked: boolean
 }
 
 declare module '@/shell' {

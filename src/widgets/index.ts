@@ -82,6 +82,7 @@ export { default as KwPop } from './popups/KwPop.vue'
 export { default as KwPopupBottomCustom } from './popups/KwPopupBottomCustom.vue'
 export { default as KwPopupDialog } from './popups/KwPopupDialog.vue'
 export { default as PopupLayer } from './popups/PopupLayer.vue'
+export { default as SheetHead } from './popups/SheetHead.vue'
 export { default as Slip } from './popups/Slip.vue'
 
 export { default as City } from './regions/City.vue'

@@ -15,12 +15,9 @@ declare module '@/shell' {
     /** Calls one contact, or writes to several. */
     'pages/mine/catalogInviteContacts': Page<{ content: string; calling?: boolean }>
     'pages/mine/invitation': Page<{ code?: string }>
-    'pages/mine/activeList/list': Page
     'pages/mine/serviceAndHelp/serviceAndHelp': Page
-    'pages/mine/valueAddedService/valueAddedService': Page
     'pages/mine/manager': Page
     'pages/mine/pcUrl': Page
-    'pages/mine/invInfo': Page
     /** With `isDel`, administrators may remove the person. */
     'pages/workbench/personInfo': Page<{ id: string; isDel?: boolean }, 'removed'>
   }

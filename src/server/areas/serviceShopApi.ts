@@ -1,13 +1,26 @@
 import { get, mark, write } from '../bindings'
+import type {
+  CouponChoice,
+  CouponLists,
+  OrderForm,
+  PackageList,
+  PackageQuery,
+  PlainCoupon,
+  ScaleGroup,
+  ServiceOrder,
+  ServicePackage,
+  UpgradeForm,
+  UpgradeOption,
+} from '../types'
 
 /** The service shop. */
 export const serviceShopApi = {
-  api_renew_lists: get('/api/renew/lists', 'otherBase', 'loading'),
-  api_renew_upgradeList: get('/api/renew/upgradeList', 'otherBase', 'loading'),
-  api_order_create: write('/api/order/create', 'otherBase', 'loading'),
-  api_order_upgradePackage: write('/api/order/upgradePackage', 'otherBase', 'loading'),
-  api_getCoupon: get('/api/mem_ticket/pick_ticket', 'otherBase', 'loading'),
-  api_setClock: mark('/api/mem_ticket/clock_ticket', 'otherBase', 'loading'),
+  api_renew_lists: get<PackageQuery, PackageList<ScaleGroup | ServicePackage>>('/api/renew/lists', 'otherBase', 'loading'),
+  api_renew_upgradeList: get<PackageQuery, PackageList<UpgradeOption>>('/api/renew/upgradeList', 'otherBase', 'loading'),
+  api_order_create: write<OrderForm, ServiceOrder>('/api/order/create', 'otherBase', 'loading'),
+  api_order_upgradePackage: write<UpgradeForm, ServiceOrder>('/api/order/upgradePackage', 'otherBase', 'loading'),
+  api_getCoupon: get<{ pack_id: string }, CouponLists<PlainCoupon> | null>('/api/mem_ticket/pick_ticket', 'otherBase', 'loading'),
+  api_setClock: mark<CouponChoice>('/api/mem_ticket/clock_ticket', 'otherBase', 'loading'),
   api_getClassManual: get('/api/help/classify', 'otherBase', 'loading'),
   api_getCommonProblems: get('/api/help/home', 'otherBase', 'loading'),
 }

@@ -1,15 +1,14 @@
 // The course of a punch: from the tap, past the day's data and the judgement, to the server. `Punch` draws it.
 import { computed, markRaw, ref, shallowRef, watch } from 'vue'
 import { device } from '@/device'
-import { dateText, delay, SECOND } from '@/lib'
+import { dateText, delay, SECOND, secondsOf } from '@/lib'
 import { attendRequests, type ClockRecord, type PunchKind, type TimedSection } from '@/server'
-import { holdMask, onShow, refuse, showToast, usePage } from '@/shell'
+import { holdMask, onShow, refuse, showToast, useNow, usePage } from '@/shell'
 import { useMineStore } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 import { pointInsideCircle } from '../rules/places'
-import { judge, judgePost, popTitleOf, secondsOf, sectionShowFun, type SectionEntry } from '../rules/punches'
+import { judge, judgePost, popTitleOf, sectionShowFun, type SectionEntry } from '../rules/punches'
 import { isSamePunch, readToday, type Today } from './today'
-import { useNow } from './useNow'
 import { usePhotoRemark } from './usePhotoRemark'
 import { usePosition } from './usePosition'
 

@@ -10,8 +10,6 @@ export interface Day {
   clock: readonly ClockRecord[]
 }
 
-export const secondsOf = (time: number) => Math.floor(time / SECOND) * SECOND
-
 const isOver = ({ end_time_after }: Partial<TimedSection>, now: number) =>
   Boolean(end_time_after) && now > timeOf(end_time_after ?? '')
 

@@ -1,7 +1,6 @@
 import { inject, onScopeDispose, ref, watchEffect } from 'vue'
-import { SECOND } from '@/lib'
-import { IN_SIGHT } from '@/shell'
-import { secondsOf } from '../rules/punches'
+import { SECOND, secondsOf } from '@/lib'
+import { IN_SIGHT } from './openPage'
 
 /** The running time in ms, cut to whole seconds. It stands still out of sight. */
 export function useNow() {

@@ -1,0 +1,58 @@
+// What can be bought of a good, in one shape for all three kinds of purchase.
+import { groupDigits, isOn } from '@/lib'
+import { serviceShopApi, type ScaleGroup, type ServicePackage, type ServeType } from '@/server'
+import type { ServiceSolution, UpgradeOption } from '@/server'
+
+export interface Offer {
+  /** "2年", "1,000条", or a company's size. */
+  text: string
+  price: number | string
+  package?: ServicePackage
+  /** For a larger company than before. */
+  scaleId?: string
+}
+
+export interface Size {
+  /** None where the size does not matter. */
+  name?: string
+  /** The company has not outgrown it. */
+  canBuy: boolean
+  offers: Offer[]
+}
+
+const MONTHS = 12
+
+const yearsOf = (pack: ServicePackage): Offer => ({
+  text: `${Math.floor(pack.duration / MONTHS)}年`,
+  price: pack.price,
+  package: pack,
+})
+
+const quantityOf = (pack: ServicePackage): Offer => ({
+  text: `${groupDigits(pack.duration)}${pack.unit}`,
+  price: pack.price,
+  package: pack,
+})
+
+const upgradeOf = ({ scale, price }: UpgradeOption): Offer => ({ text: scale.name, price, scaleId: scale.id })
+
+const sizeOf = ({ name, purchase, data }: ScaleGroup): Size => ({
+  name,
+  canBuy: isOn(purchase),
+  offers: data.filter(({ is_buy }) => isOn(is_buy)).map(yearsOf),
+})
+
+export async function fetchOffers(
+  solution_id: string,
+  serve_type: ServeType,
+): Promise<{ solution: ServiceSolution; sizes: Size[] }> {
+  const query = { solution_id, serve_type }
+  if (serve_type === 3) {
+    const { list, solution } = (await serviceShopApi.api_renew_upgradeList(query)).data
+    return { solution, sizes: [{ canBuy: true, offers: list.map(upgradeOf) }] }
+  }
+  const { list, solution } = (await serviceShopApi.api_renew_lists(query)).data
+  if (serve_type === 1) return { solution, sizes: (list as ScaleGroup[]).map(sizeOf) }
+  const packages = (list as ServicePackage[]).filter(({ is_buy }) => isOn(is_buy))
+  return { solution, sizes: [{ canBuy: true, offers: packages.map(quantityOf) }] }
+}

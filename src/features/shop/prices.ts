@@ -1,0 +1,53 @@
+// What things cost, and how long an order can be paid. Every page of the shop asks here.
+import { decimalMath, isOn, timeOf } from '@/lib'
+import type { CouponTicket, ServiceOrder, ServiceOrderItem, ServicePackage } from '@/server'
+
+type PricedItem = Pick<ServiceOrderItem, 'packages_price' | 'coupon'>
+
+const DISCOUNT = 2
+const CHOSEN = 2
+
+export const chosenCoupon = ({ coupon }: PricedItem) =>
+  coupon?.find(({ ticket_status }) => ticket_status === CHOSEN)
+
+/** The share that a discount leaves: 8 means 80 %, and 85 means 85 %. */
+const shareLeft = ({ deduct_value }: CouponTicket) =>
+  decimalMath.div(deduct_value, Number(deduct_value) > 10 ? 100 : 10)
+
+export function itemPrice(item: PricedItem): number {
+  const { packages_price: full } = item
+  const ticket = chosenCoupon(item)?.ticket
+  if (!ticket) return Number(full)
+  if (ticket.gift_type === DISCOUNT) return decimalMath.mul(full, shareLeft(ticket), 2)
+  return Math.max(decimalMath.sub(full, ticket.deduct_value), 0)
+}
+
+export const itemDeduction = (item: PricedItem) => decimalMath.sub(item.packages_price, itemPrice(item))
+
+const sumOf = (amounts: (number | string)[]) =>
+  amounts.reduce<number>((sum, amount) => decimalMath.add(sum, amount), 0)
+
+export const totalDeduction = ({ items }: { items: PricedItem[] }) => sumOf(items.map(itemDeduction))
+
+export const amountToPay = (order: { price: number | string; items: PricedItem[] }) =>
+  decimalMath.sub(order.price, totalDeduction(order))
+
+export const cartTotal = (rows: readonly { package: Pick<ServicePackage, 'price'> }[]) =>
+  sumOf(rows.map((row) => row.package.price))
+
+/** In ms; 0 when the time is up. */
+export function timeLeft(
+  { create_time, expires }: Pick<ServiceOrder, 'create_time' | 'expires'>,
+  now: number,
+) {
+  return Math.max(timeOf(create_time) - (now - expires), 0)
+}
+
+/** As far as the server knows. Its time may be up already. */
+export const isPayable = ({ pay_status, installed }: Pick<ServiceOrder, 'pay_status' | 'installed'>) =>
+  pay_status === 1 && isOn(installed)
+
+/** Closed, if its time is up: a server may not have noticed yet. */
+export function asOfNow(order: ServiceOrder): ServiceOrder {
+  return isPayable(order) && timeLeft(order, Date.now()) === 0 ? { ...order, installed: 0 } : order
+}

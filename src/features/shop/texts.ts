@@ -1,0 +1,10 @@
+import { getLocalTime } from '@/lib'
+import type { ServiceOrderItem, ServiceScale } from '@/server'
+
+/** A company's size: "6-20人". */
+export const bandText = (scale: Pick<ServiceScale, 'min' | 'max'> | undefined) =>
+  scale ? `${scale.min}-${scale.max}人` : ''
+
+/** Until when a solution can be used; a package has no such day. */
+export const endText = ({ serve_type, end_time }: ServiceOrderItem) =>
+  serve_type !== 2 && end_time ? `有效期至：${getLocalTime(end_time)}` : ''

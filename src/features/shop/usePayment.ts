@@ -1,0 +1,77 @@
+// The course of a payment: the coupons are checked, and then the provider's app or its web page takes the money.
+import { ref } from 'vue'
+import { device, judgeSystemEnv, type Device } from '@/device'
+import { isRefusal, mineApi, type PaymentForm, type PayType, type ServiceOrder } from '@/server'
+import { openPaths, replace, settings, useOwnPage, usePage } from '@/shell'
+import { isSure, popup } from '@/store'
+import { useSubmit } from '@/widgets'
+import { chosenCoupon } from './prices'
+
+const PROVIDERS = { wechat: 'wxpay', alipay: 'alipay' } as const
+
+export function usePayment() {
+  const { below, close } = usePage('pages/mine/invoicePay')
+  const { isOpen } = useOwnPage()
+  const payType = ref<PayType>('wechat')
+  /** Somebody has been led to a page that takes payments, and may pay there at any time. */
+  const wasLedAway = ref(false)
+
+  /** What is shown as the price must be what is paid. */
+  const checkCoupons = ({ id, items }: ServiceOrder) =>
+    mineApi.api_order_validCoupon({
+      order_id: id,
+      items: items.map((item) => ({ id: item.id, coupon_id: chosenCoupon(item)?.id })),
+    })
+
+  async function startInApp(form: PaymentForm): Promise<unknown> {
+    try {
+      return (await mineApi.api_pay_payment(form)).data
+    } catch (error) {
+      if (isRefusal(error)) {
+        // The request's own dialog, which is open already.
+        await popup.openFailure({ content: error.message, showCancel: false })
+        await isSure(error.message, { title: '警告', showCancel: false })
+        close()
+      }
+      throw error
+    }
+  }
+
+  async function payInApp(order: ServiceOrder, pay: NonNullable<Device['pay']>): Promise<boolean> {
+    await checkCoupons(order)
+    const details = await startInApp({ order_id: order.id, pay_type: payType.value })
+    if (!isOpen()) return false
+    // The order's coupons may have paid it already.
+    const isPaid = !details || (await pay(PROVIDERS[payType.value], details).catch(() => false))
+    if (isPaid) await isSure('购买成功！', { showCancel: false })
+    return isPaid
+  }
+
+  async function fetchPayPage(order: ServiceOrder, pay_type: PayType): Promise<string> {
+    await checkCoupons(order)
+    const { pay_code } = (await mineApi.api_pay_scan({ order_id: order.id, pay_type })).data
+    wasLedAway.value = true
+    return isOpen() ? pay_code : ''
+  }
+
+  async function payOnPage(order: ServiceOrder): Promise<boolean> {
+    const referer = payType.value === 'wechat' ? (settings().payReferer ?? '') : undefined
+    await device.openPayPage(fetchPayPage(order, payType.value), referer)
+    return isOpen() && isSure('是否付款成功？', { confirmText: '是', cancelText: '否' })
+  }
+
+  /** Onto the records. Inside DingTalk these list nothing. */
+  function leave(): void {
+    const isAboveRecords = openPaths().includes('pages/mine/invoiceRecord')
+    if (!isAboveRecords && !judgeSystemEnv().isDingTalk) return replace('pages/mine/invoiceRecord')
+    below<{ getRecordFn: (page: 1) => unknown }>()?.getRecordFn?.(1)
+    close()
+  }
+
+  const { busy, submit } = useSubmit(async (order: ServiceOrder) => {
+    const isPaid = device.pay ? await payInApp(order, device.pay) : await payOnPage(order)
+    if (isPaid && isOpen()) leave()
+  })
+
+  return { payType, wasLedAway, busy, pay: submit }
+}

@@ -1,0 +1,230 @@
+import type { Page } from '@playwright/test'
+import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+
+const { master } = DEMO_PEOPLE
+
+const good = (app: App, name: string) => app.screen.getByRole('article', { name, exact: true })
+const option = (page: Page, name: string | RegExp) => page.getByRole('radio', { name })
+
+async function openShop(app: App) {
+  await app.startAs(master)
+  await app.tap('系统消息')
+  await app.tap('立即续费')
+  await expect(app.heading('续费与发票')).toBeVisible()
+}
+
+test('from the system message, a company renews with coupons and pays what the order shows', async ({
+  app,
+  page,
+  server,
+}) => {
+  test.slow()
+  await openShop(app)
+  await good(app, '工程项目管理').getByRole('button', { name: '点击续费' }).click()
+  await expect(option(page, '6-20人')).toBeChecked()
+  await option(page, '1-5人').click()
+  await expect(page.getByText('无法购买')).toBeVisible()
+  await app.tap('加入购物车')
+  await option(page, '6-20人').click()
+  await option(page, '2年').click()
+  await app.tap('加入购物车')
+  await app.tab('增值服务').click()
+  await good(app, '短信套餐').getByRole('button', { name: '购买套餐' }).click()
+  await option(page, '1,000条').click()
+  await app.tap('加入购物车')
+
+  await page.reload()
+  await app.tap('购物车，2件')
+  await app.screen.getByRole('checkbox', { name: '全选' }).click()
+  await expect(app.screen).toContainText('合计：￥3,679.82')
+  await app.button('结算').dblclick()
+  for (const [item, coupon] of [
+    ['工程项目管理', '折扣券 8折'],
+    ['短信套餐', '现金券 ¥20.10'],
+  ] as const) {
+    await app.screen.getByRole('region', { name: item }).getByRole('button').click()
+    await option(page, coupon).click()
+    await app.tap('确定')
+  }
+  await expect(app.screen).toContainText('实付：￥2,939.76')
+
+  const opened = page.waitForEvent('popup')
+  await app.button('支付').dblclick()
+  const payPage = await opened
+  await expect(payPage.getByText('￥2939.76')).toBeVisible()
+  await payPage.getByRole('button', { name: '付款' }).click()
+  await expect(payPage.getByText('付款成功')).toBeVisible()
+  await payPage.close()
+  await app.tap('是')
+
+  await expect(app.screen.getByRole('article').first()).toContainText('已成交')
+  expect(server.requests('/api/order/create')).toHaveLength(1)
+  expect(server.requests('/api/pay/scan')).toHaveLength(1)
+  expect(server.world.coupons.filter(({ userId, isUsed }) => userId === master.id && isUsed)).toHaveLength(3)
+  await page.goBack()
+  await app.tap('去选购')
+  await expect(good(app, '工程项目管理')).toContainText('剩余74')
+  await app.tab('增值服务').click()
+  await expect(good(app, '短信套餐')).toContainText('剩余：1008条')
+})
+
+/** Orders 200 ID card recognitions, for 30 yuan, and stays on the order's page. */
+async function order(app: App) {
+  await app.tab('增值服务').click()
+  await good(app, '身份证识别').getByRole('button', { name: '购买套餐' }).click()
+  await app.button('立即购买').dblclick()
+  await expect(app.heading('支付订单')).toBeVisible()
+}
+
+test('on an Android phone, a cancelled and a failed payment change nothing, and the next one counts once', async ({
+  app,
+  page,
+  server,
+}) => {
+  await page.goto(`${server.url}settings.js`)
+  await page.evaluate(() => localStorage.setItem('privacyConsent', 'true'))
+  await app.useSettings({ device: 'double', doubleAnswers: { payment: 'cancelled' } })
+  await openShop(app)
+  await order(app)
+  await page.goBack()
+  await app.tap('关闭')
+  await app.tap('订单记录')
+  await app.screen.getByRole('article').first().getByRole('button', { name: '待付款' }).click()
+  for (const payment of ['failed', 'paid'] as const) {
+    await app.button('支付').dblclick()
+    await expect.poll(() => app.deviceCalls('pay')).toHaveLength(payment === 'failed' ? 1 : 2)
+    await expect(app.button('支付')).toBeEnabled()
+    expect(server.world.orders[0]?.state).toBe('unpaid')
+    await page.evaluate(
+      (next) => Object.assign(window.deviceDouble?.answers ?? {}, { payment: next }),
+      payment,
+    )
+  }
+  await app.button('支付').dblclick()
+  await app.dismiss('购买成功！')
+  await expect(app.heading('全部订单')).toBeVisible()
+  await expect(app.screen.getByRole('article').first()).toContainText('已成交')
+  expect(await app.deviceCalls('pay')).toHaveLength(3)
+  await app.tap('返回')
+  await expect(good(app, '身份证识别')).toContainText('剩余：200次')
+})
+
+test('an iPhone is led to the pay page, which WeChat knows by its referer', async ({ app }) => {
+  const doubleSystem = { os: 'ios' } as const
+  await app.useSettings({ device: 'double', doubleSystem, payReferer: 'https://pay.example.com' })
+  await openShop(app)
+  await order(app)
+  for (const way of ['微信支付', '支付宝支付']) {
+    await app.screen.getByRole('radio', { name: way }).click()
+    await app.tap('支付')
+    await app.tap('否')
+  }
+  const calls = await app.deviceCalls('openPayPage')
+  expect(calls?.map(([, referer]) => referer ?? null)).toEqual(['https://pay.example.com', null])
+  expect(calls?.[0]?.[0]).toMatch(/^http.*\/pay\//)
+})
+
+test('an order whose answer was lost waits among the unpaid ones; a reload shows it as the server has it', async ({
+  app,
+  page,
+  server,
+}) => {
+  await openShop(app)
+  await app.tab('增值服务').click()
+  await good(app, '身份证识别').getByRole('button', { name: '购买套餐' }).click()
+  server.spoil('/api/order/create', { drop: true, afterEffect: true })
+  await app.tap('立即购买')
+  await app.dismiss('可能已提交成功')
+  await app.tap('关闭')
+  await expect(app.screen.getByRole('region', { name: '待支付订单' })).toContainText(/剩余时间29分\d+秒/)
+  expect(server.requests('/api/order/create')).toHaveLength(1)
+
+  await app.tap('去支付')
+  await expect(app.heading('支付订单')).toBeVisible()
+  for (const order of server.world.orders.slice(0, 1)) order.state = 'paid'
+  await page.reload()
+  await expect(app.heading('订单详情')).toBeVisible()
+  await expect(app.button('支付')).toHaveCount(0)
+})
+
+test('a slow line still opens the pay page; a refused coupon opens none and leaves no tab', async ({
+  app,
+  page,
+  server,
+}) => {
+  test.slow()
+  await openShop(app)
+  await order(app)
+  server.spoil('/api/order/validCoupon', { refuse: { code: 0, msg: '优惠券已失效' } })
+  await app.tap('支付')
+  await app.dismiss('优惠券已失效')
+  await expect.poll(() => page.context().pages()).toHaveLength(1)
+
+  server.spoil('/api/order/validCoupon', { delay: 8000 })
+  const opened = page.waitForEvent('popup')
+  await app.tap('支付')
+  await expect((await opened).getByText('￥30.00')).toBeVisible({ timeout: 15_000 })
+  expect(await (await opened).evaluate(() => document.referrer)).toBe(server.url)
+  expect(await (await opened).evaluate(() => window.opener === null)).toBe(true)
+})
+
+test('the end of the window is told once and leads back one page, but never over a payment', async ({
+  app,
+  page,
+  server,
+}) => {
+  await page.clock.install()
+  await openShop(app)
+  await order(app)
+  const wait = async () => {
+    const now = await page.evaluate(() => Date.now())
+    server.world.now = () => now + 31 * 60_000
+    await page.clock.fastForward('31:00')
+  }
+  await app.tap('支付')
+  await expect(app.dialog).toContainText('是否付款成功？')
+  await wait()
+  await expect(app.dialog).toHaveCount(1)
+  await app.tap('否')
+  await app.dismiss('订单已超时，请重新下单')
+  await app.expectPage('mine/invoice')
+  await expect(app.dialog).toHaveCount(0)
+
+  await app.tap('关闭')
+  await app.tap('订单记录')
+  await app.screen.getByRole('article').first().getByRole('button', { name: '已取消' }).click()
+  await app.dismiss('订单超时已关闭，请重新下单')
+  await expect(app.heading('全部订单')).toBeVisible()
+})
+
+test('an invoice goes out by e-mail and by post; what is missing is named, and a refusal keeps what was typed', async ({
+  app,
+  page,
+  server,
+}) => {
+  test.slow()
+  await openShop(app)
+  await app.tap('订单记录')
+  const bought = app.screen.getByRole('article').filter({ hasText: '短信套餐' })
+  await bought.getByRole('button', { name: '申请开票' }).click()
+  await app.tap('申请发票')
+  await app.dismiss('请正确填写【发票抬头】')
+  await app.row('发票抬头').click()
+  await app.tap('添加开票信息')
+  await app.field('公司名称').fill('第一分')
+  await app.row('91330110MA00000012').click()
+  await expect(app.field('纳税人识别号')).toHaveValue('91330110MA00000012')
+  await app.tap('保存')
+  await app.row('第一分公司 91330110MA00000012').click()
+  await app.field('电子邮箱').fill('zhou@example.com')
+  await app.field('手机号码').fill(master.phone)
+  server.spoil('/api/invoice/open', { refuse: { code: 0, msg: '系统繁忙' } })
+  await app.tap('申请发票')
+  await app.dismiss('系统繁忙')
+  await expect(app.field('电子邮箱')).toHaveValue('zhou@example.com')
+  await app.button('申请发票').dblclick()
+  await expect(bought.first()).toContainText('发票申请中')
+  expect(server.world.invoiceTitles).toHaveLength(2)
+  expect(server.world.serviceInvoices.at(-1)).toMatchObject({ cents: 800, request: { type: 2 } })
+  await page.goBack()
+})
