@@ -5,7 +5,7 @@ import { medians, openPhone, rest, signIn, timeOpening, TOP, type Bench, type Ro
 
 declare global {
   interface Window {
-    answeredAt: number
+    waited: number
   }
 }
 
@@ -45,27 +45,34 @@ function fillNotices({ world }: TestServer, html: string): void {
   for (const notice of world.notices) notice.values.gonggaoneirong = html
 }
 
-/** Runs in the page: notes when the text of an answer was there. */
+/** Runs in the page: notes how long the last request has waited for the whole of its answer. */
 function watchAnswers(): void {
   const readText = Object.getOwnPropertyDescriptor(Response.prototype, 'text')?.value as () => Promise<string>
+  const send = window.fetch
+  let askedAt = 0
+  window.fetch = (...request) => {
+    askedAt = performance.now()
+    return send(...request)
+  }
   Response.prototype.text = async function text() {
     const answer = await readText.call(this)
-    window.answeredAt = performance.now()
+    window.waited = performance.now() - askedAt
     return answer
   }
 }
 
-/** Opens the notices. Gives the ms from their answer to the paint: the network has its own time for long texts. */
+/** Gives the ms from the tap to the painted notices, but for the wait: the network has its own time for long texts. */
 function timeNotices(page: Page): Promise<number> {
   return page.evaluate(async (top) => {
     const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
     const opener = [...document.querySelectorAll('button')].find(
       (node) => !node.closest('[inert]') && node.textContent.trim() === '通知公告',
     )
+    const start = performance.now()
     opener?.click()
     while (!document.querySelector(top)?.textContent.includes('加载完毕')) await painted()
     await painted()
-    return performance.now() - window.answeredAt
+    return performance.now() - start - window.waited
   }, TOP)
 }
 

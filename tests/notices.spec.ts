@@ -8,6 +8,15 @@ const OLD = '报销单据提交时间调整'
 
 const editor = (page: Page) => page.getByRole('textbox', { name: '公告内容' })
 
+/** As a Chinese keyboard types a word: its letters stand there until they are replaced. */
+async function compose(page: Page, letters: string, word: string) {
+  const devTools = await page.context().newCDPSession(page)
+  const [selectionStart, selectionEnd] = [letters.length, letters.length]
+  await devTools.send('Input.imeSetComposition', { text: letters, selectionStart, selectionEnd })
+  await devTools.send('Input.insertText', { text: word })
+  await devTools.detach()
+}
+
 async function openNotices(app: App, person: { id: string; phone: string }) {
   await app.startAs(person)
   await app.tab('工作台').click()
@@ -39,7 +48,7 @@ test('a notice with a photo reaches each of a department once, and the counts fo
 
   await editor(page).click()
   await app.tap('加粗')
-  await page.keyboard.type('明天停水')
+  await compose(page, 'mingtiantingshui', '明天停水')
   const photo = await drawPicture(page, 'site.jpg', { width: 800, height: 600 })
   server.spoil('/api/upload/file', { drop: true })
   await app.choosePicture('插入图片', photo.buffer, photo.mimeType)

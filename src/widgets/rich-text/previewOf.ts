@@ -9,7 +9,7 @@ const parse = (html: string) => new DOMParser().parseFromString(html, 'text/html
 
 /** Word processors put up to 200 KB of markup around a page of text, so no more is read than it takes. */
 function textOf(html: string): string {
-  for (let length = 8192; ; length *= 8) {
+  for (let length = 4096; ; length *= 8) {
     const body = parse(html.slice(0, length))
     for (const element of body.querySelectorAll(HIDDEN)) element.remove()
     const text = body.textContent.trim()
