@@ -47,17 +47,13 @@ function fillNotices({ world }: TestServer, html: string): void {
 
 /** Runs in the page: notes how long the last request has waited for the whole of its answer. */
 function watchAnswers(): void {
-  const readText = Object.getOwnPropertyDescriptor(Response.prototype, 'text')?.value as () => Promise<string>
-  const send = window.fetch
-  let askedAt = 0
-  window.fetch = (...request) => {
-    askedAt = performance.now()
-    return send(...request)
-  }
-  Response.prototype.text = async function text() {
-    const answer = await readText.call(this)
+  const send = window.fetch.bind(window)
+  window.fetch = async (...request) => {
+    const askedAt = performance.now()
+    const answer = await send(...request)
+    const text = await answer.text()
     window.waited = performance.now() - askedAt
-    return answer
+    return Object.assign(answer, { text: () => Promise.resolve(text) })
   }
 }
 
