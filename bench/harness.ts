@@ -56,14 +56,14 @@ export async function signIn(page: Page, { world }: TestServer, { id }: { id: st
 }
 
 /**
- * Taps the button whose name begins with `name`. Gives the ms until `first` and until `last` have been painted, and the longest that a tap
+ * Taps the button or tab whose name begins with `name`. Gives the ms until `first` and until `last` have been painted, and the longest that a tap
  * would have had to wait in between.
  */
 export function timeOpening(page: Page, name: string, first: string, last: string) {
   return page.evaluate(
     async ([top = '', button, firstText = '', lastText = '']) => {
       const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
-      const opener = [...document.querySelectorAll('button')].find(
+      const opener = [...document.querySelectorAll<HTMLElement>('button, [role="tab"]')].find(
         (node) =>
           !node.closest('[inert]') && (node.ariaLabel ?? node.textContent.trim()).startsWith(button ?? ''),
       )

@@ -13,6 +13,7 @@ import { printRow } from './harness.ts'
 import { measureInvoices } from './invoices.ts'
 import { measureMessages } from './messages.ts'
 import { measureLeaks, measureMoves } from './moves.ts'
+import { measureOutsiders } from './outsiders.ts'
 import { measurePeople } from './people.ts'
 import { measurePhotos } from './photos.ts'
 import { measurePickers } from './pickers.ts'
@@ -20,6 +21,7 @@ import { measureProjects } from './projects.ts'
 import { measureReports } from './reports.ts'
 import { measureShop } from './shop.ts'
 import { measureStart } from './start.ts'
+import { measureVideos } from './videos.ts'
 import { measureWorkbench } from './workbench.ts'
 
 const MEASURES = {
@@ -40,6 +42,8 @@ const MEASURES = {
   construction: measureConstruction,
   people: measurePeople,
   shop: measureShop,
+  outsiders: measureOutsiders,
+  videos: measureVideos,
 }
 
 // `npm run bench -- start moves` measures only those.

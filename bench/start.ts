@@ -19,20 +19,28 @@ function watchFor(selector: string): void {
   })
 }
 
-/** To the first input; or, on a phone that has something `stored`, to the element of `selector`. */
+interface Start {
+  selector?: string
+  /** What the phone has from before. */
+  stored?: Parameters<typeof openPhone>[1]
+  /** The time that the answer from this path takes is left out. */
+  answer?: string
+}
+
+/** To the first input, or the first element of `selector`. On a fresh phone, that has to take typing. */
 export async function coldStart(
   { browser }: Bench,
   url: string,
-  restored?: { selector: string; stored: Parameters<typeof openPhone>[1] },
+  { selector = 'input', stored, answer }: Start = {},
 ) {
-  const { page, close } = await openPhone(browser, restored?.stored)
-  await page.addInitScript(watchFor, restored?.selector ?? 'input')
+  const { page, close } = await openPhone(browser, stored)
+  await page.addInitScript(watchFor, selector)
   await rest()
   await page.goto(url, { waitUntil: 'commit' })
   const time = await page.evaluate(() => window.readyAt)
 
-  if (!restored) {
-    const input = page.locator('input').first()
+  if (!stored) {
+    const input = page.locator(selector).first()
     await input.pressSequentially('138')
     if ((await input.inputValue()) !== '138') throw new Error('The page took no typing')
   }
@@ -44,12 +52,16 @@ export async function coldStart(
         .flatMap(({ name, startTime }) => (startTime < until ? name : [])),
     time,
   )
+  const waited = await page.evaluate((path) => {
+    const entries = performance.getEntriesByType('resource')
+    return path ? (entries.find(({ name }) => name.endsWith(path))?.duration ?? 0) : 0
+  }, answer)
   await close()
   let bytes = 0
   for (const file of fetched.filter((name) => name.endsWith('.js'))) {
     bytes += gzipSync(await (await fetch(file)).arrayBuffer()).length
   }
-  return { time, kilobytes: bytes / 1000 }
+  return { time: time - waited, kilobytes: bytes / 1000 }
 }
 
 export async function measureStart(bench: Bench): Promise<Row[]> {

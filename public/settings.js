@@ -23,6 +23,12 @@ window.quenvoroSettings = {
   formerPictureHost: '',
   dingTalkClientId: '',
   servicePhone: '400-000-0000',
+  serviceConversation: {
+    url: 'https://page.dingtalk.com/wow/dingtalk/act/serviceconversation',
+    goodsCode: 'DT_GOODS_000000000000000',
+    token: '00000000000000000000000000000000',
+  },
+  serviceChatUrl: '/service/chat/page?from=quenvoro',
   marketUrls: { ios: '', android: '' },
   legalNotice: ['Quenvoro 工程项目管理', '© 2026 Quenvoro 保留所有权利'],
   payReferer: '',

@@ -2,6 +2,7 @@ import { DEMO_CONSOLE_CODE } from './areas/accounts/index.ts'
 import { isAdministrator, jobsOf } from './areas/companies/world.ts'
 import { DEMO_CONSOLE_FIELD } from './areas/files/index.ts'
 import { AREAS } from './areas/index.ts'
+import { outsiderLinks } from './areas/outsiders/seed.ts'
 import type { Area } from './call.ts'
 import { DEMO_PASSWORD, DEMO_PEOPLE } from './people.ts'
 import type { World } from './world.ts'
@@ -22,7 +23,8 @@ export function createWorld(): World {
 }
 
 /** What a developer needs to sign in. */
-export function describeAccounts({ companies, users }: World): string {
+export function describeAccounts(world: World): string {
+  const { companies, users } = world
   const people = Object.values(DEMO_PEOPLE).map(({ id, phone, username, memberships }) => {
     const places = memberships.map((membership) => {
       const company = companies.find((held) => held.id === membership.companyId)?.name ?? ''
@@ -38,6 +40,8 @@ export function describeAccounts({ companies, users }: World): string {
     ...people,
     `  PC console codes to scan: /service/console/${DEMO_CONSOLE_CODE} (works once), /service/console/demo-expired`,
     `  Upload for the PC console: /#/pages/custom/throughPCfile?${new URLSearchParams(DEMO_CONSOLE_FIELD).toString()}`,
+    '  Pages for people without an account:',
+    ...Object.entries(outsiderLinks(world)).map(([name, link]) => `    ${name}: ${link}`),
     '',
   ].join('\n')
 }

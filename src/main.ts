@@ -1,7 +1,7 @@
 import './styles/tokens.css'
 import './styles/reset.css'
 import { createPinia } from 'pinia'
-import { createApp } from 'vue'
+import { createApp, watch } from 'vue'
 import { connectDevice, device, judgeSystemEnv } from '@/device'
 import { BUILT_IN_DETAILS } from '@/engines/applications/builtInDetails'
 import { preloadCharts } from '@/engines/charts/takeTurn'
@@ -17,6 +17,7 @@ import {
   preloadPages,
   pressBack,
   relaunch,
+  settingsOf,
   showStartFailure,
   startHistory,
 } from '@/shell'
@@ -63,11 +64,22 @@ async function listenToDevice(): Promise<void> {
   })
 }
 
+/** Somebody who follows a link may never sign in, and pays for every file. */
+async function preloadForVisitors(): Promise<void> {
+  const session = useSessionStore()
+  const { openByLink, leadsTo = [] } = settingsOf(openPaths()[0] ?? '') ?? {}
+  if (!openByLink || session.token) return
+  await preloadPages(leadsTo)
+  await new Promise((resolve) => watch(() => session.token, resolve, { once: true }))
+}
+
 /** What the first page does not need. The app works without it, so a lost connection is no failure here. */
 async function fetchTheRest(): Promise<void> {
   await whenIdle()
   await Promise.allSettled([
-    preloadPages().then(preloadCharts),
+    preloadForVisitors()
+      .then(() => preloadPages())
+      .then(preloadCharts),
     import('vant-icon-font.css'),
     // Vant's gestures listen to fingers only.
     'ontouchstart' in window || import('@vant/touch-emulator'),

@@ -8,7 +8,7 @@ const RECORD = ['ca_id', 'id', 'app_id', 'type']
 export const pageTable = {
   'features/sign-in': {
     'pages/login/index': { quit: true },
-    'pages/login/c-ponents/dingdingLogin': { openByLink: true },
+    'pages/login/c-ponents/dingdingLogin': { openByLink: true, leadsTo: ['pages/index'] },
     'pages/login/c-ponents/enterpriseWechat/enterpriseWechat': { openByLink: true },
     'pages/login/register': {},
     'pages/mine/setting': {},
@@ -41,10 +41,16 @@ export const pageTable = {
   'features/bonds': {
     'pages/custom/bond/bondIndex': {},
     'pages/custom/bond/bondRevise': {},
-    'pages/custom/h5CorrectiveReply': { openByLink: true },
-    'pages/custom/h5CorrectiveSupply': { openByLink: true },
     'pages/custom/guaranteeHandle/guaranteeHandleIndex': {},
     'pages/custom/guaranteeHandle/guaranteeHandleDetail': { lookQuery: RECORD },
+  },
+
+  'features/outsiders': {
+    'pages/custom/h5CorrectiveReply': { openByLink: true },
+    'pages/custom/h5CorrectiveSupply': {
+      openByLink: true,
+      leadsTo: ['pages/custom/listList2', 'pages/workbench/associationList', 'pages/workbench/choiceList'],
+    },
   },
 
   'features/workbench': {
@@ -83,23 +89,14 @@ export const pageTable = {
     'pages/mine/index': {},
     'pages/mine/catalog': {},
     'pages/mine/manager': {},
-    'pages/mine/service': {},
-    'pages/mine/opinion': { pullDown: true, reachBottomDistance: 150 },
     'pages/mine/pcUrl': {},
     'pages/mine/userInfoEdit': {},
     'pages/mine/catalogInvite': {},
     'pages/mine/catalogInviteContacts': {},
     'pages/mine/framework': {},
     'pages/mine/frameworkAdd': {},
-    'pages/mine/manualLists': { reachBottomDistance: 150 },
-    'pages/mine/manualDetail': {},
-    'pages/mine/opinionEdit': {},
     'pages/mine/invitation': { openByLink: true },
     'pages/workbench/personInfo': {},
-    'pages/mine/manualTypeLists': {},
-    'pages/mine/opinionMsg': {},
-    'pages/mine/serviceAndHelp/serviceAndHelp': {},
-    'pages/mine/serviceAndHelp/helpManual': {},
   },
 
   'features/shop': {
@@ -116,6 +113,18 @@ export const pageTable = {
     'pages/mine/activeList/list': { pullDown: true },
     'pages/mine/activeList/myCoupons': {},
     'pages/mine/activeList/activeInfo': { needsMessage: true },
+  },
+
+  'features/help': {
+    'pages/mine/serviceAndHelp/serviceAndHelp': {},
+    'pages/mine/serviceAndHelp/helpManual': {},
+    'pages/mine/service': {},
+    'pages/mine/opinion': { pullDown: true, reachBottomDistance: 150 },
+    'pages/mine/opinionEdit': {},
+    'pages/mine/opinionMsg': {},
+    'pages/mine/manualLists': { reachBottomDistance: 150 },
+    'pages/mine/manualDetail': {},
+    'pages/mine/manualTypeLists': {},
   },
 
   'features/approval': {

@@ -70,11 +70,13 @@ function settle(outcome: Outcome, { restoast, noErrTip, errorFn }: ApiRequestOpt
 export async function apiRequest<Data = unknown>(
   options: ApiRequestOptions,
 ): Promise<ResponseEnvelope<Data>> {
+  const { token = ports.getSession().token, ...header } = options.header ?? {}
   const outcome = await sendRequest({
     url: addressOf(options),
     method: options.method ?? 'POST',
     data: options.isFile ? toUploadForm(options.data as Upload) : options.data,
-    header: { token: ports.getSession().token, ...options.header },
+    token,
+    header,
     isWrite: options.isWrite,
     maskTitle: options.loading ? '' : undefined,
     keepsMask: options.nohideLoading,

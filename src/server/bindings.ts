@@ -66,18 +66,29 @@ export function writeWithOptions<Data = unknown, Answer = unknown>(url: string, 
 // They travel alike.
 export { ask as mark, askWithOptions as markWithOptions }
 
+type OwnOptions<Answer> = Omit<RequestFnOptions<Answer>, 'url' | 'type' | 'isWrite' | 'data'>
+
+function callDirectly<Answer>(
+  kind: Kind,
+  url: string,
+  options: DirectOption[],
+  data: unknown,
+  own?: OwnOptions<Answer>,
+) {
+  const [type, isWrite] = [methodOf(kind), kind === 'write']
+  return requestFn<Answer>({ ...switchedOn(options), ...own, type, isWrite, url, data })
+}
+
 /** A row for the callback layer. It sends the session's token. */
 /* @__NO_SIDE_EFFECTS__ */
 export function direct<Data, Answer = unknown>(kind: Kind, url: string, ...options: DirectOption[]) {
-  type Own = Omit<RequestFnOptions<Answer>, 'url' | 'type' | 'isWrite' | 'data'>
-  return (...[data, own]: Args<Data, [options?: Own]>) =>
-    requestFn<Answer>({
-      token: ports.getSession().token,
-      ...switchedOn(options),
-      ...own,
-      type: methodOf(kind),
-      isWrite: kind === 'write',
-      url,
-      data,
-    })
+  return (...[data, own]: Args<Data, [options?: OwnOptions<Answer>]>) =>
+    callDirectly<Answer>(kind, url, options, data, { token: ports.getSession().token, ...own })
+}
+
+/** The same for the pages that outsiders open by a link. It never sends a token, whoever is signed in. */
+/* @__NO_SIDE_EFFECTS__ */
+export function outside<Data, Answer = unknown>(kind: Kind, url: string, ...options: DirectOption[]) {
+  return (...[data, own]: Args<Data, [options?: OwnOptions<Answer>]>) =>
+    callDirectly<Answer>(kind, url, options, data, own)
 }

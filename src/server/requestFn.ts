@@ -12,7 +12,7 @@ export interface RequestFnOptions<Data = unknown> {
   /** The HTTP method; GET by default. */
   type?: string
   data?: unknown
-  /** None is sent unless it is given. */
+  /** None is sent unless it is given. The request then has nothing to do with the session. */
   token?: string
   /** Sends an `/api` path to `APP_API` instead of `APP_OTHER`. */
   typeRequest?: boolean | 'flow'
@@ -58,7 +58,7 @@ function settle<Data>(outcome: Outcome, options: RequestFnOptions<Data>): Respon
       const envelope = outcome.envelope as ResponseEnvelope<Data>
       callBack(() => options.successFn?.(envelope))
       if (options.successTip) showToast(envelope.msg, { icon: 'success', mask: true })
-      ports.slideSession()
+      if (options.token) ports.slideSession()
       return envelope
     }
     case 'refused':
@@ -86,7 +86,7 @@ export function requestFn<Data = unknown>(options: RequestFnOptions<Data>): Prom
     url: addressOf(options),
     method: options.isFile ? 'POST' : (options.type ?? 'GET'),
     data: options.isFile ? toUploadForm(options.data as Upload) : options.data,
-    header: { token: options.token ?? '' },
+    token: options.token,
     timeout: options.inBackground ? undefined : TIMEOUT,
     isWrite: options.isWrite,
     maskTitle: options.showLoading ? '加载中' : undefined,

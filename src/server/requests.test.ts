@@ -67,7 +67,8 @@ describe('where a request goes, and whether the token goes with it', () => {
 
 test('a GET writes lists and records as JSON, keeps empty texts and drops what is absent', async () => {
   const app = await startSignedIn()
-  void mineApi.api_feed_index({ ids: [1], search: { a: '&' }, type: '', page: 2, gone: undefined })
+  const data = { ids: [1], search: { a: '&' }, type: '', page: 2, gone: undefined }
+  void apiRequest({ url: '/api/a', method: 'GET', data })
   const query = Object.fromEntries(new URL(app.last().url).searchParams)
   expect(query).toEqual({ ids: '[1]', search: '{"a":"&"}', type: '', page: '2' })
 })
@@ -168,7 +169,7 @@ test('a success callback that throws is reported, and the toast and the slide st
   const successFn = () => {
     throw new Error('broken page')
   }
-  void requestFn({ url: '/api/a', showLoading: true, successTip: true, successFn })
+  void requestFn({ url: '/api/a', token: 'T1', showLoading: true, successTip: true, successFn })
   await vi.advanceTimersByTimeAsync(5000)
   await app.last().answer(OK)
   expect([app.reported.length, app.toast()]).toEqual([1, '保存成功'])

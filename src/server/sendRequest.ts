@@ -14,7 +14,9 @@ interface ServerRequest {
   url: string
   method: string
   data: unknown
-  header: Record<string, string> & { token: string }
+  /** Without one, the request has nothing to do with the session. */
+  token: string | undefined
+  header?: Record<string, string>
   timeout?: number
   /** It must arrive only once, and the page waits for it. */
   isWrite: boolean | undefined
@@ -75,11 +77,11 @@ function outcomeOf(envelope: ResponseEnvelope): Outcome {
 }
 
 /** A token may be renewed while a request waits or is under way. What was refused has done nothing, so it is sent again. */
-async function exchange({ url, method, data, timeout, header, isWrite }: ServerRequest): Promise<Outcome> {
+async function exchange(request: ServerRequest): Promise<Outcome> {
+  const { url, method, data, timeout, token: givenToken = '', header, isWrite } = request
   const { id, token: tokenThen } = ports.getSession()
-  const { token: givenToken, ...otherHeaders } = header
   const isOwn = isOwnServer(url)
-  const followsSession = isOwn && givenToken === tokenThen
+  const followsSession = isOwn && request.token === tokenThen
 
   const renewal = followsSession && ports.runningRenewal()
   if (renewal) await renewal
@@ -95,7 +97,7 @@ async function exchange({ url, method, data, timeout, header, isWrite }: ServerR
       data,
       timeout,
       isWrite,
-      header: isOwn ? { ...otherHeaders, token } : otherHeaders,
+      header: isOwn ? { ...header, token } : header,
     })
     if (ports.getSession().id !== id) return { kind: 'stale' }
 

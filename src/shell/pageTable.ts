@@ -39,6 +39,8 @@ export interface WindowSettings {
   quit?: true
   /** A link from outside may open it, signed in or not. Such a page must not trust its query. */
   openByLink?: true
+  /** Where such a page leads. While nobody is signed in, no other page is fetched ahead. */
+  leadsTo?: readonly string[]
   /** For somebody signed in, a link with "=look" may open it, too, and sets only these values of its query. */
   lookQuery?: readonly string[]
   /** Without its message it is of no use, so a reload does not bring it back. */
@@ -80,17 +82,18 @@ export async function loadPage(path: string): Promise<Component | undefined> {
   return definition?.component
 }
 
-/** Fetches the pages' files one by one in idle moments, so that they open at once and without a network. */
-export async function preloadPages(): Promise<void> {
+/** Fetches these pages' files one by one in idle moments, so that they open at once and without a network. */
+export async function preloadPages(paths: Iterable<string> = definitions.keys()): Promise<void> {
   try {
-    for (const [path, { load, component, settings }] of definitions) {
-      if (component || !load || settings.noPreload) continue
+    for (const path of paths) {
+      const { load, component, settings } = definitions.get(path) ?? {}
+      if (component || !load || settings?.noPreload) continue
       await whenIdle()
       if (!navigator.onLine) throw new Error('offline')
       await loadPage(path)
     }
   } catch {
     // Older engines never fetch a failed file again, so no further file is put at risk for now.
-    window.addEventListener('online', () => void preloadPages(), { once: true })
+    window.addEventListener('online', () => void preloadPages(paths), { once: true })
   }
 }

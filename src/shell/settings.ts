@@ -47,6 +47,10 @@ export interface Settings {
   dingTalkClientId?: string
   /** Shown until the server's texts have been fetched. */
   servicePhone?: string
+  /** DingTalk's page for a conversation with the service: its address, and how it knows the app. */
+  serviceConversation?: Readonly<{ url: string; goodsCode: string; token: string }>
+  /** The chat with the service everywhere else. */
+  serviceChatUrl?: string
   /** The app's pages in the stores. */
   marketUrls?: { ios?: string; android?: string }
   /** The lines at the foot of the about page. */

@@ -1,6 +1,7 @@
+import { device } from '@/device'
 import { isObject } from '@/lib'
 import { mineApi, type SystemTexts } from '@/server'
-import { storage } from '@/shell'
+import { settings, storage } from '@/shell'
 
 declare module '@/shell' {
   interface StorageTable {
@@ -16,3 +17,11 @@ export async function loadSystemTexts(forceUpdate = false): Promise<SystemTexts>
   storage.set('sys_data', data)
   return data
 }
+
+/** The service's hotline, which the server wraps in a paragraph. */
+export function servicePhone(): string {
+  const told = storage.get('sys_data')?.system_service_phone
+  return told?.replace(/<[^>]*>/g, '').trim() || (settings().servicePhone ?? '')
+}
+
+export const callService = () => device.openUrl(`tel:${servicePhone().replace(/[^\d+]/g, '')}`)

@@ -53,6 +53,23 @@ export const fileAnswers: Answers = {
     return { msg: '上传成功', data: { id } }
   },
 
+  // Of people without an account, only the company is known whose record they answer.
+  'POST /oss/file_out/save'(call) {
+    const company = call.world.companies.find(({ id }) => id === text(call, 'company_id'))
+    if (!company) throw new Refusal('企业不存在')
+    return { msg: '上传成功', data: register(call, 'name', '', company.id) }
+  },
+
+  'POST /oss/file_out/del'(call) {
+    const [{ world }, id, companyId] = [call, text(call, 'id'), text(call, 'company_id')]
+    const file = world.files.find((held) => held.id === id && held.companyId === companyId && !held.userId)
+    const isInUse = world.records.some(({ reply }) => reply?.reply_file?.some((held) => held.id === id))
+    if (!file || isInUse) throw new Refusal('文件不存在')
+    world.files = world.files.filter((held) => held !== file)
+    world.bucket.objects.delete(file.key)
+    return { msg: '删除成功' }
+  },
+
   // There is no converter here, so a document is its own preview.
   'GET /oss/imm/index'(call) {
     const [user, id] = [signedInUser(call), text(call, 'id')]

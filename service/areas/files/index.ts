@@ -6,6 +6,7 @@ import { fileAnswers } from './files.ts'
 
 export interface FileRecord extends FormFile {
   key: string
+  /** Empty for somebody without an account. */
   userId: string
   /** Absent when the file is the user's own. */
   companyId?: string

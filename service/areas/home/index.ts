@@ -1,10 +1,10 @@
 // What the main page shows beside the messages, the guides over it, and the service's own texts.
-import type { Banner, GuideLog, MessageGroup, SystemTexts, VersionRecord, VideoRecord } from '@/server/types'
+import type { Banner, GuideLog, MessageGroup, SystemTexts, VersionRecord } from '@/server/types'
 import { oneOf, signedInUser, type Area } from '../../call.ts'
 import { DEMO_PEOPLE } from '../../people.ts'
 import { groupAnswers } from './groups.ts'
 import { guideAnswers } from './guides.ts'
-import { newBanners, newVideos } from './seed.ts'
+import { newBanners } from './seed.ts'
 import { systemTexts } from './systemTexts.ts'
 
 declare module '../../world.ts' {
@@ -13,7 +13,6 @@ declare module '../../world.ts' {
     messageGroups: Map<string, MessageGroup[]>
     guideLogs: (GuideLog & { userId: string })[]
     banners: Banner[]
-    videos: VideoRecord[]
     systemTexts: SystemTexts
     /** The newest first. */
     appVersions: VersionRecord[]
@@ -25,7 +24,6 @@ export const home = {
     messageGroups: new Map(),
     guideLogs: [],
     banners: newBanners(),
-    videos: newVideos(),
     systemTexts: { ...systemTexts },
     appVersions: [{ version: '1.3.6', url: 'https://example.com/quenvoro', contents: '优化使用体验' }],
   }),
@@ -46,12 +44,6 @@ export const home = {
       'GET /api/banner/index'(call) {
         signedInUser(call)
         return { data: call.world.banners }
-      },
-
-      'GET /api/study/home'(call) {
-        signedInUser(call)
-        oneOf(call, 'category', ['STUDY'])
-        return { data: { list: call.world.videos } }
       },
 
       'GET /api/index/system': ({ world }) => ({ data: world.systemTexts }),

@@ -1,15 +1,11 @@
 // What the home pages show beside the messages. The pictures are drawn here, so that the app ships none of them.
-import { readFileSync } from 'node:fs'
-import type { Banner, VideoRecord } from '@/server/types'
+import type { Banner } from '@/server/types'
 
 const SKYLINE = `<g fill="#fff" opacity=".2"><path d="M400 240V130h50v110zM620 240V110h60v130zM690 240v-80h40v80z"/></g>
 <path d="M460 240V96h90v144z" fill="#fff" opacity=".32"/>
 <g stroke="#fff" fill="none" stroke-width="4" stroke-linejoin="round" opacity=".75">
 <path d="M580 240V48h16v192M470 48h210M588 22 500 48M588 22l76 26M588 22v26M505 48v22M580 80l16 24-16 24 16 24-16 24 16 24-16 24"/>
 <path d="M490 70h30v12h-30zM476 122h58M476 152h58M476 182h58M476 212h58"/></g>`
-
-const dataUrl = (type: string, content: string | Buffer) =>
-  `data:${type};base64,${Buffer.from(content).toString('base64')}`
 
 /** A building site in one colour. Without a text, the site fills the picture. */
 export function sitePicture(hue: number, text = '', line = ''): string {
@@ -18,7 +14,7 @@ export function sitePicture(hue: number, text = '', line = ''): string {
 <path d="M0 0h710v240H0z" fill="url(#a)"/>${SKYLINE}
 <g fill="#fff" font-family="sans-serif"><text x="40" y="108" font-size="42" font-weight="bold">${text}</text>
 <text x="40" y="156" font-size="24" opacity=".9">${line}</text></g></svg>`
-  return dataUrl('image/svg+xml', svg)
+  return `data:image/svg+xml;base64,${Buffer.from(svg).toString('base64')}`
 }
 
 export function newBanners(): Banner[] {
@@ -41,18 +37,4 @@ export function newBanners(): Banner[] {
     content,
     image_url: [{ url: sitePicture(hue, title, line), name: '' }],
   }))
-}
-
-export function newVideos(): VideoRecord[] {
-  const url = dataUrl('video/webm', readFileSync(new URL('clip.webm', import.meta.url)))
-  return ['项目成本怎样管到每一天', '劳务实名制落地要点', '材料进场验收五步法', '工程发票常见问题'].map(
-    (data_name, index) => ({
-      id: String(index + 1),
-      data_name,
-      cover_image: [{ url: sitePicture([206, 36, 172, 246][index] ?? 0) }],
-      data_content: [{ url }],
-      duration: '0:02',
-      play_num: 1280 - index * 215,
-    }),
-  )
 }

@@ -1,5 +1,5 @@
 import type { MsgLine, MsgMethod, MsgRecord } from '@/server/types'
-import { DAY, MINUTE } from '../../../src/lib/time.ts'
+import { DAY } from '../../../src/lib/time.ts'
 import { QINGLING } from '../../people.ts'
 import { sendMessage, sendSystemMessage } from '../../post.ts'
 import type { World } from '../../world.ts'
@@ -27,14 +27,6 @@ function samplesFor(project: string): Sample[] {
     content: lines(pairs),
   })
   return [
-    [
-      'project',
-      40 * MINUTE,
-      onSite('supply', '材料供货', 'C30 混凝土已发货', '/pages/custom/h5CorrectiveSupply', {
-        供应商: '恒远商品混凝土',
-        数量: '48 立方米',
-      }),
-    ],
     [
       'project',
       2 * DAY,

@@ -269,6 +269,11 @@ function enterSiteRecords(world: World, { enter }: Scribe, total: number): void 
     tousuneirong: '运输车辆带泥上路',
     tousuren: '余杭城管',
     tousuriqi: on(2, 15),
+    beitousuren: '刘大成',
+    beitousurendianhua: '13900002002',
+    fujian: ['#ffe6c7', '#cfe3ff'].map((sky, index) =>
+      addFile(world, `路面${index + 1}`, 'png', drawing(sky)),
+    ),
   })
   const flaw = { wenti: '侧墙局部蜂窝麻面', buwei: 'K1+120', dengji: '一般', leixing: '质量', zhaopian: [] }
   enter('质量&安全', on(3, 9), flaw, answered(3, 12, '已凿除并修补。'))

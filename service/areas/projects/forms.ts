@@ -92,5 +92,7 @@ export const BUSINESS_FORMS: [app_name: string, group: string, icon: string, des
   ], 'site')],
   ['投诉登记', SITE, 'notice', '收到的投诉及其处理', form([
     name('tousuneirong', '投诉内容'), name('tousuren', '投诉人'), day('tousuriqi', '投诉日期'),
-  ], 'site', { reply_title: '整改回复' })],
+    field('Textbox', 'beitousuren', '整改责任人'), field('Textbox', 'beitousurendianhua', '责任人电话', { baseRules: 'phone' }),
+    field('File', 'fujian', '现场照片', { onlyPictures: true }),
+  ], 'site', { reply_title: '整改回复', isForOutsiders: true })],
 ]

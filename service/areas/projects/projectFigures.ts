@@ -29,6 +29,7 @@ export const projectFigures = {
         icon_color: '#5b6b86',
         describe,
         form,
+        ...(form.reply_title && { list_type: 'list_img' }),
       })
     for (const application of world.applications)
       if (application.app_name === '工程资料') application.app_id = DOCUMENTS_APP

@@ -3,6 +3,7 @@ import { SECOND } from '../../../src/lib/time.ts'
 import {
   caller,
   objects,
+  oneOf,
   ownId,
   ownMembership,
   Refusal,
@@ -11,8 +12,10 @@ import {
   texts,
   type Answers,
   type Call,
+  type Success,
 } from '../../call.ts'
 import { findNotice } from '../notices/notices.ts'
+import { unstoredShipment } from '../outsiders/shipments.ts'
 import {
   deleteRecords,
   listRecords,
@@ -28,8 +31,10 @@ import {
   definitionOf,
   filesWith,
   isTaken,
+  linkedRecord,
   recordOf,
   recordsOf,
+  type FormApplication,
 } from './savedRecords.ts'
 import type { SavedRecord } from './world.ts'
 
@@ -37,6 +42,18 @@ import type { SavedRecord } from './world.ts'
 function loggedRecord(call: Call): Pick<SavedRecord, 'editLogs'> {
   if (call.fields.run_flow_id) return findNode(call).record
   return findNotice(call, 'data_id') ?? recordOrDeleted(call, 'data_id')
+}
+
+function keepReply(call: Call, { form }: FormApplication, record: SavedRecord, limit: number): Success {
+  const reply_content = text(call, 'reply_content')
+  const ids = objects(call, 'reply_file').map((file) => text(file, 'id'))
+  const reply_file = filesWith(call.world, ids)
+  if (!form.reply_title || record.reply) throw new Refusal('该数据已回复或无需回复')
+  if (reply_content.trim() === '' && ids.length === 0) throw new Refusal('请填写回复内容或添加图片')
+  if (reply_content.length > limit) throw new Refusal(`回复内容不能超过${limit}字`)
+  if (reply_file.length < ids.length) throw new Refusal('附件不存在')
+  record.reply = { create_time: Math.floor(Date.now() / SECOND), reply_content, reply_file }
+  return { msg: '回复成功' }
 }
 
 export const formAnswers: Answers = {
@@ -58,7 +75,10 @@ export const formAnswers: Answers = {
 
   'POST /api/companyApplication/save'(call) {
     caller(call)
-    return saveRecord(call)
+    const shipment = call.fields.supply_id === undefined ? undefined : unstoredShipment(call)
+    const answer = saveRecord(call)
+    if (shipment) shipment.isInStock = true
+    return answer
   },
 
   'POST /api/companyApplication/edit'(call) {
@@ -99,15 +119,14 @@ export const formAnswers: Answers = {
   },
 
   'POST /application/reply/save'(call) {
+    // Whoever answers by a link has no account, and more room.
+    if (!call.token) {
+      const { application, record } = linkedRecord(call)
+      oneOf(call, 'company_id', [application.companyId])
+      return keepReply(call, application, record, 1000)
+    }
     caller(call)
     const application = applicationOf(call)
-    const [record, reply_content] = [recordOf(call, application), text(call, 'reply_content')]
-    const ids = objects(call, 'reply_file').map((file) => text(file, 'id'))
-    const reply_file = filesWith(call.world, ids)
-    if (!application.form.reply_title || record.reply) throw new Refusal('该数据已回复或无需回复')
-    if (reply_content.length > 300) throw new Refusal('回复内容不能超过300字')
-    if (reply_file.length < ids.length) throw new Refusal('附件不存在')
-    record.reply = { create_time: Math.floor(Date.now() / SECOND), reply_content, reply_file }
-    return { msg: '回复成功' }
+    return keepReply(call, application, recordOf(call, application), 300)
   },
 }

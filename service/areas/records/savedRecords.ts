@@ -60,6 +60,15 @@ export function applicationOfRecord(world: World, { ca_id }: SavedRecord): FormA
   return withForm(world.applications.find((held) => held.ca_id === ca_id))
 }
 
+/** The record that a link names, for somebody without an account. */
+export function linkedRecord(call: Call): { application: FormApplication; record: SavedRecord } {
+  const [id, ca_id] = [text(call, 'id'), text(call, 'ca_id')]
+  const record = call.world.records.find((held) => held.id === id && held.ca_id === ca_id)
+  const application = record && applicationOfRecord(call.world, record)
+  if (!record || !application?.form.isForOutsiders) throw new Refusal('链接已失效')
+  return { application, record }
+}
+
 /** What the phones get of a form. */
 export function definitionOf(form: ServedForm): FormDefinition & { app_type: AppType } {
   const { app_type, table_field, condition_field, table_js } = form

@@ -4,6 +4,8 @@ import { ossUploader } from './ossUploader'
 export interface StoreOptions extends Pick<FileRegistration, 'no_company'> {
   /** The company's id, "head" for an avatar, or "opinion" for feedback, licences and clock-in pictures. */
   folder: string
+  /** By default the signed-in user's server gets it. */
+  register?: (file: FileRegistration) => Promise<{ data: StoredFile }>
   signal?: AbortSignal
 }
 
@@ -13,12 +15,14 @@ export interface NamedFile extends StoredFile {
   title: string
 }
 
+const registerOwn = (file: FileRegistration) => commonApi.api_file_save(file, { loading: false })
+
 /** Uploads a file and registers it with the server. A failure has been shown when it rejects. */
 export async function storeFile(
   file: File,
-  { folder, no_company, signal }: StoreOptions,
+  { folder, no_company, register = registerOwn, signal }: StoreOptions,
 ): Promise<NamedFile> {
   const uploaded = await ossUploader(file, folder, signal)
-  const { data } = await commonApi.api_file_save({ ...uploaded, no_company }, { loading: false })
+  const { data } = await register({ ...uploaded, no_company })
   return { ...data, type: file.type.startsWith('video/') ? 'video' : 'pic', title: file.name }
 }

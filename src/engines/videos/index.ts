@@ -1,4 +1,8 @@
 export { default as KwHomeVideoEntrance } from './KwHomeVideoEntrance.vue'
+export { labelsOf } from './labels'
+export { usePlayStore } from './plays'
 export { openVideoCategory, usePopularVideos } from './popularVideos'
+export { default as VideoCover } from './VideoCover.vue'
 export { default as VideoItem } from './VideoItem.vue'
+export { default as VideoItemHorizontal } from './VideoItemHorizontal.vue'
 export { default as VideoSuite } from './VideoSuite.vue'

@@ -1,12 +1,10 @@
 import { computed } from 'vue'
 import { afterPaint } from '@/lib'
-import { videoCenterApi } from '@/server'
+import { videoCenterApi, type VideoCategory } from '@/server'
 import { push } from '@/shell'
 import { useLoad } from '@/widgets'
 
-const TITLES = { HELP: '教学视频', STUDY: '咨询视频' }
-
-export type VideoCategory = keyof typeof TITLES
+const TITLES: Record<VideoCategory, string> = { HELP: '教学视频', STUDY: '咨询视频' }
 
 export function openVideoCategory(category: VideoCategory): void {
   push('pages/videoCenter/videoClassification', { category, titleText: TITLES[category] })

@@ -35,7 +35,6 @@ const TARGETS = [
   'pages/developer/message',
   'pages/reportForms/index',
   'pages/object/prj_attend/replacement',
-  'pages/custom/h5CorrectiveSupply',
 ]
 
 export function addDeveloperPages(): void {

@@ -15,7 +15,6 @@ declare module '@/shell' {
     /** Calls one contact, or writes to several. */
     'pages/mine/catalogInviteContacts': Page<{ content: string; calling?: boolean }>
     'pages/mine/invitation': Page<{ code?: string }>
-    'pages/mine/serviceAndHelp/serviceAndHelp': Page
     'pages/mine/manager': Page
     'pages/mine/pcUrl': Page
     /** With `isDel`, administrators may remove the person. */

@@ -39,7 +39,6 @@ export const companyApplicationApi = {
   // Dictionaries, forms, relations and pickers
   api_code_dict: ask<Caller & { code: string[]; ca_id?: string }, Partial<CodeDict> | null>('/api/code/dict'),
   api_dict_list: get<DictQuery, DictItem[]>('/api/dict/list', 'loading'),
-  api_dict_h5_list: get<DictQuery & { company_id: string }, DictItem[]>('/api/dict_h5/list', 'loading'),
   api_dict_add: write<Required<DictQuery>>('/api/dict/add', 'loading', 'restoast'),
   api_form_link: ask<AssociationQuery, AssociationList>('/api/form/link', 'loading'),
   api_form_detail: ask<LinkedRowsQuery, AssociationRecord[]>('/api/form/detail', 'loading'),

@@ -2,6 +2,9 @@ import { get, mark, write } from '../bindings'
 import type {
   CouponChoice,
   CouponLists,
+  ManualClasses,
+  ManualClassQuery,
+  ManualEntry,
   OrderForm,
   PackageList,
   PackageQuery,
@@ -21,6 +24,6 @@ export const serviceShopApi = {
   api_order_upgradePackage: write<UpgradeForm, ServiceOrder>('/api/order/upgradePackage', 'otherBase', 'loading'),
   api_getCoupon: get<{ pack_id: string }, CouponLists<PlainCoupon> | null>('/api/mem_ticket/pick_ticket', 'otherBase', 'loading'),
   api_setClock: mark<CouponChoice>('/api/mem_ticket/clock_ticket', 'otherBase', 'loading'),
-  api_getClassManual: get('/api/help/classify', 'otherBase', 'loading'),
-  api_getCommonProblems: get('/api/help/home', 'otherBase', 'loading'),
+  api_getClassManual: get<ManualClassQuery, ManualClasses>('/api/help/classify', 'otherBase', 'loading'),
+  api_getCommonProblems: get<undefined, Pick<ManualEntry, 'id' | 'data_name'>[]>('/api/help/home', 'otherBase', 'loading'),
 }

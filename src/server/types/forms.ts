@@ -131,7 +131,8 @@ export interface FieldKinds {
     /** The `field_sign` of the field that links to `link_table`. */
     properties?: string
     isH5Supply?: FormFlag
-    h5option?: { head: CardHead; information: Record<string, unknown>[] }
+    /** The rows that a supplier may pick from. */
+    h5option?: { information: Record<string, unknown>[] }
   }
   Bringback: Picker<'Bringback'> & { changeDelRelevance?: string[]; forcedPrjSn?: FormFlag }
   /** `parameters` is the id of the field on which the suggestions depend. */

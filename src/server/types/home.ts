@@ -26,18 +26,6 @@ export interface Banner {
   image_url: { url: string; name?: string }[]
 }
 
-export interface VideoRecord {
-  id: string
-  data_name?: string
-  /** Where the home's videos have no `data_name`. */
-  title?: string
-  cover_image?: { url: string }[]
-  data_content?: { url: string }[]
-  /** "m:ss", or seconds. */
-  duration?: string | number
-  play_num?: number
-}
-
 export interface FlowCounts {
   apply: number
   approve: number

@@ -1,7 +1,7 @@
 import { isAllowedAddress } from './sanitize'
 
 /** As many letters as any row has room for. */
-const LETTERS = 60
+const LETTERS = 80
 const HIDDEN = 'style, script, title, template, noscript'
 
 /** Scripts do not run in it, and pictures do not load. */

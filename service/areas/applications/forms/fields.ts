@@ -37,6 +37,8 @@ export interface ServedForm extends FormDefinition {
   isShownByPart?: true
   /** Its records take a reply. */
   reply_title?: string
+  /** Its records also open by a link, without an account. */
+  isForOutsiders?: true
 }
 
 const PICKED: FieldKind[] = ['Choice', 'Data', 'Association', 'Affiliated', 'Bringback', 'Think']

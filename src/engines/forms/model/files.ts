@@ -1,6 +1,6 @@
 import { bucketUrl, joinUrl, type UploadLimits } from '@/engines/media'
 import { isOn, isWebAddress } from '@/lib'
-import type { Field, FormField, FormFile } from '@/server'
+import type { Field, FormField, FormFile, StoredFile } from '@/server'
 import { filesOf, isSet } from './values'
 
 const DEFAULT_LIMIT = 10
@@ -10,6 +10,11 @@ export function fileAddress(url = ''): string {
   // Files of earlier versions lack the "/" after the bucket's host.
   if (isWebAddress(url)) return url.replace(/^([^/]*\/\/[^/]*\.com)flow\//, '$1/flow/')
   return url === '' || /^\s*[a-z][\w+.-]*:/i.test(url) ? '' : joinUrl(bucketUrl(), url)
+}
+
+/** Pictures with their whole addresses, for a `KwPic`. */
+export function shownPictures(files?: readonly StoredFile[] | '' | null): StoredFile[] {
+  return (files || []).map(({ id, url }) => ({ id, url: fileAddress(url) }))
 }
 
 export function fileName({ title, type }: Omit<FormFile, 'url'>): string {

@@ -1,0 +1,155 @@
+// Manuals, common problems, and the users' feedback with its replies.
+import type { ManualClass, ManualEntry, OpinionRecord, ProblemType } from '@/server/types'
+import { BUCKET_NAME } from '../../bucket/bucket.ts'
+import {
+  objects,
+  oneOf,
+  paged,
+  Refusal,
+  signedInUser,
+  text,
+  type Answers,
+  type Area,
+  type Call,
+} from '../../call.ts'
+import { filesWith } from '../records/savedRecords.ts'
+import { usernameOf } from '../accounts/world.ts'
+import { FILM } from '../videos/seed.ts'
+import { addOpinion, seedHelp } from './seed.ts'
+
+export interface HeldManual extends ManualEntry {
+  /** HTML. */
+  text: string
+}
+
+export interface Opinion extends Omit<OpinionRecord, 'user'> {
+  userId: string
+}
+
+declare module '../../world.ts' {
+  interface World {
+    manualClasses: ManualClass[]
+    manuals: HeldManual[]
+    problemTypes: ProblemType[]
+    /** The newest first. */
+    opinions: Opinion[]
+  }
+}
+
+const MANUAL_TYPES = ['1', '2', '4'] as const
+const MOST_AT_START = 5
+
+function entryView({ origin }: Call, { text: article, ...entry }: HeldManual): ManualEntry {
+  const film = { data_content: [{ url: `${origin}/${BUCKET_NAME}/${FILM}` }] }
+  return entry.repository_type === '2' ? { ...entry, ...film } : entry
+}
+
+const holds = (entry: HeldManual, keyword: string) => entry.data_name.includes(keyword)
+
+function ownOpinions(call: Call): Opinion[] {
+  const { id } = signedInUser(call)
+  return call.world.opinions.filter(({ userId }) => userId === id)
+}
+
+function opinionView({ world }: Call, { userId, ...opinion }: Opinion): OpinionRecord {
+  return { ...opinion, user: { username: usernameOf(world, userId) } }
+}
+
+const manualAnswers: Answers = {
+  'GET /api/help/classify'(call) {
+    signedInUser(call)
+    const type = oneOf(call, 'repository_type', MANUAL_TYPES)
+    const classes = call.world.manualClasses.filter(({ repository_type }) => repository_type === type)
+    return { data: { ...paged(call, classes), page_size: Number(call.fields.page_size) } }
+  },
+
+  // Without a class, it is about the common problems.
+  'GET /api/help/index'(call) {
+    signedInUser(call)
+    const [keyword, { repository_id: wanted }] = [text(call, 'keyword'), call.fields]
+    const entries = call.world.manuals.filter(({ repository_id, repository_type }) =>
+      wanted === undefined ? repository_type === '4' : repository_id === wanted,
+    )
+    return {
+      data: paged(
+        call,
+        entries.filter((entry) => holds(entry, keyword)).map((entry) => entryView(call, entry)),
+      ),
+    }
+  },
+
+  'GET /api/help/search'(call) {
+    signedInUser(call)
+    const [type, keyword] = [oneOf(call, 'repository_type', MANUAL_TYPES), text(call, 'keyword')]
+    const ofType = ({ repository_type }: ManualClass | HeldManual) => repository_type === type
+    const { manualClasses, manuals } = call.world
+    const classify = manualClasses.filter((held) => ofType(held) && held.repository_name.includes(keyword))
+    const content = manuals.filter((held) => ofType(held) && holds(held, keyword))
+    return { data: { classify, content: content.map((entry) => entryView(call, entry)) } }
+  },
+
+  'GET /api/help/detail'(call) {
+    signedInUser(call)
+    const entry = call.world.manuals.find(({ id }) => id === text(call, 'id'))
+    if (!entry) throw new Refusal('该内容不存在')
+    return { data: { id: entry.id, data_name: entry.data_name, data_content: entry.text } }
+  },
+
+  'GET /api/help/home'(call) {
+    signedInUser(call)
+    const problems = call.world.manuals.filter(({ repository_type }) => repository_type === '4')
+    return { data: problems.slice(0, MOST_AT_START).map(({ id, data_name }) => ({ id, data_name })) }
+  },
+}
+
+const opinionAnswers: Answers = {
+  'GET /api/dict/problem'(call) {
+    signedInUser(call)
+    return { data: call.world.problemTypes }
+  },
+
+  'GET /api/feed/index': (call) => ({
+    data: paged(
+      call,
+      ownOpinions(call).map((opinion) => opinionView(call, opinion)),
+    ),
+  }),
+
+  'GET /api/feed/detail'(call) {
+    const opinion = ownOpinions(call).find(({ id }) => id === text(call, 'id'))
+    if (!opinion) throw new Refusal('该反馈不存在')
+    return { data: opinionView(call, opinion) }
+  },
+
+  'POST /api/feed/add'(call) {
+    const [{ world }, { id: userId }] = [call, signedInUser(call)]
+    const [content, phone] = [text(call, 'content'), text(call, 'phone')]
+    const type = oneOf(
+      call,
+      'type',
+      world.problemTypes.map(({ dict_value }) => dict_value),
+    )
+    const ids = objects(call, 'image').map((picture) => text(picture, 'id'))
+    const image = filesWith(world, ids)
+    if (!content || content.length > 300) throw new Refusal('反馈内容应为1至300字')
+    if (image.length < ids.length || ids.length > 9) throw new Refusal('图片不正确')
+    addOpinion(world, { userId, content, type, image, phone })
+    return { msg: '提交成功' }
+  },
+}
+
+export const help = {
+  world: () => ({ manualClasses: [], manuals: [], problemTypes: [], opinions: [] }),
+  seed: seedHelp,
+  answers: {
+    other: { ...manualAnswers, ...opinionAnswers },
+    api: {
+      // What a system message leads to: the reply to a feedback.
+      'GET /api/system_msg/info'(call) {
+        const opinion = ownOpinions(call).find(({ id }) => id === text(call, 'id'))
+        if (!opinion) throw new Refusal('该消息不存在')
+        return { data: { content: opinion.reply } }
+      },
+    },
+  },
+} satisfies Area

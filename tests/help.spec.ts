@@ -1,0 +1,144 @@
+import { addOpinion } from '../service/areas/help/seed.ts'
+import { DEMO_PEOPLE, DINGTALK, expect, test, type App } from './fixtures.ts'
+import { openFromMe } from './flowDriver.ts'
+import { qrPicture } from './pictures.ts'
+
+const { master, foreman, clerk } = DEMO_PEOPLE
+const SAVE = '/api/feed/add'
+
+async function openHelp(app: App, person = foreman) {
+  await app.startAs(person)
+  await openFromMe(app, '客服与帮助')
+}
+
+test('feedback waits for its photos, and its reply runs nothing', async ({ app, page, server }) => {
+  server.world.opinions = []
+  await openHelp(app)
+  await app.tap('意见反馈')
+  await app.tap('写两句')
+  await expect(app.screen).toContainText('操作疑问')
+  await app.screen.getByRole('textbox', { name: '反馈内容' }).fill('拍照后希望能直接标注')
+  await app.field('常用手机').fill('1390000000')
+  await app.tap('提交')
+  await expect(app.toast).toHaveText('请正确填写手机号码！')
+  await app.field('常用手机').fill(foreman.phone)
+
+  const arrival: { arrive?: () => void } = {}
+  server.spoil('bucket POST', { refuse: { code: 0, msg: '' } })
+  server.spoil('bucket POST', { delay: new Promise<void>((resolve) => (arrival.arrive = resolve)) })
+  async function choose(...names: string[]) {
+    const [chooser] = await Promise.all([
+      page.waitForEvent('filechooser'),
+      app.tap('添加图片').then(() => app.tap('选择图片')),
+    ])
+    const buffer = qrPicture('现场')
+    await chooser.setFiles(names.map((name) => ({ name, mimeType: 'image/gif', buffer })))
+  }
+  await choose('1.gif')
+  await expect(app.toast).toHaveText('上传失败，请重试')
+  await choose('2.gif', '3.gif')
+  await app.button('提交').dblclick()
+  await expect(app.screen.getByRole('button', { name: /^查看第\d张$/ })).toHaveCount(1)
+  expect(server.requests(SAVE)).toEqual([])
+  arrival.arrive?.()
+  await app.expectPage('mine/opinion')
+  expect(server.requests(SAVE)).toHaveLength(1)
+  expect(server.world.opinions).toMatchObject([{ type: '2', image: [{}, {}], phone: foreman.phone }])
+
+  const [opinion] = server.world.opinions
+  const hostile = `<img src=x onerror="document.title='被改'"><b>${'好'.repeat(79)}</b><script>document.title='被改'</script>`
+  Object.assign(opinion ?? {}, { reply: `${hostile}的！` })
+  await app.tap('返回')
+  await app.tap('意见反馈')
+  const card = app.screen.getByRole('article')
+  await expect(card).toContainText(`${'好'.repeat(79)}的...`)
+  await app.tap('查看全部回复>>')
+  await expect(card).toContainText('好的！')
+  await app.row('拍照后').click()
+  await expect(app.screen).toContainText('好的！')
+  await expect(app.button('提交')).toBeHidden()
+  expect(await page.title()).not.toBe('被改')
+})
+
+test('a long feedback folds, and a message leads to its reply', async ({ app, server }) => {
+  const [forty, more] = ['字'.repeat(40), '字'.repeat(41)]
+  server.world.opinions = []
+  for (const content of [forty, more]) addOpinion(server.world, { userId: clerk.id, content, reply: '收到' })
+  await openHelp(app, clerk)
+  await app.tap('意见反馈')
+  await expect(app.button('展开全文')).toHaveCount(1)
+  await expect(app.button(`${forty}...`)).toBeVisible()
+  await app.tap('展开全文')
+  await expect(app.button(more)).toBeVisible()
+})
+
+test('an article is found by a word and leads to the next one; back leads to the same place', async ({
+  app,
+  page,
+}) => {
+  await openHelp(app)
+  await app.tap('帮助手册')
+  await app.row('报表').click()
+  await page.goBack()
+  await app.row('流程审批').click()
+  await app.field('搜索关键词').fill('驳回')
+  await expect(app.row('发起一张采购申请')).toBeHidden()
+  await app.row('驳回之后重新提交').click()
+  await app.screen.getByRole('link').click()
+  await expect(app.heading('加签、送阅与移办')).toBeVisible()
+  await page.goBack()
+  await expect(app.heading('驳回之后重新提交')).toBeVisible()
+  await page.goBack()
+  await expect(app.field('搜索关键词')).toHaveValue('驳回')
+  await expect(app.row('驳回之后重新提交')).toBeVisible()
+})
+
+test('the common problems are numbered on, and videos play', async ({ app, page }) => {
+  await openHelp(app)
+  await app.tap('更多')
+  await expect(app.row(/^12\./)).toBeVisible()
+  await page.goBack()
+  await app.tap('帮助手册')
+  await app.tab('视频').click()
+  await app.row('新手视频').click()
+  await app.tap('播放认识首页')
+  await expect(page.locator('video')).toHaveJSProperty('paused', false)
+  await page.goBack()
+  await expect(page.locator('video')).toHaveCount(0)
+  await app.expectPage('mine/manualLists')
+})
+
+test.describe('the ways to the customer service', () => {
+  test('are a call, and a chat under the header of the app', async ({ app, page }) => {
+    await app.useSettings({ device: 'double', doubleSystem: { isWrapper: false } })
+    await openHelp(app, master)
+    await app.tap('客服热线')
+    expect(await app.deviceCalls('openUrl')).toEqual([['tel:4000000000']])
+    await app.tap('在线客服')
+    await expect(app.heading('客服服务')).toBeVisible()
+    await expect(page.frameLocator('iframe').getByText('演示客服')).toBeVisible()
+  })
+
+  test.describe('inside DingTalk', () => {
+    test.use({ userAgent: DINGTALK })
+    test('are its own conversation page', async ({ app }) => {
+      await app.useSettings({ device: 'double', doubleSystem: { isWrapper: false } })
+      await app.open('#/pages/login/c-ponents/dingdingLogin?corpId=ding1')
+      await app.tap('进入')
+      await openFromMe(app, '客服与帮助')
+      await app.tap('在线客服')
+      const [[address = ''] = []] = (await app.deviceCalls('openUrl')) as string[][]
+      const query = [...new URL(address).searchParams]
+      expect(query.map(([key]) => key)).toEqual([
+        'ddtab',
+        'wh_biz',
+        'showmenu',
+        'goodsCode',
+        'corpId',
+        'token',
+      ])
+      expect(query[4]?.[1]).toBe('ding1')
+      await app.expectPage('mine/serviceAndHelp/serviceAndHelp')
+    })
+  })
+})
