@@ -180,6 +180,7 @@ test('a supplier picks, changes and deletes ordered materials, sends once, and t
     { rukushuliang: '20.00', rukujine: '9300.00' },
     { rukushuliang: '6.50' },
   ])
+  await otherApp.tab('已读').click()
   await otherApp.row('商品混凝土 C30已发货').click()
   await expect(otherApp.toast).toHaveText('该发货单已入库')
   await expect(otherApp.button('返回')).toBeVisible()

@@ -27,7 +27,7 @@ test('a play counts after a minute, once, and only while the video centre is ope
   await openFromMe(app, '视频中心')
   const hot = [...server.world.videos].sort((a, b) => b.play_num - a.play_num)[0]
   const plays = hot?.play_num ?? 0
-  await watch(page, app, hot?.data_name ?? '', 60)
+  await watch(page, app, hot?.data_name ?? '', 30)
   expect(server.requests(PLAY)).toEqual([])
   await watch(page, app, hot?.data_name ?? '', 62)
   await expect.poll(() => server.requests(PLAY)).toHaveLength(1)

@@ -63,7 +63,7 @@ test("only the callback layer's successes put the renewal off", async () => {
   finishSignIn({ token: 'T1', expires: HOUR })
   for (const layer of [requestFn, apiRequest]) {
     vi.advanceTimersByTime(10 * MINUTE)
-    void layer({ url: '/api/a' })
+    void layer({ url: '/api/a', token: 'T1' })
     await app.last().answer({ code: 1 })
   }
   expect(storage.get('token')?.newDate).toBe(Date.now() + 50 * MINUTE)
