@@ -24,7 +24,8 @@ const storedUrl = ({ world }: TestServer, ending: string) =>
 
 async function choose(page: Page, button: string, files: ReturnType<typeof pdf>[]) {
   const chooser = page.waitForEvent('filechooser')
-  await page.getByRole('button', { name: button, exact: true }).click()
+  // On Android, the sheet of an earlier choice may still be sliding away.
+  await page.getByRole('button', { name: button, exact: true }).first().click()
   await (await chooser).setFiles(files)
 }
 

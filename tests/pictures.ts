@@ -38,7 +38,8 @@ export async function drawUprightPhoto(
 /** The size of the picture at an address, and what its upper and lower right corners show. */
 export function lookAt(page: Page, address: string) {
   return page.evaluate(async (src) => {
-    const picture = Object.assign(new Image(), { src })
+    // On a phone the storage has another origin.
+    const picture = Object.assign(new Image(), { crossOrigin: 'anonymous', src })
     await picture.decode()
     const { width, height } = picture
     const context = new OffscreenCanvas(width, height).getContext('2d') as OffscreenCanvasRenderingContext2D
