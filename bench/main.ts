@@ -19,6 +19,7 @@ import { measurePhotos } from './photos.ts'
 import { measurePickers } from './pickers.ts'
 import { measureProjects } from './projects.ts'
 import { measureReports } from './reports.ts'
+import { measureRules } from './rules.ts'
 import { measureShop } from './shop.ts'
 import { measureStart } from './start.ts'
 import { measureVideos } from './videos.ts'
@@ -37,6 +38,7 @@ const MEASURES = {
   invoices: measureInvoices,
   workbench: measureWorkbench,
   attendance: measureAttendance,
+  rules: measureRules,
   projects: measureProjects,
   reports: measureReports,
   construction: measureConstruction,

@@ -33,6 +33,7 @@ window.quenvoroSettings = {
   legalNotice: ['Quenvoro 工程项目管理', '© 2026 Quenvoro 保留所有权利'],
   payReferer: '',
   mapService: { url: '/service/map', key: 'local', tiles: '/service/map/tiles/{z}/{x}/{y}' },
+  defaultPlace: { latitude: 22.5431, longitude: 114.0579, title: '深圳' },
   demoPosition: { latitude: 30.2746, longitude: 120.0227 },
   device: 'auto',
 }

@@ -67,6 +67,16 @@ function driveApp(page: Page, server: TestServer) {
       await chooser.setFiles({ name: `picture.${mimeType.slice('image/'.length)}`, mimeType, buffer })
     },
 
+    /** Chooses on the wheels that the button opens, one entry for each column. */
+    async turnTo(opener: string | Locator, ...entries: string[]) {
+      await (typeof opener === 'string' ? screen.getByRole('button', { name: opener }) : opener).click()
+      const sheet = page.getByRole('dialog').last()
+      for (const entry of entries) await sheet.getByRole('button', { name: entry, exact: true }).click()
+      await expect(sheet.locator('.van-picker-column__item--selected')).toHaveText(entries)
+      await sheet.getByRole('button', { name: '确定' }).click()
+      await expect(sheet).toBeHidden()
+    },
+
     async fillLogin({ phone }: { phone: string }, password = DEMO_PASSWORD) {
       await field('手机号码').fill(phone)
       await field('密码').fill(password)

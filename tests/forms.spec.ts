@@ -439,6 +439,7 @@ test('suggestions ask again for a failed page, and a new supplier goes straight 
   await forms.open('合同登记')
   for (let count = 1; count <= 12; count++)
     server.world.relations.push({
+      id: `${count}`,
       companyId: '11',
       relation_id: 'supplier',
       values: { name: `供货商${count}号`, purchase_type: '', phone: '' },

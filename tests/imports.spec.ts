@@ -15,16 +15,6 @@ async function beginImport(app: App, project: string, template: string) {
   await app.tap('下一步')
 }
 
-/** Chooses an entry of the wheel behind a button. */
-async function choose(app: App, opener: string, entry: string) {
-  await app.screen.getByRole('button', { name: opener }).click()
-  const sheet = app.screen.page().getByRole('dialog').last()
-  await sheet.getByRole('button', { name: entry, exact: true }).click()
-  await expect(sheet.locator('.van-picker-column__item--selected')).toHaveText(entry)
-  await sheet.getByRole('button', { name: '确定' }).click()
-  await expect(sheet).toBeHidden()
-}
-
 async function addTypes(app: App, ...names: string[]) {
   for (const [index, name] of names.entries()) {
     await app.field('户型名称').fill(name)
@@ -67,13 +57,13 @@ test('a residential project is built, changed on the way, and imported once what
   await app.field('本栋单元数量').fill('1')
   await app.field('一单元总层数').fill('1')
   await app.field('一单元每层户数').fill('2')
-  await choose(app, '一单元01室', 'A')
+  await app.turnTo('一单元01室', 'A')
   await app.tap('保存')
   await app.dismiss('请先选择一单元02室的户型数据')
-  await choose(app, '一单元02室', 'B')
+  await app.turnTo('一单元02室', 'B')
   await app.tap('保存')
   await app.tap('增加楼栋')
-  await choose(app, '选择复制楼栋', '第1栋')
+  await app.turnTo('选择复制楼栋', '第1栋')
   await app.field('楼栋名称').fill('1')
   await app.tap('保存')
   await app.dismiss('楼栋名称【第1栋】已存在')
@@ -155,7 +145,7 @@ test('a custom import is sorted and thinned, and ends where its user leaves it',
   await app.tap('下一步')
   await app.dismiss('部位名称【围墙】不能重复')
   await app.field('第2个部位').fill('球场')
-  for (const part of ['围墙', '球场']) await choose(app, `${part}的分类`, '室外')
+  for (const part of ['围墙', '球场']) await app.turnTo(`${part}的分类`, '室外')
   await app.tap('下一步')
 
   for (const name of ['土方开挖', '基础工程', '主体结构']) await removeWork(app, name)

@@ -10,6 +10,7 @@ import { files } from './files/index.ts'
 import { help } from './help/index.ts'
 import { home } from './home/index.ts'
 import { invoices } from './invoices/index.ts'
+import { labour } from './labour/index.ts'
 import { messages } from './messages/index.ts'
 import { notices } from './notices/index.ts'
 import { outsiders } from './outsiders/index.ts'
@@ -39,6 +40,7 @@ export const AREAS = [
   projectFigures,
   staff,
   attendance,
+  labour,
   budgets,
   bonds,
   reports,

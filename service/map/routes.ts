@@ -1,6 +1,6 @@
 // Stands in for the map service, which is nobody's server of ours: it answers in a form of its own, and knows no token.
 import { Hono } from 'hono'
-import { DISTRICT, placesNear } from './places.ts'
+import { DISTRICT, MAP_PLACES, placesNear, type MapPlace } from './places.ts'
 import { drawTile } from './tiles.ts'
 
 /** The key in `settings.js`. */
@@ -15,11 +15,45 @@ mapRoutes.get('/tiles/:z/:x/:y', (c) => {
   return c.body(drawTile(Number(z), Number(x), Number(y)), 200, { 'Content-Type': 'image/svg+xml' })
 })
 
-mapRoutes.get('/v3/geocode/regeo', (c) => {
-  const { key, location = '' } = c.req.query()
+const REFUSAL = { status: '0', info: 'INVALID_PARAMS' }
+
+function positionIn(location = '') {
   const [longitude = NaN, latitude = NaN] = location.split(',').map(Number)
-  if (key !== KEY || Number.isNaN(latitude)) return c.json({ status: '0', info: 'INVALID_PARAMS' })
-  const [nearest] = placesNear({ longitude, latitude }, NEARBY)
+  return Number.isNaN(latitude) ? undefined : { longitude, latitude }
+}
+
+mapRoutes.get('/v3/geocode/regeo', (c) => {
+  const { key, location } = c.req.query()
+  const position = positionIn(location)
+  if (key !== KEY || !position) return c.json(REFUSAL)
+  const [nearest] = placesNear(position, NEARBY)
   const formatted_address = [...Object.values(DISTRICT), nearest?.address, nearest?.name].join('')
   return c.json({ status: '1', regeocode: { formatted_address } })
+})
+
+/** The first page of those whose name or address holds the keyword. */
+function found(places: MapPlace[], { keywords = '', offset }: Record<string, string>) {
+  const { pname, cityname, adname } = DISTRICT
+  const pois = places
+    .filter(({ name, address }) => [pname, cityname, adname, address, name].join('').includes(keywords))
+    .slice(0, Number(offset))
+    .map(({ name, address, longitude, latitude }) => ({
+      name,
+      address,
+      ...DISTRICT,
+      location: `${longitude.toFixed(6)},${latitude.toFixed(6)}`,
+    }))
+  return { status: '1', pois }
+}
+
+mapRoutes.get('/v3/place/around', (c) => {
+  const query = c.req.query()
+  const position = positionIn(query.location)
+  if (query.key !== KEY || !position) return c.json(REFUSAL)
+  return c.json(found(placesNear(position, Number(query.radius)), query))
+})
+
+mapRoutes.get('/v3/place/text', (c) => {
+  const query = c.req.query()
+  return c.json(query.key === KEY ? found(MAP_PLACES, query) : REFUSAL)
 })

@@ -1,6 +1,7 @@
 import { MINUTE, SECOND, uuid } from '@/lib'
 import { appEnv, settings, storage } from '@/shell'
-import type { Contact, Device, FileChoice, Position, Share, Stop, SystemInfo } from './types'
+import { NotFetched, type Contact, type Device, type FileChoice, type Position } from './types'
+import type { Share, Stop, SystemInfo } from './types'
 import { readUserAgent } from './userAgent'
 
 declare module '@/shell' {
@@ -60,8 +61,8 @@ function chooseFiles({ kind, source, count }: FileChoice): Promise<File[]> {
 
 /** A link downloads only from its own origin, so the picture is fetched first. */
 async function savePicture(url: string): Promise<void> {
-  const response = await fetch(url)
-  if (!response.ok) throw new Error(`The picture was answered with ${response.status}`)
+  const response = await fetch(url).catch(() => undefined)
+  if (!response?.ok) throw new NotFetched()
   const href = URL.createObjectURL(await response.blob())
   Object.assign(document.createElement('a'), { href, download: url.split('/').at(-1) }).click()
   setTimeout(() => URL.revokeObjectURL(href), MINUTE)

@@ -5,7 +5,8 @@ import { readUserAgent, type SystemEnv } from './userAgent'
 
 export { openWebAddress } from './openWebAddress'
 export { findAddress } from './findAddress'
-export { AccessRefused } from './types'
+export { findPlacesNamed, findPlacesNear, type FoundPlace } from './findPlaces'
+export { AccessRefused, NotFetched } from './types'
 export type * from './types'
 
 /** The host's device, once `connectDevice` has run. */

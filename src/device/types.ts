@@ -73,6 +73,9 @@ export type Stop = () => void
 /** The user does not let the app use something. Only the system's settings can change that. */
 export class AccessRefused extends Error {}
 
+/** A picture that was to be saved could not be downloaded. */
+export class NotFetched extends Error {}
+
 /**
  * What the app asks of the thing it runs on. Every answer is a promise, because a native wrapper answers
  * over a bridge. What a host cannot do at all is rejected; what the user cancels gives nothing.
@@ -101,7 +104,10 @@ export interface Device {
   scanCode?: () => Promise<string | undefined>
   /** A browser's chooser knows no count but one and many, so the caller enforces its limit. */
   chooseFiles(choice: FileChoice): Promise<File[]>
-  /** Into the album, or wherever the host keeps downloads. Rejects with `AccessRefused` where the user forbids it. */
+  /**
+   * Into the album, or wherever the host keeps downloads. Rejects with `AccessRefused` where the user forbids it, and
+   * with `NotFetched` where a browser gets no picture.
+   */
   savePicture(url: string): Promise<void>
 
   /** All contacts, or those whom the user picks in the host's own chooser. Nothing when the user refuses. */

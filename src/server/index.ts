@@ -2,6 +2,7 @@ export { apiRequest, type ApiRequestOptions, type CallerOptions } from './apiReq
 export * from './areas'
 export { accountRequests } from './direct/accountRequests'
 export { attendRequests } from './direct/attendRequests'
+export { attendSettingRequests } from './direct/attendSettingRequests'
 export { fileRequests } from './direct/fileRequests'
 export { incomeRequests } from './direct/incomeRequests'
 export { invoiceRequests } from './direct/invoiceRequests'

@@ -58,6 +58,8 @@ export interface Settings {
   /** The web domain that is registered with WeChat Pay, which a wrapper sends as `Referer`. */
   payReferer?: string
   mapService?: Readonly<MapService>
+  /** Where a project's workers clock in until a place has been chosen. */
+  defaultPlace?: Readonly<Position & { title: string }>
   /** Takes the place of the browser's position while `APP_ENV` is "development". */
   demoPosition?: Readonly<Position>
   device?: 'auto' | 'double'

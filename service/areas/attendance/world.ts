@@ -3,6 +3,8 @@ import type { AttendGroup, AttendShift, ClockRecord, RepairRule, ShiftSection } 
 export interface HeldGroup extends AttendGroup {
   /** Of its members. */
   userIds: string[]
+  /** The departments whose new members shall be taken in, too. */
+  joinedBy?: string[]
 }
 
 export interface HeldShift extends AttendShift {

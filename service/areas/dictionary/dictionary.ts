@@ -9,6 +9,7 @@ import {
   type Answers,
   type Call,
 } from '../../call.ts'
+import { nextId } from '../../world.ts'
 import { RELATION_COLUMNS } from './seed.ts'
 
 function dictionaryOf(call: Call, companyId: string): DictItem[] {
@@ -45,9 +46,10 @@ export const dictionaryAnswers: Answers = {
   'POST /api/relation/common'(call) {
     const { columns, rows } = relationOf(call)
     const found = rows.filter(({ values }) => Object.values(values).join(' ').includes(text(call, 'keyword')))
-    const list = paged(call, found).list.map(({ values }) =>
-      columns.map(({ key, title }) => ({ key, title, value: values[key] })),
-    )
+    const list = paged(call, found).list.map(({ id, values }) => [
+      ...columns.map(({ key, title }) => ({ key, title, value: values[key] })),
+      { key: 'id', title: '', value: id },
+    ])
     return { data: { data: { list, total: found.length }, config: columns } satisfies RelationList }
   },
 
@@ -55,8 +57,9 @@ export const dictionaryAnswers: Answers = {
     caller(call)
     const { companyId, relation_id, columns, rows } = relationOf(call)
     const values = Object.fromEntries(columns.map(({ key }) => [key, text(call, key)]))
-    if (rows.some((row) => row.values.name === values.name)) throw new Refusal('该名称已存在')
-    call.world.relations.unshift({ companyId, relation_id, values })
+    const [{ key } = { key: 'name' }] = columns
+    if (rows.some((row) => row.values[key] === values[key])) throw new Refusal('该名称已存在')
+    call.world.relations.unshift({ id: nextId(call.world), companyId, relation_id, values })
     return { msg: '保存成功' }
   },
 

@@ -8,7 +8,12 @@ declare module '../../world.ts' {
   interface World {
     dictionary: { companyId: string; dict_type: string; dict_label: string }[]
     /** Suppliers, teams, materials. */
-    relations: { companyId: string; relation_id: string; values: Record<string, string | string[]> }[]
+    relations: {
+      id: string
+      companyId: string
+      relation_id: string
+      values: Record<string, string | string[]>
+    }[]
   }
 }
 

@@ -1,9 +1,10 @@
 import type { RelationColumn } from '@/server/types'
-import type { World } from '../../world.ts'
+import { nextId, type World } from '../../world.ts'
 
 const DICTIONARIES = {
   purchase_type: '钢材 水泥 商品混凝土 砂石 木材 五金',
   team_type: '钢筋工 木工 泥瓦工 架子工 电焊工',
+  labor_type: '钢筋工 木工 泥瓦工 架子工 电焊工 普工',
   expense_type: '差旅费 招待费 办公费 车辆费 零星材料',
   tax_rate: '3 6 9 13',
 }
@@ -15,6 +16,8 @@ export const RELATION_COLUMNS: Partial<Record<string, RelationColumn[]>> = {
   supplier: [NAME, { key: 'purchase_type', title: '供应类别', code: 'purchase_type' }, PHONE],
   team: [NAME, { key: 'team_type', title: '工种', code: 'team_type' }, PHONE],
   material: [NAME, { key: 'spec', title: '规格' }, { key: 'unit', title: '单位' }],
+  // The teams of labourers.
+  4: [{ key: 'team_name', title: '班组名称', line: 1 }, PHONE],
 }
 
 /** The cells of each record, in the order of its columns. "+" parts the entries of a list. */
@@ -25,6 +28,7 @@ const RELATIONS = {
     '临平森源木业经营部 木材 13900001003',
   ],
   team: ['马永福钢筋班 钢筋工 13900002001', '刘大成木工班 木工 13900002002'],
+  4: ['马永福钢筋班 13900002001', '刘大成木工班 13900002002', '何军架子班 13900002003'],
   material: [
     '螺纹钢 HRB400E-Φ20 吨',
     '盘螺 HRB400E-Φ8 吨',
@@ -58,7 +62,12 @@ export function seedDictionary(world: World): void {
           const text = cells[index] ?? ''
           return [key, code ? text.split('+') : text] as const
         })
-        world.relations.push({ companyId, relation_id, values: Object.fromEntries(entries) })
+        world.relations.push({
+          id: nextId(world),
+          companyId,
+          relation_id,
+          values: Object.fromEntries(entries),
+        })
       }
     }
   }

@@ -39,7 +39,7 @@ function samplesFor(project: string): Sample[] {
 }
 
 function seedMember(world: World, { userId, companyId }: Membership): void {
-  const project = companyId === QINGLING ? '云杉路综合管廊' : '望湖大道改造'
+  const project = companyId === QINGLING ? '云杉路综合管廊' : '望湖花园二期'
   samplesFor(project).forEach(([method, age, fields], index) => {
     const skip_id = `${companyId}0${index}`
     sendMessage(world, userId, method, {

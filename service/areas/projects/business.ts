@@ -7,6 +7,7 @@ import { nextId, type World } from '../../world.ts'
 import { incomeValues } from '../invoices/incomes.ts'
 import { invoiceValues, newInvoice } from '../invoices/invoices.ts'
 import { addPart, addReport, addWork, findConstruction, type Construction } from '../construction/world.ts'
+import { newWorker } from '../labour/world.ts'
 import { START } from '../records/flowRoutes.ts'
 import { STATUS } from '../records/runFlow.ts'
 import { addFile, drawing } from '../records/seed.ts'
@@ -289,16 +290,15 @@ const WORKERS = '马永福 钢筋工,刘大成 木工,王建 钢筋工,李强 �
 function bringWorkers(world: World, { sn: project_sn }: Project, months: number): void {
   WORKERS.forEach((person, index) => {
     const [username = '', labor_type = ''] = person.split(' ')
-    world.workers.push({
-      id: nextId(world),
+    const worker = newWorker(world, {
       project_sn,
       username,
-      labor_company: '余杭恒力劳务有限公司',
       labor_team_name: index % 2 ? '刘大成木工班' : '马永福钢筋班',
       labor_type,
       work_time: monthsBefore(Math.max(months - index * 2, 1), 3),
       ...(index === 6 && { leave_time: monthsBefore(1, 20) }),
     })
+    world.workers.push(worker)
   })
 }
 

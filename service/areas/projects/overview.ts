@@ -17,6 +17,7 @@ import { DAY, getLocalTime, SECOND } from '../../../src/lib/time.ts'
 import { text, type Answers, type Call } from '../../call.ts'
 import { totalTrend } from '../construction/figures.ts'
 import { findConstruction } from '../construction/world.ts'
+import { workersOf } from '../labour/world.ts'
 import { groupBy, minus, pick, rate, sum, type Entry, type Side } from './books.ts'
 import {
   contractOf,
@@ -31,7 +32,6 @@ import {
 } from './figures.ts'
 import { isQuality, rowOf } from './lists.ts'
 import { behindTabs } from './rights.ts'
-import { workersOf } from './sources.ts'
 import { monthOf, monthsOf, trendOf } from './trends.ts'
 
 const daysBetween = (start: string, end: string) =>

@@ -17,7 +17,6 @@ export const projectFigures = {
   world: () => ({
     projectAuthorities: [],
     budgets: [],
-    workers: [],
   }),
 
   seed(world) {

@@ -19,22 +19,9 @@ export interface Budget {
   chengbenkongzhihongxian: string
 }
 
-export interface Worker {
-  id: string
-  project_sn: string
-  username: string
-  labor_company: string
-  labor_team_name: string
-  labor_type: string
-  /** YYYY-MM-DD. */
-  work_time: string
-  leave_time?: string
-}
-
 declare module '../../world.ts' {
   interface World {
     budgets: Budget[]
-    workers: Worker[]
   }
 }
 
@@ -74,5 +61,3 @@ export function budgetOf(world: World, sn: string): Budget | undefined {
     chengbenkongzhihongxian: toFixedCopy(chengbenkongzhihongxian as Amount),
   }
 }
-
-export const workersOf = (world: World, sn: string) => ofProject(world.workers, sn)

@@ -1,8 +1,19 @@
 import type { CusFormExplain, RecordToEdit } from '@/engines/applications'
+import type { MessageReport } from '@/engines/messages'
 import type { RecordMessage } from '@/engines/records'
-import type { CheckInPlace, ClockRecord } from '@/server'
+import type {
+  CheckInPlace,
+  ClockRecord,
+  GroupDepartment,
+  GroupRow,
+  LabourMonthRow,
+  LabourUser,
+  MsgRecord,
+  ShiftRow,
+} from '@/server'
 import type { Page } from '@/shell'
 import type { Today } from './clock/today'
+import type { Members } from './settings/group'
 
 export interface OutsidePunch {
   postObj: ClockRecord
@@ -26,8 +37,37 @@ interface SiteQuery {
   subTitleText: string
 }
 
+/** Which of the company's shifts (1) or groups (2) are listed, and whether they can be chosen. */
+interface AttendPickRequest {
+  titleText: string
+  listType: 1 | 2
+  isCheck?: boolean
+  isMultiple?: boolean
+  checkData?: { id: string }[]
+}
+
+type Editor = Page<{ id?: string }>
+/** The message that has led there. */
+type DecisionPage = Page<{ option: MsgRecord }, undefined, Partial<MessageReport>>
+
 declare module '@/shell' {
   interface PageTable {
+    'pages/custom/editGroup': Editor
+    'pages/custom/editShift': Editor
+    'pages/custom/addRepairRule': Editor
+    'pages/custom/shiftGroup': Page<AttendPickRequest, (ShiftRow | GroupRow)[]>
+    'pages/object/prjChooseData': Page<
+      Record<string, never>,
+      undefined,
+      { user: Members; userBack: (user: Members) => void }
+    >
+    'pages/object/prjDepartConfig': Page<
+      Record<string, never>,
+      undefined,
+      { depart: GroupDepartment[]; kwDepartState: (depart_id: string, isJoin: 0 | 1) => void }
+    >
+    /** With `sureBack`, only the place counts: it gets neither a radius nor a name of its own. */
+    'pages/custom/setMap': Page<Partial<CheckInPlace> & { sureBack?: boolean }, CheckInPlace>
     'pages/custom/checkingIn': Page<{ reissue_ca_id?: string }, undefined, CusFormExplain>
     'pages/custom/checkingInStatistics': Page
     'pages/custom/checkingInStatisticsDetails': Page
@@ -41,6 +81,19 @@ declare module '@/shell' {
       { noteSending: (record: ClockRecord) => void; outAfter: () => void }
     >
     'pages/object/prj_attend/index': Page<{ obj: SiteQuery }>
+    'pages/object/prj_attend/components/attenUserClock': Page<{
+      option: LabourMonthRow
+      /** "YYYY-MM" */
+      month: string
+      sn: string
+    }>
+    'pages/object/prj_attend/components/addLaborUser': Page<{
+      project_sn: string
+      titleText: string
+      user?: LabourUser
+    }>
+    'pages/object/prj_attend/replacement': DecisionPage
+    'pages/object/prj_attend/laborUserApprove': DecisionPage
     /** `searchList` goes into the list's request. */
     'pages/object/prjLaborUser': Page<{ option: SiteQuery & { searchList?: { labor_type: string } } }>
   }

@@ -41,7 +41,7 @@ export interface AttendShift {
   absent_time: number
 }
 
-type Weekday = 'monday' | 'tuesday' | 'wednesday' | 'thursday' | 'friday' | 'saturday' | 'sunday'
+export type Weekday = 'monday' | 'tuesday' | 'wednesday' | 'thursday' | 'friday' | 'saturday' | 'sunday'
 
 /** The weekdays hold the ids of their shifts; an empty one is a day of rest. */
 export interface AttendGroup extends Record<Weekday, string> {

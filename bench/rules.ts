@@ -1,0 +1,109 @@
+import type { Page } from '@playwright/test'
+import { DEMO_PEOPLE } from '../service/people.ts'
+import { medians, openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
+
+const { manager } = DEMO_PEOPLE
+
+const times = <Item>(count: number, make: (index: number) => Item) =>
+  Array.from({ length: count }, (_, index) => make(index))
+
+const tap = (page: Page, name: string | RegExp) =>
+  page.locator(TOP).getByRole('button', { name }).first().tap()
+const back = (page: Page) => tap(page, '返回').then(rest)
+
+/** Answers in place of the service, whose own time does not count. */
+async function answer(page: Page, path: string, data: unknown): Promise<void> {
+  const body = JSON.stringify({ code: 1, msg: '', data })
+  await page.route(`**${path}?*`, (route) => route.fulfill({ contentType: 'application/json', body }))
+}
+
+/** A group's editor, from which its members are opened. */
+async function openGroup({ browser, developer }: Bench, departments: number, people: number) {
+  const phone = await openPhone(browser)
+  const { page } = phone
+  await signIn(page, developer, manager)
+  const group = developer.world.attendPlans.at(-1)?.groups[0]
+  await answer(page, '/application/attend/group_info', {
+    ...group,
+    shift_list: [],
+    group_user: times(departments, (index) => ({
+      depart_id: `d${index}`,
+      depart_name: `第${index}部门`,
+      isJoin: 1,
+      child: times(people / departments, (at) => ({
+        user_id: `${index}-${at}`,
+        username: `员工${index}之${at}`,
+      })),
+    })),
+  })
+  await page.goto(developer.url, { waitUntil: 'networkidle' })
+  await page.getByRole('tab', { name: '工作台' }).tap()
+  await tap(page, '考勤打卡')
+  await page.getByRole('tab', { name: '设置' }).tap()
+  await tap(page, group?.group_name ?? '')
+  await page.locator(TOP).getByText(`共${people}人`).waitFor()
+  return phone
+}
+
+async function timeMembers(page: Page, people: number): Promise<number> {
+  const { usable } = await rest().then(() => timeOpening(page, `共${people}人`, '员工0之0', '员工0之0'))
+  await back(page)
+  return usable
+}
+
+/** A project's labour page, from which its workers are opened. */
+async function openLabour({ browser, developer }: Bench, teams: number, workers: number) {
+  const phone = await openPhone(browser)
+  const { page } = phone
+  await signIn(page, developer, manager)
+  const team = (index: number) => ({
+    labor_team_id: `t${index}`,
+    labor_team_name: `第${index}班组`,
+    work_num: workers / teams,
+    total_num: workers / teams,
+    data: times(Math.ceil(workers / teams), (at) => ({
+      id: `${index}-${at}`,
+      username: `工人${index}之${at}`,
+      phone: '13900000000',
+      sex: 1,
+      labor_type: '钢筋工',
+      work_status: 2,
+    })),
+  })
+  await answer(page, '/api/labor_user/user', times(teams, team))
+  await page.goto(developer.url, { waitUntil: 'networkidle' })
+  await page.getByRole('tab', { name: '项目' }).tap()
+  await tap(page, '云杉路综合管廊')
+  await tap(page, /劳务队伍/)
+  await page
+    .locator(TOP)
+    .getByRole('button', { name: /^钢筋工/ })
+    .waitFor()
+  return phone
+}
+
+async function timeWorkers(page: Page): Promise<number> {
+  const { usable } = await rest().then(() => timeOpening(page, '钢筋工', '工人0之0', '工人0之0'))
+  await back(page)
+  return usable
+}
+
+export async function measureRules(bench: Bench): Promise<Row[]> {
+  const [large, small] = [await openGroup(bench, 100, 2000), await openGroup(bench, 5, 100)]
+  const members = await medians(async () => ({
+    value: await timeMembers(large.page, 2000),
+    floor: await timeMembers(small.page, 100),
+  }))
+  await Promise.all([large, small].map(({ close }) => close()))
+
+  const [many, few] = [await openLabour(bench, 30, 1000), await openLabour(bench, 5, 50)]
+  const workers = await medians(async () => ({
+    value: await timeWorkers(many.page),
+    floor: await timeWorkers(few.page),
+  }))
+  await Promise.all([many, few].map(({ close }) => close()))
+  return [
+    { name: '2000 members of a group', ...members, unit: 'ms', limit: 2 },
+    { name: '1000 workers in 30 teams, against 50', ...workers, unit: 'ms', limit: 2 },
+  ]
+}

@@ -1,0 +1,69 @@
+import type { LabourClock, LabourRequest, LabourUser, SiteAttendance } from '@/server/types'
+import { SECOND } from '../../../src/lib/time.ts'
+import { nextId, type World } from '../../world.ts'
+
+/** Its dates are "YYYY-MM-DD". Whoever has been confirmed is on site until there is a `leave_time`. */
+export interface Worker extends Omit<LabourUser, 'birth' | 'work_time' | 'leave_time' | 'work_status'> {
+  worker_no: string
+  labor_company: string
+  birth: string
+  work_time: string
+  leave_time?: string
+  work_status: 0 | 1 | 2
+  /** In seconds. */
+  create_time: number
+  update_time?: number
+  reason?: string
+}
+
+export interface HeldClock extends LabourClock {
+  worker_no: string
+  day: string
+}
+
+/** About a punch that is missing or wrong. */
+export interface HeldRequest extends Pick<
+  LabourRequest,
+  'id' | 'section_time' | 'bukaliyou' | 'site_photo' | 'status' | 'handler_uname' | 'update_time' | 'reason'
+> {
+  kind: 'repair' | 'anomaly'
+  clock: HeldClock
+  /** What the punch said when it was made. */
+  clock_time: string
+}
+
+declare module '../../world.ts' {
+  interface World {
+    workers: Worker[]
+    siteClocks: HeldClock[]
+    labourRequests: HeldRequest[]
+    /** By the project's number. */
+    siteAttendance: Map<string, SiteAttendance>
+  }
+}
+
+export function newWorker(
+  world: World,
+  own: Pick<Worker, 'project_sn' | 'username' | 'labor_team_name' | 'labor_type' | 'work_time'> &
+    Partial<Worker>,
+): Worker {
+  const id = nextId(world)
+  return {
+    id,
+    worker_no: `GR${id}`,
+    phone: `139${id.padStart(8, '0')}`,
+    idcard: `33011019850612${id.slice(-4).padStart(4, '0')}`,
+    sex: 1,
+    birth: '1985-06-12',
+    daily_wage: '360.00',
+    labor_company: '余杭恒力劳务有限公司',
+    labor_team_id: '',
+    work_status: 2,
+    create_time: Math.floor(Date.parse(own.work_time) / SECOND),
+    ...own,
+  }
+}
+
+/** Those who have been confirmed, also when they have left. */
+export const workersOf = (world: World, sn: string) =>
+  world.workers.filter(({ project_sn, work_status }) => project_sn === sn && work_status === 2)

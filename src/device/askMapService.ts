@@ -1,0 +1,14 @@
+import { isObject, parseJson } from '@/lib'
+import { sendHttp, settings } from '@/shell'
+
+/** It is no server of ours, and gets no token. Nothing comes back where it does not answer. */
+export async function askMapService(
+  path: string,
+  data: object,
+): Promise<Record<string, unknown> | undefined> {
+  const { url = '', key } = settings().mapService ?? {}
+  const query = { output: 'JSON', key, ...data }
+  const { text = '' } = await sendHttp({ url: `${url}/v3/${path}`, method: 'GET', data: query })
+  const answer = parseJson(text)
+  return isObject(answer) ? answer : undefined
+}

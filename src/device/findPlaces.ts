@@ -1,0 +1,35 @@
+import { isObject } from '@/lib'
+import { askMapService } from './askMapService'
+import type { Position } from './types'
+
+export interface FoundPlace extends Position {
+  name: string
+  address: string
+  /** Province, city and district. */
+  area: string
+}
+
+const COUNT = 15
+/** Nearly every address has it. */
+const ANYTHING = '区'
+
+/** What the service does not know is an empty list. */
+const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
+
+function placeOf(poi: Record<string, unknown>): FoundPlace {
+  const [longitude = NaN, latitude = NaN] = textOf(poi.location).split(',').map(Number)
+  const area = [poi.pname, poi.cityname, poi.adname].map(textOf).join('')
+  return { name: textOf(poi.name), address: textOf(poi.address), area, longitude, latitude }
+}
+
+async function search(kind: 'around' | 'text', data: object): Promise<FoundPlace[] | undefined> {
+  const answer = await askMapService(`place/${kind}`, { offset: COUNT, page: 1, ...data })
+  if (!Array.isArray(answer?.pois)) return undefined
+  return answer.pois.filter(isObject).map(placeOf)
+}
+
+/** The nearest places, within so many metres. Nothing comes back where the service does not answer. */
+export const findPlacesNear = ({ longitude, latitude }: Position, radius: number) =>
+  search('around', { location: `${longitude},${latitude}`, keywords: ANYTHING, radius })
+
+export const findPlacesNamed = (keywords: string) => search('text', { keywords })

@@ -1,0 +1,81 @@
+// The places that the map offers: around its middle, or by a keyword. Only the newest question fills the list.
+import { computed, ref, shallowRef } from 'vue'
+import { findPlacesNamed, findPlacesNear, type FoundPlace, type Position } from '@/device'
+import type { CheckInPlace } from '@/server'
+import { keepFirst } from './placeList'
+
+const RADIUS = 100
+
+export function usePlaceSearch({ title, latitude, longitude, address = '', offset }: Partial<CheckInPlace>) {
+  const given = title && latitude !== undefined && longitude !== undefined
+  const entries = shallowRef<FoundPlace[]>(
+    given ? [{ name: title, address, area: '', latitude, longitude }] : [],
+  )
+  const chosen = ref(0)
+  const radius = ref((given && offset) || RADIUS)
+  /** Where the map is sent. */
+  const target = shallowRef<Position | undefined>(entries.value[0])
+  /** Where its middle is. */
+  const centre = shallowRef(target.value)
+  const isSearching = ref(false)
+  /** The next places nearby are listed below the chosen one. */
+  let isKept = Boolean(given)
+  let lastAsked = 0
+
+  async function fill(search: Promise<FoundPlace[] | undefined>, isNearby: boolean): Promise<void> {
+    const asked = ++lastAsked
+    isSearching.value = true
+    const found = await search
+    if (asked !== lastAsked) return
+    isSearching.value = false
+    if (!found) return
+    const kept = isNearby && isKept ? entries.value[chosen.value] : undefined
+    entries.value = kept ? keepFirst(kept, found) : found
+    chosen.value = 0
+    if (isNearby) isKept = false
+  }
+
+  function searchNear(): void {
+    if (centre.value) void fill(findPlacesNear(centre.value, radius.value), true)
+  }
+
+  function moved(to: Position): void {
+    centre.value = to
+    searchNear()
+  }
+
+  function setRadius(metres: number): void {
+    radius.value = metres
+    searchNear()
+  }
+
+  function searchFor(keyword: string): void {
+    if (keyword) void fill(findPlacesNamed(keyword), false)
+    else searchNear()
+  }
+
+  function choose(index: number): void {
+    // An answer on its way would put another place under the mark.
+    lastAsked++
+    isSearching.value = false
+    chosen.value = index
+    isKept = true
+    const place = entries.value[index]
+    // A copy, so that the map goes back there when it has been moved since.
+    target.value = place && { ...place }
+  }
+
+  return {
+    entries,
+    chosen,
+    chosenPlace: computed(() => entries.value[chosen.value]),
+    radius,
+    target,
+    centre,
+    isSearching,
+    moved,
+    setRadius,
+    searchFor,
+    choose,
+  }
+}

@@ -1,0 +1,92 @@
+// The points of a shift (start 1, end 1, start 2 …) as its editor places them: in order, over one midnight at most.
+import type { ShiftSection } from '@/server/types'
+import { MINUTE } from '../../../lib/time.ts'
+import { periodTimes } from './periods.ts'
+
+export interface ShiftPoint {
+  /** "hh:mm", or empty. */
+  time: string
+  /** 1: on the day after the shift's own. */
+  across: 0 | 1
+}
+
+export const MOST_PERIODS = 3
+const AFTER_PREVIOUS = '当前设置的时间点必须在上一个节点时间之后'
+const BEFORE_NEXT = '当前设置的时间点必须在下一个节点时间之前'
+
+/** A point that is not later than the one before it begins the next day. */
+function daysOf(times: readonly string[]): number[] {
+  let [day, last] = [0, '']
+  return times.map((time) => {
+    if (time && time <= last) day++
+    last = time || last
+    return day
+  })
+}
+
+function pointsAt(times: readonly string[]): ShiftPoint[] {
+  const days = daysOf(times)
+  return times.map((time, index) => ({ time, across: time && days[index] ? 1 : 0 }))
+}
+
+/** All points with the picked time among them, or why it cannot stand there. Those behind `periods` do not count. */
+export function placeTime(
+  points: readonly ShiftPoint[],
+  periods: number,
+  index: number,
+  picked: string,
+): ShiftPoint[] | { refusal: string } {
+  const [shown, others] = [points.slice(0, periods * 2), points.slice(periods * 2)]
+  const times = shown.map(({ time }, at) => (at === index ? picked : time))
+  const days = daysOf(times)
+  if ((days[index] ?? 0) > 1) return { refusal: AFTER_PREVIOUS }
+  // Until the first start comes, the others have no day that it could change.
+  const givesDays = index === 0 && !points[0]?.time
+  const isPushed = shown.some(({ time, across }, at) => {
+    const day = days[at] ?? 0
+    return at > index && time && (day > 1 || (day > across && !givesDays))
+  })
+  return isPushed ? { refusal: BEFORE_NEXT } : [...pointsAt(times), ...others]
+}
+
+/** Of the points that come back into sight behind so many periods, those stay that still fit there. */
+export function fitBehind(points: readonly ShiftPoint[], periods: number): ShiftPoint[] {
+  const times = points.slice(0, periods * 2).map(({ time }) => time)
+  for (const { time, across } of points.slice(periods * 2)) {
+    const day = daysOf([...times, time]).at(-1) ?? 0
+    times.push(day > across ? '' : time)
+  }
+  return pointsAt(times)
+}
+
+/** Always of all periods that a shift can have. */
+export function pointsOf(section: readonly ShiftSection[]): ShiftPoint[] {
+  const times = Array.from({ length: MOST_PERIODS }, (_, index) => section[index])
+  return pointsAt(times.flatMap((period) => [period?.start_time ?? '', period?.end_time ?? '']))
+}
+
+export function sectionsOf(points: readonly ShiftPoint[], count: number): ShiftSection[] {
+  return Array.from({ length: count }, (_, index) => {
+    const [start, end] = points.slice(index * 2)
+    return {
+      number: index + 1,
+      start_time: start?.time ?? '',
+      end_time: end?.time ?? '',
+      start_across: start?.across ?? 0,
+      end_across: end?.across ?? 0,
+    }
+  })
+}
+
+const ANY_DAY = '2026-01-01'
+
+const minutesOf = (period: Pick<ShiftSection, 'start_time' | 'end_time'>) => {
+  const { start, end } = periodTimes(ANY_DAY, period)
+  return period.start_time && period.end_time ? (end - start) / MINUTE : 0
+}
+
+/** In minutes. Only a shift of one period has a rest that counts. */
+export function workTime(section: readonly ShiftSection[], rest = { start_time: '', end_time: '' }): number {
+  const work = section.reduce((sum, period) => sum + minutesOf(period), 0)
+  return Math.max(work - (section.length === 1 ? minutesOf(rest) : 0), 0)
+}

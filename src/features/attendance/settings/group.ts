@@ -1,0 +1,141 @@
+// A group as its editor holds it. Each shift that it uses is a card, and a weekday names its card by that id.
+import { uuid } from '@/lib'
+import type { PersonPickResult } from '@/engines/people'
+import type {
+  AttendGroup,
+  GroupDepartment,
+  GroupDepartmentNode,
+  GroupForm,
+  GroupInfo,
+  GroupPerson,
+  ShiftRow,
+  Weekday,
+} from '@/server'
+
+export const WEEKDAYS = {
+  monday: '一',
+  tuesday: '二',
+  wednesday: '三',
+  thursday: '四',
+  friday: '五',
+  saturday: '六',
+  sunday: '日',
+} satisfies Record<Weekday, string>
+const DAYS = Object.keys(WEEKDAYS) as Weekday[]
+
+export interface Members {
+  /** With their chosen people, as they are shown. */
+  depart: GroupDepartmentNode[]
+  person: GroupPerson[]
+}
+
+export interface GroupDraft extends Omit<AttendGroup, 'id' | 'owner'> {
+  owner: GroupForm['owner']
+  user: Members
+  cards: ShiftRow[]
+}
+
+/** What a card is called until its shift has been chosen. */
+const NO_SHIFT = 'no-field'
+const NO_TIMES = {
+  one_on_time: '',
+  one_off_time: '',
+  two_on_time: '',
+  two_off_time: '',
+  three_on_time: '',
+  three_off_time: '',
+}
+
+export const newCard = (): ShiftRow => ({ id: NO_SHIFT + uuid(), type_name: '请设置', ...NO_TIMES })
+
+const everyDay = (idOf: (day: Weekday) => string) =>
+  Object.fromEntries(DAYS.map((day) => [day, idOf(day)])) as Record<Weekday, string>
+
+export const newGroup = (): GroupDraft => ({
+  group_name: '',
+  owner: { id: '', username: '' },
+  ...everyDay(() => ''),
+  skip_holidays: 1,
+  enable_outside_check: 1,
+  enable_outside_remark: 1,
+  enable_outside_camera: 1,
+  location: [],
+  user: { depart: [], person: [] },
+  cards: [newCard()],
+})
+
+function cardOf({ id, name, section }: GroupInfo['shift_list'][number]): ShiftRow {
+  const [one, two, three] = section
+  return {
+    id,
+    type_name: name,
+    one_on_time: one?.start_time ?? '',
+    one_off_time: one?.end_time ?? '',
+    two_on_time: two?.start_time ?? '',
+    two_off_time: two?.end_time ?? '',
+    three_on_time: three?.start_time ?? '',
+    three_off_time: three?.end_time ?? '',
+  }
+}
+
+export const departmentName = ({ depart_id, depart_name }: GroupDepartment) =>
+  depart_id ? depart_name : '无部门'
+
+export function peopleIn(level: GroupDepartmentNode['child']): GroupPerson[] {
+  return level.flatMap((entry) => ('child' in entry ? peopleIn(entry.child) : [entry]))
+}
+
+export function readGroup({ id, group_user, shift_list, owner, ...stored }: GroupInfo): GroupDraft {
+  return {
+    ...stored,
+    owner: owner ?? { id: '', username: '' },
+    user: { depart: group_user, person: peopleIn(group_user) },
+    cards: shift_list.map(cardOf),
+  }
+}
+
+export function membersFrom({ depart, person }: PersonPickResult): Members {
+  const personOf = ({ id, user_id = id, username = '', avatar }: PersonPickResult['person'][number]) => ({
+    user_id,
+    username,
+    avatar,
+  })
+  return {
+    depart: depart.map((one) => ({ ...one, child: one.child.map(personOf) })),
+    person: person.map(personOf),
+  }
+}
+
+export function toggleDay(draft: GroupDraft, day: Weekday, { id }: ShiftRow): void {
+  draft[day] = draft[day] === id ? '' : id
+}
+
+function moveDays(draft: GroupDraft, from: ShiftRow, to: string): void {
+  for (const day of DAYS) if (draft[day] === from.id) draft[day] = to
+}
+
+/** Another card with the same shift becomes one with this. */
+export function chooseShift(draft: GroupDraft, card: ShiftRow, shift: ShiftRow): void {
+  moveDays(draft, card, shift.id)
+  draft.cards = draft.cards
+    .filter(({ id }) => id === card.id || id !== shift.id)
+    .map((held) => (held.id === card.id ? shift : held))
+}
+
+export function removeCard(draft: GroupDraft, card: ShiftRow): void {
+  moveDays(draft, card, '')
+  draft.cards = draft.cards.filter(({ id }) => id !== card.id)
+}
+
+/** Nothing, where no weekday has a shift. */
+export function toForm({ cards, user, ...draft }: GroupDraft): GroupForm | undefined {
+  const days = everyDay((day) => (draft[day].startsWith(NO_SHIFT) ? '' : draft[day]))
+  if (Object.values(days).every((id) => !id)) return undefined
+  const depart = user.depart.map(({ depart_id, depart_name, isJoin }) => ({
+    depart_id,
+    depart_name: depart_id ? depart_name : '没有部门的人员',
+    isJoin,
+  }))
+  const person = user.person.map(({ user_id, username, avatar }) => ({ user_id, username, avatar }))
+  return { ...draft, ...days, user: person.length > 0 ? { depart, person } : { depart: [], person: [] } }
+}

@@ -1,0 +1,174 @@
+// A shift as its editor holds it: what its rows show, and what a change of one does.
+import { HOUR, MINUTE } from '@/lib'
+import type { AttendShift, ShiftForm } from '@/server'
+import type { FormRow, RowEntry } from '@/widgets'
+import { fitBehind, placeTime, pointsOf, sectionsOf, workTime, type ShiftPoint } from '../rules/shiftPoints'
+
+type Kept = Omit<AttendShift, 'id' | 'section' | 'section_type' | 'work_time'>
+
+/** It holds the points of all periods that it could have. Only those of the first `periods` are shown and sent. */
+export interface ShiftDraft extends Kept {
+  periods: number
+  points: ShiftPoint[]
+}
+
+const NUMBERS = ['one', 'two', 'three']
+const POINT_KEYS = NUMBERS.flatMap((number) => [`${number}_on_time`, `${number}_off_time`])
+
+export const newShift = (): ShiftDraft => ({
+  name: '',
+  periods: 1,
+  points: pointsOf([]),
+  attend_days: 1,
+  is_rest_time: 0,
+  rest_time_start: '',
+  rest_time_end: '',
+  serious_late_time: 0,
+  absent_time: 0,
+})
+
+export function readShift(stored: AttendShift): ShiftDraft {
+  const { name, section, section_type, attend_days, is_rest_time } = stored
+  return {
+    name,
+    periods: Number(section_type),
+    points: pointsOf(section),
+    attend_days,
+    is_rest_time: is_rest_time ? 1 : 0,
+    rest_time_start: stored.rest_time_start,
+    rest_time_end: stored.rest_time_end,
+    serious_late_time: stored.serious_late_time,
+    absent_time: stored.absent_time,
+  }
+}
+
+const choice = (title: string, param: string, entries: RowEntry[], chosen: number): FormRow => ({
+  title,
+  param,
+  kwType: 'select',
+  data: entries.map((entry) => ({ ...entry, active: entry.value === chosen ? 1 : 0 })),
+})
+
+const time = (title: string, param: string, value: string, required = false): FormRow => ({
+  title,
+  param,
+  kwType: 'date',
+  dataType: 'hour-minute',
+  value,
+  required,
+})
+
+const lateTimeFn = (most: number): RowEntry[] => [
+  { name: '关闭', value: 0 },
+  ...Array.from({ length: most }, (_, index) => ({ name: `${index + 1}分钟`, value: index + 1 })),
+]
+const SERIOUS_TIMES = lateTimeFn(60)
+const ABSENT_TIMES = lateTimeFn(360)
+const COUNTS = [1, 2, 3].map((value) => ({ name: `${value * 2}次`, value }))
+
+interface RowBlock {
+  title?: string
+  subTitle?: string
+  rows: FormRow[]
+}
+
+export function blocksOf(draft: ShiftDraft): RowBlock[] {
+  const { name, periods, points, is_rest_time, rest_time_start, rest_time_end } = draft
+  const pointRow = (title: string, index: number) =>
+    time(title, POINT_KEYS[index] ?? '', points[index]?.time ?? '', true)
+  const periodBlocks = NUMBERS.slice(0, periods).map((_, at) => ({
+    ...(at === 0 && { title: '打卡时段', subTitle: '计入工时,需打卡' }),
+    rows: [pointRow('上班打卡', at * 2), pointRow('下班打卡', at * 2 + 1)],
+  }))
+  const rest: RowBlock = {
+    title: '休息时段',
+    subTitle: '不计入工时,无需打卡',
+    rows: [
+      {
+        title: '开启休息时间',
+        param: 'is_rest_time',
+        kwType: 'switch',
+        hideRIcon: true,
+        value: is_rest_time,
+      },
+      time('午休开始', 'rest_time_start', rest_time_start),
+      time('午休结束', 'rest_time_end', rest_time_end),
+    ],
+  }
+  return [
+    {
+      rows: [
+        {
+          title: '班次名称',
+          param: 'name',
+          kwType: 'text',
+          value: name,
+          placeholder: '请输入...',
+          required: true,
+        },
+        choice('员工每天打卡次数', 'periods', COUNTS, periods),
+      ],
+    },
+    ...periodBlocks,
+    ...(periods === 1 ? [rest] : []),
+    {
+      title: '更多设置',
+      rows: [
+        choice('设置严重迟到', 'serious_late_time', SERIOUS_TIMES, draft.serious_late_time),
+        choice('设置旷工', 'absent_time', ABSENT_TIMES, draft.absent_time),
+      ],
+    },
+  ]
+}
+
+/** Gives the reason where the new value is not taken. */
+export function changeShift(draft: ShiftDraft, param: string, value: unknown): string | undefined {
+  const index = POINT_KEYS.indexOf(param)
+  if (index >= 0) {
+    const placed = placeTime(draft.points, draft.periods, index, String(value))
+    // The row has shown the picked time already, and is drawn anew.
+    draft.points = 'refusal' in placed ? [...draft.points] : placed
+    return 'refusal' in placed ? placed.refusal : undefined
+  }
+  if (param === 'periods' && Number(value) > draft.periods)
+    draft.points = fitBehind(draft.points, draft.periods)
+  Object.assign(draft, { [param]: value })
+  const { rest_time_start, rest_time_end } = draft
+  if (!param.startsWith('rest_time') || !rest_time_start || !rest_time_end) return undefined
+  if (rest_time_start < rest_time_end) return undefined
+  Object.assign(draft, { [param]: '' })
+  return '【午休结束时间】必须大于【午休开始时间】'
+}
+
+export function workTimeOf({
+  points,
+  periods,
+  is_rest_time,
+  rest_time_start,
+  rest_time_end,
+}: ShiftDraft): number {
+  const rest = is_rest_time ? { start_time: rest_time_start, end_time: rest_time_end } : undefined
+  return workTime(sectionsOf(points, periods), rest)
+}
+
+export function workTimeText(draft: ShiftDraft): string {
+  const minutes = workTimeOf(draft)
+  const perHour = HOUR / MINUTE
+  return `${Math.floor(minutes / perHour)}小时${minutes % perHour}分钟`
+}
+
+export function faultOf({ name, points, periods }: ShiftDraft): string | undefined {
+  if (!name) return '请正确填写班次名称'
+  const isWhole = points.slice(0, periods * 2).every((point) => point.time)
+  return isWhole ? undefined : '【打卡时段】配置不完全，请检查配置'
+}
+
+export function toForm(draft: ShiftDraft): ShiftForm {
+  const { periods, points, ...kept } = draft
+  return {
+    ...kept,
+    section_type: String(periods),
+    section: sectionsOf(points, periods),
+    work_time: workTimeOf(draft),
+  }
+}

@@ -1,0 +1,94 @@
+// A worker's form, and what fills it: the list, an identity card, or somebody whom the company knows already.
+import { getLocalTime } from '@/lib'
+import type { FormField, LabourUserForm } from '@/server'
+
+const SEXES = ['女', '男', '未知']
+const DATES = ['birth', 'work_time', 'leave_time']
+
+const typed = { status: '1', isRequired: 1, prompt: '请输入...' } as const
+const picked = { status: '1', isRequired: 1, prompt: '请选择...' } as const
+const date = { ...picked, element: 'Data', dataType: 'date', isRequired: 0 } as const
+const named = (id: string) => ({ id, field_sign: id })
+
+export const workerFields: FormField[] = [
+  { ...typed, ...named('username'), element: 'slot', title: '姓名', prompt: '请输入或选择' },
+  { ...typed, ...named('phone'), element: 'Textbox', title: '手机号' },
+  { ...typed, ...named('idcard'), element: 'Textbox', title: '身份证号' },
+  {
+    ...picked,
+    ...named('sex'),
+    element: 'Choice',
+    type: 'single',
+    title: '性别',
+    option: ['男', '女', '未知'],
+  },
+  { ...date, ...named('birth'), title: '出生日期' },
+  {
+    ...typed,
+    ...named('daily_wage'),
+    element: 'Money',
+    title: '日薪',
+    unit: '￥',
+    thousandth: true,
+    rmb: true,
+  },
+  {
+    ...named('labor_team_id'),
+    element: 'Textbox',
+    title: '班组id',
+    status: '1',
+    isRequired: 0,
+    isHidden: true,
+  },
+  {
+    ...picked,
+    ...named('labor_team_name'),
+    element: 'Think',
+    title: '所属班组',
+    target: '4',
+    relevance: [
+      { id: 'labor_team_name', val: 'team_name' },
+      { id: 'labor_team_id', val: 'id' },
+    ],
+  },
+  {
+    ...picked,
+    ...named('labor_type'),
+    element: 'Choice',
+    type: 'single',
+    title: '工种',
+    isDict: true,
+    code: 'labor_type',
+  },
+  { ...date, ...named('work_time'), title: '到岗时间' },
+  { ...date, ...named('leave_time'), title: '离岗时间' },
+]
+
+export const missingText = ({ id, title }: FormField) =>
+  `${id === 'labor_team_name' ? '班组' : title}不可为空`
+
+/** In seconds, as eight digits, or written with dashes already. */
+function dateOf(value: string | number): string {
+  if (typeof value === 'number' || /^-?\d{9,}$/.test(value)) return getLocalTime(value)
+  return value.replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3')
+}
+
+/** What is known of somebody, by the form's fields. What is empty is left out, and would empty nothing. */
+export function knownValues({ id_card, ...known }: Record<string, unknown>): Record<string, string> {
+  const entries = Object.entries({ ...known, ...(id_card ? { idcard: id_card } : {}) }).flatMap(
+    ([key, value]) => {
+      if ((typeof value !== 'string' && typeof value !== 'number') || value === '') return []
+      if (key === 'sex') return [[key, SEXES[Number(value)] ?? String(value)]]
+      return [[key, DATES.includes(key) ? dateOf(value) : String(value)]]
+    },
+  )
+  return Object.fromEntries(entries) as Record<string, string>
+}
+
+export function toForm(fields: readonly FormField[]): Omit<LabourUserForm, 'project_sn'> {
+  const values = Object.fromEntries(fields.map(({ id, value }) => [id, value])) as Omit<
+    LabourUserForm,
+    'project_sn'
+  >
+  return { ...values, sex: SEXES.indexOf(String(values.sex)) as LabourUserForm['sex'] }
+}
