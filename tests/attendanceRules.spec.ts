@@ -1,4 +1,3 @@
-import { newShift } from '../service/areas/attendance/seed.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 
 const { manager, foreman } = DEMO_PEOPLE
@@ -91,9 +90,6 @@ test('a group gets its people, days and places, and its member works by them', a
 }) => {
   test.slow()
   const { world } = server
-  const [plan] = world.attendPlans
-  if (!plan) throw new Error('There is no plan')
-  world.attendPlans = [{ ...plan, shifts: [...plan.shifts, newShift(world, '全天班', '00:00-23:59')] }]
   await openSettings(app)
   await app.row('新增考勤组').click()
   await app.field('考勤组名称').fill('A&B 50% 组')
@@ -119,7 +115,7 @@ test('a group gets its people, days and places, and its member works by them', a
   await app.tap('保存')
   await expect(app.toast).toHaveText('请正确设置【规则】')
   await app.row('上下班时间').click()
-  await page.getByRole('radio', { name: '全天班' }).click()
+  await page.getByRole('radio', { name: '应急班' }).click()
   await app.tap('确定')
   for (const day of '一二三四五六日') await app.tap(`星期${day}`)
 
@@ -130,7 +126,7 @@ test('a group gets its people, days and places, and its member works by them', a
   await app.tap('确定')
   await app.dialog.getByRole('textbox').fill('地铁站东门')
   await app.dialog.getByRole('button', { name: '确定' }).click()
-  await expect(app.row('地铁站东门')).toContainText('允许打卡范围200米内')
+  await expect(app.row(/^地铁站东门/)).toContainText('允许打卡范围200米内')
 
   await app.row('新增打卡地点').click()
   await expect(page.getByRole('radio').first()).toContainText('青岭建设工程有限公司')
@@ -152,9 +148,9 @@ test('a group gets its people, days and places, and its member works by them', a
   await otherApp.startAs(foreman)
   await otherApp.tab('工作台').click()
   await otherApp.button('考勤打卡').first().click()
-  await expect(otherApp.screen).toContainText('00:00')
-  await otherApp.row(/打卡 ?\d\d:\d\d:\d\d/).click()
-  await expect.poll(() => world.punches.at(-1)?.record).toMatchObject({ type: 1, group_name: 'A&B 50% 组' })
+  await otherApp.row(/^上班打卡 ?\d\d:\d\d:\d\d/).click()
+  await expect(otherApp.toast).toContainText('打卡成功')
+  expect(world.punches.at(-1)?.record).toMatchObject({ type: 1, group_name: 'A&B 50% 组' })
 })
 
 test('a rule without late cards refuses them, and only managers see the settings', async ({

@@ -71,7 +71,9 @@ function driveApp(page: Page, server: TestServer) {
     async turnTo(opener: string | Locator, ...entries: string[]) {
       await (typeof opener === 'string' ? screen.getByRole('button', { name: opener }) : opener).click()
       const sheet = page.getByRole('dialog').last()
-      for (const entry of entries) await sheet.getByRole('button', { name: entry, exact: true }).click()
+      // It may stand far above or below what shows.
+      for (const entry of entries)
+        await sheet.getByRole('button', { name: entry, exact: true }).dispatchEvent('click')
       await expect(sheet.locator('.van-picker-column__item--selected')).toHaveText(entries)
       await sheet.getByRole('button', { name: '确定' }).click()
       await expect(sheet).toBeHidden()

@@ -83,7 +83,7 @@ test('workers are added by hand, by photo and from the known ones, confirmed and
     await give()
   }
   await save.dblclick()
-  await expect(app.row('钱进')).toBeVisible()
+  await expect(app.row(/^钱进/)).toBeVisible()
   expect(server.world.workers).toHaveLength(before + 1)
 
   await app.tap('新增')
@@ -103,11 +103,11 @@ test('workers are added by hand, by photo and from the known ones, confirmed and
 
   const team = app.row(/^马永福钢筋班/)
   const [present = 0, all = 0] = ((await team.textContent()) ?? '').match(/\d+/g)?.map(Number) ?? []
-  await app.row('周小满').click()
+  await app.row(/^周小满/).click()
   await expect(app.screen).toContainText('该工人当前是"待确定"状态')
   await app.tap('确定')
   await expect(team).toContainText(`${present + 1}/${all}`)
-  await swipe(page, app.row('冯二宝').first(), -150)
+  await swipe(page, app.row(/^冯二宝/), -150)
   await app.tap('删除冯二宝')
   await app.dismiss('确定要删除该人员吗?')
   await expect(team).toContainText(`${present + 1}/${all - 1}`)

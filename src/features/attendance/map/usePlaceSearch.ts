@@ -20,6 +20,8 @@ export function usePlaceSearch({ title, latitude, longitude, address = '', offse
   const isSearching = ref(false)
   /** The next places nearby are listed below the chosen one. */
   let isKept = Boolean(given)
+  let keyword = ''
+  let hasStood = false
   let lastAsked = 0
 
   async function fill(search: Promise<FoundPlace[] | undefined>, isNearby: boolean): Promise<void> {
@@ -39,9 +41,11 @@ export function usePlaceSearch({ title, latitude, longitude, address = '', offse
     if (centre.value) void fill(findPlacesNear(centre.value, radius.value), true)
   }
 
+  /** The map is slow to stand. What has been searched for by then is not lost to the places around it. */
   function moved(to: Position): void {
     centre.value = to
-    searchNear()
+    if (hasStood || !keyword) searchNear()
+    hasStood = true
   }
 
   function setRadius(metres: number): void {
@@ -49,7 +53,8 @@ export function usePlaceSearch({ title, latitude, longitude, address = '', offse
     searchNear()
   }
 
-  function searchFor(keyword: string): void {
+  function searchFor(text: string): void {
+    keyword = text
     if (keyword) void fill(findPlacesNamed(keyword), false)
     else searchNear()
   }
