@@ -5,9 +5,9 @@ const files = Object.entries(pageTable).flatMap(([room, pages]) =>
   Object.keys(pages).map((path) => ({ path, file: `./${room}/${path}.vue` })),
 )
 
-test('each of the 178 pages stands in one room', () => {
-  expect(files).toHaveLength(178)
-  expect(new Set(files.map(({ path }) => path)).size).toBe(178)
+test('each of the 177 pages stands in one room', () => {
+  expect(files).toHaveLength(177)
+  expect(new Set(files.map(({ path }) => path)).size).toBe(177)
 })
 
 test('every page file stands where the table looks for it', () => {

@@ -31,11 +31,7 @@ declare module '@/shell' {
 }
 
 /** What messages open. */
-const TARGETS = [
-  'pages/developer/message',
-  'pages/reportForms/index',
-  'pages/object/prj_attend/replacement',
-]
+const TARGETS = ['pages/developer/message', 'pages/reportForms/index', 'pages/object/prj_attend/replacement']
 
 export function addDeveloperPages(): void {
   const byLink = { openByLink: true } as const

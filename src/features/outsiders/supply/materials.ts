@@ -21,8 +21,7 @@ export function materialsIn(fields: readonly FormField[]): Materials | undefined
 function withoutSignIn(column: FormField): FormField {
   const quiet = { ...column, fromId: undefined, isVerify: false }
   if (PICKED_BY_MEMBERS.includes(column.element)) return { ...quiet, element: 'Textbox' } as FormField
-  if (UPLOADED_BY_MEMBERS.includes(column.element))
-    return { ...quiet, status: '0', isRequired: '0' }
+  if (UPLOADED_BY_MEMBERS.includes(column.element)) return { ...quiet, status: '0', isRequired: '0' }
   return quiet
 }
 
