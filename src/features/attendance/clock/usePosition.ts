@@ -1,7 +1,7 @@
 // Where the phone is. It is asked again every half minute for as long as it can tell.
 import { onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
 import { device, findAddress, type Position } from '@/device'
-import { SECOND } from '@/lib'
+import { afterPaint, SECOND } from '@/lib'
 import { refuse } from '@/shell'
 import { popup } from '@/store'
 
@@ -52,9 +52,12 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
       if (asked !== lastAsked) return
       position.value = found
       dueAt = Date.now() + PERIOD
-      void findAddress(found).then((address) => {
-        if (asked === lastAsked && address) formatted_address.value = address
-      })
+      // The button works without the address, and so comes first.
+      void afterPaint()
+        .then(() => findAddress(found))
+        .then((address) => {
+          if (asked === lastAsked && address) formatted_address.value = address
+        })
     } catch {
       if (asked !== lastAsked) return
       refuse('定位失败，请重试!')
