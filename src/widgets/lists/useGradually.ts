@@ -3,13 +3,14 @@ import { afterPaint } from '@/lib'
 
 /**
  * Hands out a long list `step` items first, and as many more after each paint, so that the page takes taps at once
- * and never pauses. Where items are drawn fast, the steps may grow up to `longestStep`. Another array starts anew,
- * unless `keepsCount`; what is added to one that is whole shows at once.
+ * and never pauses. Where items are drawn fast, the steps may grow up to `longestStep`. Where something in sight is
+ * still to be drawn, they may wait for another `pause`. Another array starts anew, unless `keepsCount`; what is added
+ * to one that is whole shows at once.
  */
 export function useGradually<Item>(
   getItems: () => readonly Item[],
   step: number,
-  { keepsCount = false, longestStep = step } = {},
+  { keepsCount = false, longestStep = step, pause = afterPaint } = {},
 ) {
   const count = ref(step)
 
@@ -20,7 +21,7 @@ export function useGradually<Item>(
       onWatcherCleanup(() => left.abort())
       if (!keepsCount) count.value = step
       while (count.value < items.length) {
-        await afterPaint()
+        await pause()
         if (left.signal.aborted) return
         count.value += Math.min(count.value, longestStep)
       }
