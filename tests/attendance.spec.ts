@@ -342,3 +342,32 @@ test('weeks and months are stepped through across the year, and never into the f
     .poll(() => server.requests('/application/attend/total_detail').at(-1)?.fields)
     .toEqual({ start_time: '2025-12-22', end_time: '2025-12-28' })
 })
+
+test('statistics that did not load show no figures of another time, and are asked for again', async ({
+  app,
+  server,
+}) => {
+  const refuse = { code: 0, msg: '系统繁忙' }
+  await openClock(app, master)
+  server.spoil('/application/attend/team_day', { refuse })
+  await app.tab('统计').click()
+  await app.dismiss('系统繁忙')
+  await expect(app.screen.getByText('缺卡(人)')).toHaveCount(0)
+  await app.tap('重试')
+  await expect(app.screen.getByText('缺卡(人)')).toBeVisible()
+
+  server.spoil('/application/attend/total', { refuse })
+  await app.tab('我的统计').click()
+  await app.dismiss('系统繁忙')
+  await app.tap('重试')
+  await expect(app.screen).toContainText('工时')
+
+  await app.row('月汇总').click()
+  await expect(app.screen).toContainText('出勤天数')
+  server.spoil('/application/attend/total_detail', { refuse })
+  await app.tap('上一月')
+  await app.dismiss('系统繁忙')
+  await expect(app.screen).not.toContainText('出勤天数')
+  await app.tap('重试')
+  await expect(app.screen).toContainText('出勤天数')
+})

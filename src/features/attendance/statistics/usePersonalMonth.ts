@@ -1,6 +1,6 @@
 import { computed, markRaw, onScopeDispose, ref, shallowRef } from 'vue'
 import { dateText, debounce, SECOND } from '@/lib'
-import { attendRequests, companyApplicationApi, reportUnhandled, type MonthAttendance } from '@/server'
+import { attendRequests, companyApplicationApi, type MonthAttendance } from '@/server'
 import { push, refuse, useOwnPage } from '@/shell'
 import { useCaller } from '@/store'
 import { useLoad } from '@/widgets'
@@ -21,16 +21,24 @@ export function usePersonalMonth(reissue_ca_id: string) {
   const { start_time, end_time } = spanOf('month', new Date())
   const totals = useLoad(async () => (await attendRequests.fetchTotals({ start_time, end_time })).data)
 
-  async function loadMonth(): Promise<void> {
+  const load = useLoad(async () => {
     const { data } = await attendRequests.fetchMonth({ month: month.value })
     days.value = { ...days.value, ...data }
-  }
-  const loadSoon = debounce(() => void loadMonth().catch(reportUnhandled), SECOND)
+  })
+  const loadSoon = debounce(() => void load.refresh(), SECOND)
   onScopeDispose(loadSoon.cancel)
 
   function turn(next: string): void {
     month.value = next
     loadSoon()
+  }
+
+  /** Its month may have failed to load, or be still to come. */
+  function pick(day: string): void {
+    curDate.value = day
+    if (days.value[day]) return
+    loadSoon.cancel()
+    void load.reload()
   }
 
   const selectData = computed(() => {
@@ -70,14 +78,13 @@ export function usePersonalMonth(reissue_ca_id: string) {
     })
   }
 
-  loadMonth().catch(reportUnhandled)
-
   return markRaw({
     today,
-    curDate,
+    load,
     month,
     totals: totals.data,
     turn,
+    pick,
     selectData,
     showList,
     marks,
