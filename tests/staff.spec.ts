@@ -1,21 +1,7 @@
-import type { Page } from '@playwright/test'
-import { DEMO_PEOPLE, expect, test } from './fixtures.ts'
+import { DEMO_PEOPLE, expect, swipe, test } from './fixtures.ts'
 import { drawPicture } from './pictures.ts'
 
 const { master } = DEMO_PEOPLE
-
-/** Slides a row to the left, so that its actions show. */
-function swipe(page: Page, text: string) {
-  return page.getByRole('button', { name: text }).evaluate((row) => {
-    function touch(type: string, clientX?: number) {
-      const touches = clientX ? [new Touch({ identifier: 1, target: row, clientX, clientY: 9 })] : []
-      row.dispatchEvent(new TouchEvent(type, { touches, bubbles: true, cancelable: true }))
-    }
-    touch('touchstart', 300)
-    for (const x of [280, 240, 160]) touch('touchmove', x)
-    touch('touchend')
-  })
-}
 
 test('a site’s staff are added by an ID photo and by hand, edited and deleted', async ({
   app,
@@ -58,15 +44,15 @@ test('a site’s staff are added by an ID photo and by hand, edited and deleted'
   await page.goBack()
   await app.dismiss('若选择放弃')
 
-  await swipe(page, '钱多多 安全员')
+  await swipe(page, app.row('钱多多 安全员'), -120)
   await app.tap('编辑钱多多')
   await app.field('姓名').fill('钱多')
   await app.tap('保存')
   await expect(app.row('钱多 安全员')).toBeVisible()
-  await swipe(page, '钱多 安全员')
+  await swipe(page, app.row('钱多 安全员'), -120)
   await app.row('赵铁柱 施工员').tap()
   await app.expectPage('object/prjDepartment')
-  await swipe(page, '钱多 安全员')
+  await swipe(page, app.row('钱多 安全员'), -120)
   await app.tap('删除钱多')
   await app.dismiss('确定要删除吗？')
   await expect(app.row('钱多')).toHaveCount(0)

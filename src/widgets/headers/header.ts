@@ -14,5 +14,4 @@ export interface HeaderInputs {
 export interface BatchState {
   /** In batch mode the page's own buttons take the whole bar. */
   btnType?: boolean | number
-  rightColor?: string
 }
