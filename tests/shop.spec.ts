@@ -1,10 +1,18 @@
 import type { Page } from '@playwright/test'
-import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { DEMO_PEOPLE, DINGTALK, expect, test, type App } from './fixtures.ts'
+import { openFromMe } from './flowDriver.ts'
 
-const { master } = DEMO_PEOPLE
+const { foreman, master } = DEMO_PEOPLE
 
 const good = (app: App, name: string) => app.screen.getByRole('article', { name, exact: true })
 const option = (page: Page, name: string | RegExp) => page.getByRole('radio', { name })
+
+/** Another app covers ours, or leaves it in sight again. */
+const setHidden = (page: Page, isHidden: boolean) =>
+  page.evaluate((value) => {
+    Object.defineProperty(document, 'hidden', { configurable: true, value })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, isHidden)
 
 async function openShop(app: App) {
   await app.startAs(master)
@@ -173,24 +181,39 @@ test('the end of the window is told once and leads back one page, but never over
   page,
   server,
 }) => {
+  test.slow()
   await page.clock.install()
   await openShop(app)
-  await order(app)
   const wait = async () => {
-    const now = await page.evaluate(() => Date.now())
-    server.world.now = () => now + 31 * 60_000
+    const now = (await page.evaluate(() => Date.now())) + 31 * 60_000
+    server.world.now = () => now
     await page.clock.fastForward('31:00')
   }
-  await app.tap('支付')
-  await expect(app.dialog).toContainText('是否付款成功？')
-  await wait()
-  await expect(app.dialog).toHaveCount(1)
-  await app.tap('否')
-  await app.dismiss('订单已超时，请重新下单')
-  await app.expectPage('mine/invoice')
-  await expect(app.dialog).toHaveCount(0)
-
-  await app.tap('关闭')
+  const meanwhile = {
+    async watching() {
+      await wait()
+    },
+    async paying() {
+      await app.tap('支付')
+      await expect(app.dialog).toContainText('是否付款成功？')
+      await wait()
+      await expect(app.dialog).toHaveCount(1)
+      await app.tap('否')
+    },
+    async away() {
+      await setHidden(page, true)
+      await wait()
+      await setHidden(page, false)
+    },
+  }
+  for (const pass of Object.values(meanwhile)) {
+    await order(app)
+    await pass()
+    await app.dismiss('订单已超时，请重新下单')
+    await app.expectPage('mine/invoice')
+    await expect(app.dialog).toHaveCount(0)
+    await app.tap('关闭')
+  }
   await app.tap('订单记录')
   await app.screen.getByRole('article').first().getByRole('button', { name: '已取消' }).click()
   await app.dismiss('订单超时已关闭，请重新下单')
@@ -226,5 +249,99 @@ test('an invoice goes out by e-mail and by post; what is missing is named, and a
   await expect(bought.first()).toContainText('发票申请中')
   expect(server.world.invoiceTitles).toHaveLength(2)
   expect(server.world.serviceInvoices.at(-1)).toMatchObject({ cents: 800, request: { type: 2 } })
-  await page.goBack()
+
+  server.world.serviceInvoices.pop()
+  await app.tap('返回')
+  await app.tap('订单记录')
+  await bought.getByRole('button', { name: '申请开票' }).click()
+  await app.row('发票类型').click()
+  await app.tap('纸质发票')
+  await app.tap('确定')
+  await app.row('发票抬头').click()
+  await app.row('第一分公司 91330110MA00000012').click()
+  await app.field('收件人').fill('林晓雯')
+  await app.field('收件人电话').fill(master.phone)
+  await app.field('邮寄详细地址').fill('云杉路88号')
+  await app.tap('申请发票')
+  await app.dismiss('请正确填写【邮寄地址】')
+  await app.row('邮寄地址').click()
+  for (const name of ['浙江省', '宁波市', '北仑区'])
+    await page.getByRole('dialog').getByRole('button', { name, exact: true }).last().click()
+  await app.tap('申请发票')
+  await expect(bought.first()).toContainText('发票申请中')
+  expect(server.world.serviceInvoices.at(-1)?.request).toMatchObject({
+    type: 1,
+    user_region: [{ name: '浙江省' }, { name: '宁波市' }, { name: '北仑区' }],
+  })
+})
+
+test('each company has a cart of its own', async ({ app, server }) => {
+  for (const held of server.world.memberships)
+    if (held.userId === master.id && !held.isMaster) held.roleIds.push('401')
+  await openShop(app)
+  await app.tap('点击续费')
+  await app.tap('加入购物车')
+  await expect(app.button('购物车，1件')).toBeVisible()
+  for (const [from, to, cart] of [
+    ['青岭建设工程有限公司', '澄江市政工程有限公司', '购物车'],
+    ['澄江市政工程有限公司', '青岭建设工程有限公司', '购物车，1件'],
+  ] as const) {
+    await app.tap('返回')
+    await app.tap('返回')
+    await app.tap(from)
+    await app.row(to).click()
+    await app.tap('系统消息')
+    await app.tap('立即续费')
+    await expect(app.screen).toContainText(to)
+    await expect(app.button(cart)).toBeVisible()
+  }
+})
+
+test('a coupon is for administrators; an activity learns who the member is, and a script opens nothing', async ({
+  app,
+  page,
+  server,
+}) => {
+  for (const activity of server.world.activities.slice(1, 2))
+    activity.custom_url = 'javascript:parent.broken()'
+  await app.startAs(foreman)
+  await openFromMe(app, '活动中心')
+  await app.row('年终续费').click()
+  const activity = page.frameLocator('iframe')
+  await expect(activity.getByText(`会员 ${foreman.id}，手机 ${foreman.phone}`)).toBeVisible()
+  await app.tap('返回')
+  await app.row('安全知识竞赛').click()
+  await expect(app.screen).toContainText('活动页面无法打开')
+  await app.tap('返回')
+  await app.row('春季复工').click()
+  await expect(app.toast).toHaveText('活动还未开始, 敬请期待')
+  await app.tap('我的卡券')
+  await app.button('去使用').first().click()
+  await expect(app.toast).toHaveText('您不是当前企业的管理员, 无法使用该券')
+})
+
+test.describe('inside DingTalk', () => {
+  test.use({ userAgent: DINGTALK })
+
+  test('a value-added package is bought in the marketplace, and the list is fresh afterwards', async ({
+    app,
+    page,
+    server,
+  }) => {
+    server.world.memberships.find(({ userId }) => userId === foreman.id)?.roleIds.push('401')
+    await app.useSettings({ device: 'double', doubleSystem: { isWrapper: false } })
+    await app.open('#/pages/login/c-ponents/dingdingLogin?corpId=ding1')
+    await app.tap('进入')
+    await openFromMe(app, '增值服务')
+    await good(app, '短信套餐').getByRole('button', { name: '去购买' }).dblclick()
+    await expect.poll(() => app.deviceCalls('packagePurchase')).toHaveLength(1)
+    const marketplace = await page.context().newPage()
+    await marketplace.goto(String((await app.deviceCalls('packagePurchase'))?.[0]?.[0]))
+    await marketplace.getByRole('button', { name: '付款' }).click()
+    await expect(marketplace.getByText('付款成功')).toBeVisible()
+    await marketplace.close()
+    await setHidden(page, true)
+    await setHidden(page, false)
+    await expect(good(app, '短信套餐')).toContainText('剩余：108条')
+  })
 })
