@@ -1,3 +1,4 @@
+import { DAY } from '../src/lib/time.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 
 const { manager, foreman } = DEMO_PEOPLE
@@ -155,6 +156,7 @@ test('a group gets its people, days and places, and its member works by them', a
 
 test('a rule without late cards refuses them, and only managers see the settings', async ({
   app,
+  otherApp,
   server,
 }) => {
   await openSettings(app)
@@ -165,9 +167,25 @@ test('a rule without late cards refuses them, and only managers see the settings
   await expect(app.row('新增补卡规则')).toBeVisible()
   expect(server.world.attendPlans.at(-1)?.rules).toMatchObject([{ supply_types: '1,0,1', max_times: 3 }])
 
-  await app.startAs(foreman)
-  await app.tab('工作台').click()
-  await app.button('考勤打卡').first().click()
-  await expect(app.tab('统计')).toBeVisible()
-  await expect(app.tab('设置')).toHaveCount(0)
+  await otherApp.startAs(foreman)
+  await otherApp.tab('工作台').click()
+  await otherApp.button('考勤打卡').first().click()
+  await expect(otherApp.tab('统计')).toBeVisible()
+  await expect(otherApp.tab('设置')).toHaveCount(0)
+  await otherApp.tap('返回')
+  await otherApp.button('补卡申请').click()
+  // A week ago, the foreman came late.
+  const [day, time] = [new Date(Date.now() - 7 * DAY), ['08时', '30分']]
+  const two = (value: number) => String(value).padStart(2, '0')
+  await otherApp.turnTo(
+    '补卡时间',
+    `${day.getFullYear()}年`,
+    `${two(day.getMonth() + 1)}月`,
+    `${two(day.getDate())}日`,
+    ...time,
+  )
+  await expect(otherApp.screen).toContainText('08:30 迟到')
+  await otherApp.tap('发起')
+  await expect(otherApp.dialog).toContainText('当前管理员配置不支持【迟到】补卡')
+  await otherApp.dialog.getByRole('button').click()
 })

@@ -2,6 +2,7 @@ import { readFile } from 'node:fs/promises'
 import type { Page } from '@playwright/test'
 import { askFor } from '../service/areas/labour/seed.ts'
 import { sendMessage } from '../service/post.ts'
+import { dateText } from '../src/lib/time.ts'
 import { DEMO_PEOPLE, expect, swipe, test, type App } from './fixtures.ts'
 import { drawPicture } from './pictures.ts'
 
@@ -130,7 +131,14 @@ test('any day of last month opens, and the chart is right after changing tabs', 
   await app.tab('考勤统计').click()
   await expect(page.getByRole('figure').locator('canvas, svg').first()).toBeVisible()
   await app.row(/^王有福/).click()
-  await app.turnTo('日期', `${last.getFullYear()}年`, `${pad(last.getMonth() + 1)}月`, `${last.getDate()}日`)
+  await app.expectPage('object/prj_attend/components/attenUserClock')
+  await app.turnTo(
+    '日期',
+    `${last.getFullYear()}年`,
+    `${pad(last.getMonth() + 1)}月`,
+    `${pad(last.getDate())}日`,
+  )
+  await expect(app.row('日期')).toContainText(dateText(last))
   await expect(app.screen).toContainText(/工作时长[\d.]+小时/)
 })
 
