@@ -96,7 +96,7 @@ export async function measureBudgets({ browser, app }: Bench): Promise<Row[]> {
 
   /** How long until the first screenful of a cost group with so many subjects. */
   async function timeSubjects(project: string): Promise<number> {
-    await tap(project)
+    await page.locator(TOP).getByRole('button', { name: project }).first().tap()
     await page.locator(TOP).getByRole('button', { name: '更多劳务科目' }).waitFor()
     await rest()
     const { usable } = await timeOpening(page, '更多劳务科目', '科目2', '科目2')

@@ -1,9 +1,16 @@
 import { DEMO_PEOPLE } from '../service/people.ts'
 import { medians, openPhone, rest, signIn, timeKeystroke, TOP, type Bench, type Row } from './harness.ts'
 
+/** What `timeKeystroke` types. */
+const TYPED = [7, 14, 21, 28]
+
+/** Each key finds other contracts than the last one, but always a screenful, so that only the search differs. */
+const contracts = (count: number) =>
+  Array.from({ length: count }, (_, index) => ({
+    hetongmingcheng: `合同${index + 1}号：${TYPED.filter((_, place) => place !== index % 4).join('、')}`,
+  }))
+
 export async function measureInvoices({ browser, app }: Bench): Promise<Row[]> {
-  const contracts = (count: number) =>
-    Array.from({ length: count }, (_, index) => ({ hetongmingcheng: `材料合同${index + 1}号` }))
   const phone = await openPhone(browser)
   const { page } = phone
   const tap = (name: string) => page.locator(TOP).getByRole('button', { name }).first().tap()
@@ -20,13 +27,13 @@ export async function measureInvoices({ browser, app }: Bench): Promise<Row[]> {
     await tap('归集到...')
     await tap('望湖花园二期')
     await tap('材料发票')
-    await page.getByRole('button', { name: '材料合同1号' }).waitFor()
+    await page.getByRole('button', { name: '合同1号' }).waitFor()
     await rest()
     // Behind the search of the page itself.
     const time = await timeKeystroke(page, 1)
     await tap('清除')
-    for (const step of ['返回上一步', '返回上一步', '取消']) await tap(step)
-    await rest()
+    // A second tap on the same button would count as half of a double one.
+    for (const step of ['返回上一步', '返回上一步', '取消']) await tap(step).then(rest)
     return time
   }
   const typing = await medians(
