@@ -1,6 +1,5 @@
 export { choosePeople, withoutRepeats, type Person } from './choosePeople'
 export { canRejectTo, isCirculation } from './flow/flowNodes'
-export { default as LabelledFlow } from './flow/LabelledFlow.vue'
 export { default as PersonBadge } from './flow/PersonBadge.vue'
 export { default as FlowTabs } from './FlowTabs.vue'
 export { default as ProcessNodeBegin } from './preview/ProcessNodeBegin.vue'

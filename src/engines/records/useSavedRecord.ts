@@ -7,7 +7,6 @@ import { LEAVE_DELAY, openAddress, useOwnPage, type Address } from '@/shell'
 import { useCaller } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 import type { RecordSource } from './recordSource'
-import type { RestoringPage } from './RestoreBar.vue'
 import { useRecordForm } from './useRecordForm'
 
 export interface RecordQuery {
@@ -27,6 +26,12 @@ export interface RecordMessage {
   /** The record has been voided, or saved with these fields. */
   refreshList?: (saved?: readonly FormField[]) => unknown
   infoReadChange?: () => void
+}
+
+/** What `usePage` gives a page that may have been opened by the recycle bin. */
+export interface RestoringPage {
+  below: <Exposed>() => Partial<Exposed> | undefined
+  closeSoon: () => Promise<void>
 }
 
 /** What `usePage` gives a details page. */

@@ -11,6 +11,13 @@ const TELLING = [IN_PROGRESS, NOT_REACHED, PASSED, ...REFUSED]
 export const isStart = ({ step_type }: FlowNode) => step_type === 'start'
 export const isNotifier = ({ step_type }: FlowNode) => step_type === 'notifier'
 
+/** Of a record's dictionary codes, the first names the states of its flow. */
+export interface StateDictionary {
+  code?: readonly string[]
+  ca_id?: string
+  company_id?: string
+}
+
 /** 1 is only sent to readers, and has no approvers to show. */
 export const isCirculation = (appStyle: unknown) => Number(appStyle) === 1
 

@@ -71,7 +71,7 @@ export const Subassembly: FunctionalComponent<Inputs> = ({ cell, pageSlots }) =>
   if (cell.isHidden) return null
   if (field.element === 'List') return h(TABLES[layoutOf(field)], { cell }, { default: drawInRow })
   const slotName = field.element === 'Caption' && field.captionRight ? 'captionRight' : field.field_sign
-  const slot = pageSlots?.[slotName] ?? pageSlots?.[field.id]
+  const slot = pageSlots?.[slotName] ?? pageSlots?.[field.id] ?? pageSlots?.[field.element]
   return h(WIDGETS.get(field.element) ?? OtherField, { cell }, slot && (() => slot({ field, cell })))
 }
 Subassembly.props = ['cell', 'pageSlots']

@@ -1,0 +1,53 @@
+// The course of one invoice or payment: typed in, looked at, changed or restored. `EntryPage` draws it.
+import { markRaw, ref } from 'vue'
+import type { Form } from '@/engines/forms'
+import { saveRecord, type RestoringPage } from '@/engines/records'
+import { onShow } from '@/shell'
+import { useLoad, useSubmit } from '@/widgets'
+
+/** What `usePage` gives. */
+interface EntryOfPage extends RestoringPage {
+  query: {
+    ca_id: string
+    app_id?: string
+    /** None for a new entry. */
+    id?: string
+    /** Its entry in the recycle bin. */
+    recycleId?: string
+  }
+}
+
+interface EntryOptions<Loaded> extends Pick<Parameters<typeof saveRecord>[1], 'flow' | 'send'> {
+  /** The saved entry is changed, and not only looked at. */
+  isEdit: boolean
+  /** Fills the form. */
+  fill: () => Promise<Loaded> | Loaded
+}
+
+export function useEntry<Loaded>(
+  page: EntryOfPage,
+  form: Form,
+  { isEdit, fill, flow, send }: EntryOptions<Loaded>,
+) {
+  const { ca_id, app_id, id } = page.query
+  const isView = id !== undefined && !isEdit
+
+  const load = useLoad(fill)
+  /** Its logs are shown anew each time. */
+  const shownCount = ref(0)
+
+  const { busy, submit: save } = useSubmit(async () => {
+    const log = isEdit ? { data_id: id, ca_id, app_id } : undefined
+    if (await saveRecord(form, { flow, send, log })) await page.closeSoon()
+  })
+
+  onShow((reason) => {
+    if (reason !== 'page' || !isView) return
+    void load.refresh()
+    shownCount.value++
+  })
+
+  return markRaw({ page, form, isEdit, isView, load, shownCount, busy, save })
+}
+
+export type Entry<Loaded> = ReturnType<typeof useEntry<Loaded>>
