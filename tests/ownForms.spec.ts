@@ -1,7 +1,7 @@
 // The applications whose forms come with the app: each of their records goes the whole way.
 import { bondOf, guaranteeOf } from '../service/areas/bonds/seed.ts'
 import { budgetChangeOf, planOf } from '../service/areas/budgets/seed.ts'
-import type { Story } from '../service/areas/records/seed.ts'
+import { addRecord, type Story } from '../service/areas/records/seed.ts'
 import type { World } from '../service/world.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { openFromMe, openTodo, openTodos, seedOnly, step } from './flowDriver.ts'
@@ -10,6 +10,8 @@ const { manager, foreman } = DEMO_PEOPLE
 
 interface Life {
   application: string
+  /** Where its records are asked for. */
+  list: string
   /** Submitted by the foreman; the manager is to decide. */
   story: (world: World) => Story
   title: string
@@ -24,6 +26,7 @@ interface Life {
 const LIVES: Life[] = [
   {
     application: '预算变更',
+    list: '/application/budget_change/list',
     story: (world) => budgetChangeOf(world, 1, { laowu: { 钢筋: 12_500 } }, { by: foreman.id }),
     title: '望湖花园二期',
     content: '￥12,500.00',
@@ -33,6 +36,7 @@ const LIVES: Life[] = [
   },
   {
     application: '保证金申请',
+    list: '/application/assure/list',
     story: (world) => bondOf(world, 0, { bzjlx: '投标保证金', bzjje: '300000.00' }),
     title: '云杉路综合管廊',
     content: '杭州余杭城建集团',
@@ -42,6 +46,7 @@ const LIVES: Life[] = [
   },
   {
     application: '保函办理',
+    list: '/application/guaranteeHandle/list',
     story: (world) => guaranteeOf(world, 0),
     title: '云杉路综合管廊',
     content: '扣取保证金：38600.00元',
@@ -51,6 +56,7 @@ const LIVES: Life[] = [
   },
   {
     application: '经营计划',
+    list: '/application/operate_plan/lists',
     story: () => planOf('2026', 100, { by: foreman.id }),
     title: '经营计划',
     content: '￥1,200',
@@ -133,3 +139,22 @@ for (const { application, story, title, content, searched, edit, logged } of LIV
     expect(server.world.records).toEqual([record])
   })
 }
+
+test('each list goes on from the page that failed', async ({ app, server }) => {
+  test.slow()
+  const { world } = server
+  const cards = app.screen.getByRole('article')
+  world.records = []
+  for (const { story } of LIVES) for (let count = 0; count < 12; count++) addRecord(world, story(world))
+  await app.startAs(foreman)
+  for (const { application, list } of LIVES) {
+    await openList(app, application)
+    await expect(cards).toHaveCount(10)
+    server.spoil(list, { drop: true })
+    await cards.last().scrollIntoViewIfNeeded()
+    await app.dismiss('网络连接失败')
+    await app.tap('加载失败，点击重试')
+    await expect(cards).toHaveCount(12)
+    await app.tap('返回')
+  }
+})

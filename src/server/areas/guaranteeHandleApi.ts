@@ -4,7 +4,8 @@ import type { ApplicationSubmitBody, RecordList, RecordListQuery } from '../type
 /** Guarantee handling. */
 export const guaranteeHandleApi = {
   api_get_list: ask<RecordListQuery & { page_size: number }, RecordList>('/application/guaranteeHandle/list', 'loading'),
-  api_submit_form: write<ApplicationSubmitBody>('/application/guaranteeHandle/apply'),
+  // Without a mask, what is typed while it is saved would go with the page.
+  api_submit_form: write<ApplicationSubmitBody>('/application/guaranteeHandle/apply', 'loading'),
   api_get_detail: get('/application/guaranteeHandle/item'),
   api_del_apply: write('/application/guaranteeHandle/delete'),
 }
