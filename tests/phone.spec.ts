@@ -5,7 +5,7 @@ import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { decide, openFromMe, openTodo, openTodos, PASS, seedOnly } from './flowDriver.ts'
 import { driveForms } from './formDriver.ts'
 import { drawPicture } from './pictures.ts'
-import { NativeFailure, type PhoneOs } from './playedPhone.ts'
+import type { PhoneOs } from './playedPhone.ts'
 
 const { foreman, master } = DEMO_PEOPLE
 const CONTACTS = [
@@ -115,10 +115,10 @@ for (const os of ['android', 'ios'] satisfies PhoneOs[]) {
         isAndroid ? { path, albumIdentifier: '/storage/media/Quenvoro' } : { path },
       ])
 
-      phone.answers['Media.savePhoto'] = new NativeFailure('Download failed', 'downloadError')
+      phone.answers['Media.savePhoto'] = { error: { message: '', code: 'downloadError' } }
       await save()
       await expect(app.toast).toHaveText('图片保存失败')
-      phone.answers['Media.savePhoto'] = new NativeFailure('Not allowed', 'accessDenied')
+      phone.answers['Media.savePhoto'] = { error: { message: '', code: 'accessDenied' } }
       await save()
       await expect(app.dialog).toContainText('您没有开启相册权限')
       await app.tap('去开启')

@@ -6,52 +6,44 @@ import type { Page } from '@playwright/test'
 
 export type PhoneOs = 'android' | 'ios'
 
-const PLUGINS = {
+const PLUGIN_PACKAGES = /"(@?capacitor(?!\/(?:core|android|ios)")[\w/-]+)":/g
+const SOURCES = {
   android: {
     file: /Plugin\.(java|kt)$/,
     name: /@CapacitorPlugin\([^)]*?name\s*=\s*"(\w+)"/,
-    method: /@PluginMethod(?:\((.*?)\))?\s+(?:public void|(?:override )?fun) (\w+)/g,
+    method: /@PluginMethod[^{]*?(?:void|fun) (\w+)/g,
   },
   ios: {
     file: /Plugin\.swift$/,
     name: /jsName = "(\w+)"/,
-    method: /(?:CAPPluginMethod|\.init)\(()name: "(\w+)/g,
+    method: /(?:CAPPluginMethod|\.init)\(name: "(\w+)/g,
   },
 }
-const INHERITED = [
-  { name: 'addListener' },
-  { name: 'removeListener' },
-  { name: 'checkPermissions', rtype: 'promise' },
-  { name: 'requestPermissions', rtype: 'promise' },
-]
+const BRIDGE = 'node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js'
+const CHANNELS = {
+  android: 'window.androidBridge = { postMessage: toNative }',
+  ios: 'window.webkit = { messageHandlers: { bridge: { postMessage: (call) => toNative(JSON.stringify(call)) } } }',
+}
 
 /** What the native side tells the bridge of its plugins. */
 function readPlugins(os: PhoneOs) {
-  const packages = JSON.parse(readFileSync('package.json', 'utf8')) as {
-    dependencies: Record<string, string>
-  }
-  const { file, name, method } = PLUGINS[os]
-  return Object.keys(packages.dependencies)
-    .filter((dependency) => /capacitor(?!\/(core|android|ios)$)/.test(dependency))
-    .map((dependency) => {
-      const folder = join('node_modules', dependency, os)
-      const files = readdirSync(folder, { recursive: true, encoding: 'utf8' })
-      const source = readFileSync(join(folder, files.find((path) => file.test(path)) ?? ''), 'utf8')
-      const own = [...source.matchAll(method)].map(([, , found = '']) => ({ name: found, rtype: 'promise' }))
-      return { name: name.exec(source)?.[1], methods: [...INHERITED, ...own] }
-    })
+  const { file, name, method } = SOURCES[os]
+  return [...readFileSync('package.json', 'utf8').matchAll(PLUGIN_PACKAGES)].map(([, dependency = '']) => {
+    const folder = join('node_modules', dependency, os)
+    const path = readdirSync(folder, { recursive: true, encoding: 'utf8' }).find((found) => file.test(found))
+    const source = readFileSync(join(folder, path ?? ''), 'utf8')
+    const own = [...source.matchAll(method)].map(([, found]) => found)
+    const promises = ['checkPermissions', 'requestPermissions', ...own]
+    const methods = promises.map((found) => ({ name: found, rtype: 'promise' }))
+    return {
+      name: name.exec(source)?.[1],
+      methods: [{ name: 'addListener' }, { name: 'removeListener' }, ...methods],
+    }
+  })
 }
 
-/** How the native side rejects a call. */
-export class NativeFailure {
-  constructor(
-    readonly message: string,
-    readonly code?: string,
-  ) {}
-}
-
-/** By "Plugin.method". The user allows everything, and has an app for every address. */
-const ANSWERS: Record<string, unknown> = {
+/** By "Plugin.method"; an `error` rejects. The user allows everything, and has an app for every address. */
+const ANSWERS: Record<string, { error?: { message: string; code?: string }; [key: string]: unknown }> = {
   'AppLauncher.openUrl': { completed: true },
   'Contacts.requestPermissions': { contacts: 'granted' },
   'Contacts.getContacts': { contacts: [] },
@@ -62,33 +54,28 @@ const ANSWERS: Record<string, unknown> = {
 }
 
 interface Call {
-  callbackId: string
   pluginId: string
   methodName: string
   options: Record<string, unknown>
 }
 
-const CHANNELS = {
-  android: 'window.androidBridge = { postMessage: toNative }',
-  ios: 'window.webkit = { messageHandlers: { bridge: { postMessage: (call) => toNative(JSON.stringify(call)) } } }',
-}
-const BRIDGE = 'node_modules/@capacitor/android/capacitor/src/main/assets/native-bridge.js'
-
 /** Without an `os`, the page stays a browser's. */
 export async function playPhone(page: Page, os?: PhoneOs) {
   const calls: Call[] = []
   const answers = { ...ANSWERS }
-
   /** The page may have gone meanwhile. */
-  const tell = (result: object) =>
-    page.evaluate(`Capacitor.fromNative(${JSON.stringify(result)})`).catch(() => undefined)
+  const run = (script: string) => page.evaluate(script).catch(() => undefined)
+  const tell = (result: object) => run(`Capacitor.fromNative(${JSON.stringify(result)})`)
 
   async function answer(text: string): Promise<void> {
     const call = JSON.parse(text) as Call
     calls.push(call)
     if (call.methodName === 'addListener') return
-    const data = answers[`${call.pluginId}.${call.methodName}`] ?? {}
-    await tell(data instanceof NativeFailure ? { ...call, error: data } : { ...call, success: true, data })
+    const { error, ...data } = answers[`${call.pluginId}.${call.methodName}`] ?? {}
+    // The phone's browser.
+    if (String(call.options.url).startsWith('http') && !error)
+      await run(`void open('${String(call.options.url)}')`)
+    await tell({ ...call, success: !error, error, data })
   }
 
   if (os) {
@@ -106,13 +93,9 @@ export async function playPhone(page: Page, os?: PhoneOs) {
     answers,
     /** The options of each call so far of a "Plugin.method". */
     calls: (name: string) =>
-      calls
-        .filter(({ pluginId, methodName }) => name === `${pluginId}.${methodName}`)
-        .map(({ options }) => options),
-    async pressBack() {
-      const listener = calls.filter(({ options }) => options.eventName === 'backButton').at(-1)
-      await tell({ ...listener, success: true, data: {} })
-    },
+      calls.filter((call) => name === `${call.pluginId}.${call.methodName}`).map(({ options }) => options),
+    pressBack: () =>
+      tell({ ...calls.find(({ options }) => options.eventName === 'backButton'), success: true }),
   }
 }
 

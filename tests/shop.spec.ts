@@ -117,20 +117,26 @@ test('on an Android phone, a cancelled and a failed payment change nothing, and 
   await expect(good(app, '身份证识别')).toContainText('剩余：200次')
 })
 
-test('an iPhone is led to the pay page, which WeChat knows by its referer', async ({ app }) => {
-  const doubleSystem = { os: 'ios' } as const
-  await app.useSettings({ device: 'double', doubleSystem, payReferer: 'https://pay.example.com' })
-  await openShop(app)
-  await order(app)
-  for (const way of ['微信支付', '支付宝支付']) {
-    await app.screen.getByRole('radio', { name: way }).click()
-    await app.tap('支付')
-    await app.tap('否')
-  }
-  const calls = await app.deviceCalls('openPayPage')
-  expect(calls?.map(([, referer]) => referer ?? null)).toEqual(['https://pay.example.com', null])
-  expect(calls?.[0]?.[0]).toMatch(/^http.*\/pay\//)
-})
+for (const os of ['android', 'ios'] as const) {
+  test.describe(`the installed app on ${os}`, () => {
+    test.use({ os })
+
+    test('leads to the pay page, which WeChat knows by its referer', async ({ app, phone }) => {
+      await app.useSettings({ payReferer: 'https://pay.example.com' })
+      await openShop(app)
+      await order(app)
+      for (const way of ['微信支付', '支付宝支付']) {
+        await app.screen.getByRole('radio', { name: way }).click()
+        await app.tap('支付')
+        await app.tap('否')
+      }
+      const url = expect.stringMatching(/^http.*\/pay\//)
+      const customHeaders = { Referer: 'https://pay.example.com' }
+      expect(phone.calls('InAppBrowser.openInWebView')).toMatchObject([{ url, customHeaders }])
+      expect(phone.calls('AppLauncher.openUrl')).toEqual([{ url }])
+    })
+  })
+}
 
 test('an order whose answer was lost waits among the unpaid ones; a reload shows it as the server has it', async ({
   app,

@@ -6,6 +6,7 @@ import { Media } from '@capacitor-community/media'
 import { Capacitor } from '@capacitor/core'
 import { Geolocation } from '@capacitor/geolocation'
 import { Haptics } from '@capacitor/haptics'
+import { DefaultWebViewOptions, InAppBrowser } from '@capacitor/inappbrowser'
 import { Share } from '@capacitor/share'
 import { AndroidSettings, IOSSettings, NativeSettings } from 'capacitor-native-settings'
 import { showActionSheet, showToast } from '@/shell'
@@ -13,6 +14,7 @@ import { browserDevice, fromSatellites, LONG_VIBRATION, POSITION_OPTIONS, smsAdd
 import { AccessRefused, type Device, type FileChoice, type Position } from './types'
 
 const ALBUM = 'Quenvoro'
+const PAY_PAGE = { ...DefaultWebViewOptions, showURL: false, closeButtonText: '关闭' }
 const isAndroid = Capacitor.getPlatform() === 'android'
 
 async function openUrl(address: string): Promise<void> {
@@ -44,6 +46,15 @@ async function savePicture(path: string): Promise<void> {
   } catch (error) {
     throw (error as { code?: string }).code === 'accessDenied' ? new AccessRefused() : error
   }
+}
+
+/** WeChat's payment page knows the service by its `Referer`, which no browser sends. The page then opens WeChat. */
+async function openPayPage(address: Promise<string>, referer?: string): Promise<void> {
+  const url = await address
+  if (!url) return
+  if (referer === undefined) return openUrl(url)
+  const customHeaders = { Referer: referer }
+  await InAppBrowser.openInWebView({ url, customHeaders, options: PAY_PAGE })
 }
 
 /** Android takes one question at a time, so whoever comes second gets the same answer. */
@@ -108,4 +119,5 @@ export const phoneDevice: Device = {
   isPositionAllowed: askForPosition,
   getPosition: () => fromSatellites(locate()),
   vibrateLong: () => Haptics.vibrate({ duration: LONG_VIBRATION }),
+  openPayPage,
 }
