@@ -38,11 +38,13 @@ export default defineConfig(({ mode }) => ({
     target: ['chrome100', 'safari15.4'],
     rolldownOptions: {
       output: {
-        // The main page is on the way of every start. Left to the bundler, it comes in 26 files.
+        // The main page is on the way of every start, and a complaint's on that of people whose line is slow.
+        // Left to the bundler, they come in 26 and in 46 files.
         codeSplitting: {
           groups: [
             { name: 'start', tags: ['$initial'], priority: 2 },
             { name: 'main-page', test: /features\/home\/pages\/index\.vue/, priority: 1 },
+            { name: 'complaint', test: /h5CorrectiveReply\.vue/ },
           ],
         },
       },
