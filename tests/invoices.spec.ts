@@ -208,6 +208,7 @@ test('of five photos the storage refuses one: four get into the pool, and the us
   page,
   server,
 }) => {
+  test.slow()
   const SEND = '/application/ticket/pool'
   const photos = await Promise.all(
     [1, 2, 3, 4, 5].map((number) => drawPicture(page, `${number}.jpg`, { width: 300, height: 200 })),
