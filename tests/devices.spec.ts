@@ -2,15 +2,13 @@ import { DEMO_PEOPLE, DINGTALK, expect, test } from './fixtures.ts'
 
 const { master } = DEMO_PEOPLE
 
-test('a plain browser loads neither the double nor the DingTalk client, and asks for no consent', async ({
-  app,
-  page,
-}) => {
+test('a plain browser loads nothing of other hosts, and asks for no consent', async ({ app, page }) => {
   const files: string[] = []
   page.on('request', (request) => files.push(request.url()))
   await app.open()
   await expect(app.button('登录')).toBeVisible()
   expect(files.filter((url) => /double|dingTalk-|developer/.test(url))).toEqual([])
+  expect(await page.evaluate(() => 'Capacitor' in window)).toBe(false)
 })
 
 test('the Android wrapper asks for consent once, then registers for push at the sign-in only', async ({
@@ -69,6 +67,7 @@ test.describe('inside DingTalk', () => {
     await app.open()
     await client
     await expect(app.button('登录')).toBeVisible()
+    expect(await page.evaluate(() => 'Capacitor' in window)).toBe(false)
     expect(server.requests('/api/user/info')).toEqual([])
   })
 

@@ -77,7 +77,7 @@ test('a form with every kind is refused, filled, saved, changed, and logs just t
   await page.getByRole('switch', { name: '夜间加班' }).click()
   await app.field('形象进度').click()
   await forms.chooseFiles('添加附件', '旁站.记录.pdf', '照片.zip')
-  await expect(page.getByRole('dialog')).toBeHidden()
+  await expect(page.getByRole('dialog', { name: '上传附件' })).toBeHidden()
   await app.field('部位').fill('基坑北侧')
   expect(server.requests(SAVE)).toHaveLength(0)
   await app.button('保存').dblclick()

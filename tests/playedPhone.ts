@@ -74,7 +74,7 @@ export async function playPhone(page: Page, os?: PhoneOs) {
     const { error, ...data } = answers[`${call.pluginId}.${call.methodName}`] ?? {}
     // The phone's browser.
     if (String(call.options.url).startsWith('http') && !error)
-      await run(`void open('${String(call.options.url)}')`)
+      await run(`void open('${String(call.options.url)}', '', 'noopener')`)
     await tell({ ...call, success: !error, error, data })
   }
 
