@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test'
-import { MINUTE, SECOND } from '../src/lib/time.ts'
+import { SECOND } from '../src/lib/time.ts'
 import { addOrder, packageItem } from '../service/areas/shop/orders.ts'
 import { DEMO_PEOPLE, QINGLING } from '../service/people.ts'
 import type { TestServer } from '../service/testServer.ts'
-import { medians, openPhone, rest, signIn, timeOpening, type Bench, type Row } from './harness.ts'
+import { medians, openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
 import { move, openEmptyPage, usageOf, usageRows } from './moves.ts'
 
 const { manager } = DEMO_PEOPLE
@@ -41,20 +41,22 @@ export async function measureShop(bench: Bench): Promise<Row[]> {
     await move(floor.page, '返回')
     return { value: await timeChooser(), floor: small }
   })
-  await Promise.all([floor, shop].map(({ close }) => close()))
+  await floor.close()
 
   for (let count = 0; count < 5; count++)
     addOrder(developer.world, QINGLING, [packageItem(developer.world, QINGLING, '81', '81100')])
-  const waiting = await openPhone(browser)
-  await waiting.page.clock.install()
-  await openShop(waiting.page, developer)
+  // By now the other pages' files have been fetched, which would be counted too.
+  await shop.page.clock.install()
+  await shop.page.getByRole('button', { name: '订单记录' }).tap()
+  await shop.page.locator(TOP).getByRole('button', { name: '返回' }).tap()
+  await shop.page.getByRole('region', { name: '待支付订单' }).waitFor()
   const usageAfter = async (ticks: number) => {
-    await waiting.page.clock.runFor(ticks * SECOND)
-    return usageOf(waiting.devTools)
+    await shop.page.clock.runFor(ticks * SECOND)
+    return usageOf(shop.devTools)
   }
-  const before = await usageAfter(MINUTE / SECOND)
-  const after = await usageAfter(10 * (MINUTE / SECOND))
-  await waiting.close()
+  const before = await usageAfter(60)
+  const after = await usageAfter(600)
+  await shop.close()
 
   return [
     { name: 'Tap to a package that can be chosen', ...times, unit: 'ms', limit: 3 },

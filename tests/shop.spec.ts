@@ -161,7 +161,7 @@ test('an order whose answer was lost waits among the unpaid ones; a reload shows
   await expect(app.button('支付')).toHaveCount(0)
 })
 
-test('a slow line still opens the pay page; a refused coupon opens none and leaves no tab', async ({
+test('a slow line still opens the pay page; a refused coupon and a user who has left open none, and leave no tab', async ({
   app,
   page,
   server,
@@ -180,6 +180,16 @@ test('a slow line still opens the pay page; a refused coupon opens none and leav
   await expect((await opened).getByText('￥30.00')).toBeVisible({ timeout: 15_000 })
   expect(await (await opened).evaluate(() => document.referrer)).toBe(server.url)
   expect(await (await opened).evaluate(() => window.opener === null)).toBe(true)
+  await (await opened).close()
+  await app.tap('否')
+
+  server.spoil('/api/order/validCoupon', { delay: 2000 })
+  const empty = page.waitForEvent('popup')
+  await app.tap('支付')
+  const closed = (await empty).waitForEvent('close')
+  await page.goBack()
+  await closed
+  await app.expectPage('mine/invoice')
 })
 
 test('the end of the window is told once and leads back one page, but never over a payment', async ({

@@ -3,6 +3,7 @@ import { browserDevice } from './browser'
 import type { Device, SystemInfo } from './types'
 import { readUserAgent, type SystemEnv } from './userAgent'
 
+export { copyText } from './copyText'
 export { openWebAddress } from './openWebAddress'
 export { findAddress } from './findAddress'
 export { findPlacesNamed, findPlacesNear, type FoundPlace } from './findPlaces'

@@ -13,8 +13,8 @@ export function usePayment() {
   const { below, close } = usePage('pages/mine/invoicePay')
   const { isOpen } = useOwnPage()
   const payType = ref<PayType>('wechat')
-  /** Somebody has been led to a page that takes payments, and may pay there at any time. */
-  const wasLedAway = ref(false)
+  /** An answer may have been lost, and a payment page still be open. */
+  const mayBePaid = ref(false)
 
   /** What is shown as the price must be what is paid. */
   const checkCoupons = ({ id, items }: ServiceOrder) =>
@@ -50,7 +50,6 @@ export function usePayment() {
   async function fetchPayPage(order: ServiceOrder, pay_type: PayType): Promise<string> {
     await checkCoupons(order)
     const { pay_code } = (await mineApi.api_pay_scan({ order_id: order.id, pay_type })).data
-    wasLedAway.value = true
     return isOpen() ? pay_code : ''
   }
 
@@ -69,9 +68,10 @@ export function usePayment() {
   }
 
   const { busy, submit } = useSubmit(async (order: ServiceOrder) => {
+    mayBePaid.value = true
     const isPaid = device.pay ? await payInApp(order, device.pay) : await payOnPage(order)
     if (isPaid && isOpen()) leave()
   })
 
-  return { payType, wasLedAway, busy, pay: submit }
+  return { payType, mayBePaid, busy, pay: submit }
 }
