@@ -9,7 +9,13 @@ const times = <Item>(count: number, make: (index: number) => Item) =>
 
 const tap = (page: Page, name: string | RegExp) =>
   page.locator(TOP).getByRole('button', { name }).first().tap()
-const back = (page: Page) => tap(page, '返回').then(rest)
+/** The app drops a click whose touch began on another page, and the measured ones have no touch of their own. */
+async function timeNext(page: Page, opener: string, text: string): Promise<number> {
+  await page.locator(TOP).getByRole('heading', { level: 1 }).tap().then(rest)
+  const { usable } = await timeOpening(page, opener, text, text)
+  await tap(page, '返回').then(rest)
+  return usable
+}
 
 /** Answers in place of the service, whose own time does not count. */
 async function answer(page: Page, path: string, data: unknown): Promise<void> {
@@ -45,12 +51,6 @@ async function openGroup({ browser, developer }: Bench, departments: number, peo
   return phone
 }
 
-async function timeMembers(page: Page, people: number): Promise<number> {
-  const { usable } = await rest().then(() => timeOpening(page, `共${people}人`, '员工0之0', '员工0之0'))
-  await back(page)
-  return usable
-}
-
 /** A project's labour page, from which its workers are opened. */
 async function openLabour({ browser, developer }: Bench, teams: number, workers: number) {
   const phone = await openPhone(browser)
@@ -82,24 +82,18 @@ async function openLabour({ browser, developer }: Bench, teams: number, workers:
   return phone
 }
 
-async function timeWorkers(page: Page): Promise<number> {
-  const { usable } = await rest().then(() => timeOpening(page, '钢筋工', '工人0之0', '工人0之0'))
-  await back(page)
-  return usable
-}
-
 export async function measureRules(bench: Bench): Promise<Row[]> {
   const [large, small] = [await openGroup(bench, 100, 2000), await openGroup(bench, 5, 100)]
   const members = await medians(async () => ({
-    value: await timeMembers(large.page, 2000),
-    floor: await timeMembers(small.page, 100),
+    value: await timeNext(large.page, '共2000人', '员工0之0'),
+    floor: await timeNext(small.page, '共100人', '员工0之0'),
   }))
   await Promise.all([large, small].map(({ close }) => close()))
 
   const [many, few] = [await openLabour(bench, 30, 1000), await openLabour(bench, 5, 50)]
   const workers = await medians(async () => ({
-    value: await timeWorkers(many.page),
-    floor: await timeWorkers(few.page),
+    value: await timeNext(many.page, '钢筋工', '工人0之0'),
+    floor: await timeNext(few.page, '钢筋工', '工人0之0'),
   }))
   await Promise.all([many, few].map(({ close }) => close()))
   return [

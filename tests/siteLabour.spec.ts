@@ -98,7 +98,8 @@ test('workers are added by hand, by photo and from the known ones, confirmed and
   await app.row('王有福').click()
   await expect(app.field('姓名')).toHaveValue('王有福')
   await expect(app.row('性别')).toContainText('男')
-  await expect(app.row('所属班组')).toContainText('马永福钢筋班')
+  // He is known from another project, where he works in another team.
+  await expect(app.row('所属班组')).toContainText('请选择')
   await app.tap('返回')
   await app.dismiss('若选择放弃')
 

@@ -38,30 +38,19 @@ function teamsOf(workers: Worker[]): LabourTeam[] {
   }))
 }
 
-/** What a form picks the company's known workers from. Each is listed once, however many projects know them. */
+/** What a form picks the company's known workers from. Whoever is known on several projects is listed with the last. */
 export function pickWorker(call: Call, companyId: string): BringbackResult {
   const { world } = call
   const sns = world.projects.filter((held) => held.companyId === companyId).map(({ sn }) => sn)
-  const known = new Map(
-    world.workers
-      .filter(({ project_sn, work_status }) => sns.includes(project_sn) && work_status === 2)
-      .map((worker) => [worker.username, worker]),
+  const known = world.workers.filter(
+    ({ project_sn, work_status }) => sns.includes(project_sn) && work_status === 2,
   )
-  const found = [...known.values()]
+  const found = [...new Map(known.map((worker) => [worker.username, worker])).values()]
     .filter(({ username, phone }) => (username + phone).includes(text(call, 'keyword')))
-    .map(
-      ({ username, phone, idcard, sex, birth, daily_wage, labor_team_id, labor_team_name, labor_type }) => ({
-        username,
-        phone,
-        idcard,
-        sex,
-        birth: secondsOf(birth),
-        daily_wage,
-        labor_team_id,
-        labor_team_name,
-        labor_type,
-      }),
-    )
+    .map((worker) => {
+      const { id, work_status, work_time, leave_time, ...person } = shown(worker)
+      return person
+    })
   const head = [
     { back_value: 'username', back_label: '姓名' },
     { back_value: 'phone', back_label: '手机号' },
