@@ -1,6 +1,7 @@
 // Which shift somebody has on a day, and which day a moment belongs to.
 import type { TimedSection, TodayShift } from '@/server/types'
 import { periodTimes } from '../../../src/features/attendance/rules/periods.ts'
+import { DAYS, WEEKDAYS } from '../../../src/features/attendance/rules/weekdays.ts'
 import { clockText, DAY, dateText, HOUR, SECOND, timeOf } from '../../../src/lib/time.ts'
 import type { World } from '../../world.ts'
 import type { Membership } from '../companies/world.ts'
@@ -8,7 +9,7 @@ import type { AttendPlan, HeldGroup, HeldShift } from './world.ts'
 
 export type Member = Pick<Membership, 'userId' | 'companyId'>
 
-const WEEKDAYS = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const
+const FROM_SUNDAY = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const
 /** After a night, its end can be punched for so long. */
 const LATEST_END = 4 * HOUR
 
@@ -24,7 +25,7 @@ export function groupOn(world: World, { userId, companyId }: Member, day: string
 
 function shiftOn(world: World, member: Member, day: string): HeldShift | undefined {
   const group = groupOn(world, member, day)
-  const id = group?.[WEEKDAYS[new Date(timeOf(day)).getDay()] ?? 'sunday']
+  const id = group?.[FROM_SUNDAY[new Date(timeOf(day)).getDay()] ?? 'sunday']
   return planOn(world, member.companyId, day)?.shifts.find((shift) => shift.id === id)
 }
 
@@ -85,22 +86,10 @@ export function ruleOn(world: World, member: Member, day: string): string {
   return shift ? shiftText(shift) : '今日休息'
 }
 
-const DAY_NAMES = {
-  monday: '一',
-  tuesday: '二',
-  wednesday: '三',
-  thursday: '四',
-  friday: '五',
-  saturday: '六',
-  sunday: '日',
-}
-
 /** A line for each shift of a group, with its weekdays. */
 export function workingTimes({ shifts }: AttendPlan, group: HeldGroup): string[] {
   return shifts.flatMap((shift) => {
-    const days = Object.entries(DAY_NAMES).filter(
-      ([weekday]) => group[weekday as keyof typeof DAY_NAMES] === shift.id,
-    )
-    return days.length > 0 ? [`周${days.map(([, name]) => name).join('、')}：${shiftText(shift)}；`] : []
+    const days = DAYS.filter((day) => group[day] === shift.id)
+    return days.length > 0 ? [`周${days.map((day) => WEEKDAYS[day]).join('、')}：${shiftText(shift)}；`] : []
   })
 }

@@ -6,8 +6,14 @@ import type {
   GroupDepartmentNode,
   GroupInfo,
 } from '@/server/types'
-import type { GroupRow, RuleInfo, SettingRow, ShiftRow, Weekday } from '@/server/types'
-import { pointsOf, sectionsOf, workTime } from '../../../src/features/attendance/rules/shiftPoints.ts'
+import type { GroupRow, RuleInfo, SettingRow } from '@/server/types'
+import {
+  pointsOf,
+  sectionsOf,
+  shiftRow,
+  workTime,
+} from '../../../src/features/attendance/rules/shiftPoints.ts'
+import { DAYS, everyDay } from '../../../src/features/attendance/rules/weekdays.ts'
 import { dateText } from '../../../src/lib/time.ts'
 import {
   administrator,
@@ -26,8 +32,6 @@ import { nextId, type World } from '../../world.ts'
 import { findMembership, membersOf } from '../companies/world.ts'
 import { planOn, shiftText } from './days.ts'
 import type { AttendPlan, HeldGroup, HeldShift } from './world.ts'
-
-const DAYS = ['monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday', 'sunday'] as const
 
 /** The administrator's company, as it works today. */
 function currentPlan(call: Call): AttendPlan {
@@ -116,10 +120,7 @@ const readPlace = (call: Call): CheckInPlace => ({
 
 function readGroup(call: Call, { companyId, shifts }: AttendPlan): Omit<HeldGroup, 'id'> {
   const ids = ['', ...shifts.map(({ id }) => id)]
-  const weekdays = Object.fromEntries(DAYS.map((day) => [day, oneOf(call, day, ids)])) as Record<
-    Weekday,
-    string
-  >
+  const weekdays = everyDay((day) => oneOf(call, day, ids))
   if (Object.values(weekdays).every((id) => !id)) throw new Refusal('请正确设置考勤时间')
   const [owner, user] = [object(call, 'owner'), object(call, 'user')]
   const userIds = objects(user, 'person').map((person) => text(person, 'user_id'))
@@ -163,19 +164,6 @@ function departmentsOf(
 
 const usedShifts = (group: HeldGroup, { shifts }: AttendPlan) =>
   shifts.filter(({ id }) => DAYS.some((day) => group[day] === id))
-
-function shiftRow({ id, name: type_name, section: [one, two, three] }: HeldShift): ShiftRow {
-  return {
-    id,
-    type_name,
-    one_on_time: one?.start_time ?? '',
-    one_off_time: one?.end_time ?? '',
-    two_on_time: two?.start_time ?? '',
-    two_off_time: two?.end_time ?? '',
-    three_on_time: three?.start_time ?? '',
-    three_off_time: three?.end_time ?? '',
-  }
-}
 
 const hoursText = (minutes: number) => `工作时长${Math.round((minutes / 60) * 10) / 10}小时`
 

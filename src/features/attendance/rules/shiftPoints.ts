@@ -1,5 +1,5 @@
 // The points of a shift (start 1, end 1, start 2 …) as its editor places them: in order, over one midnight at most.
-import type { ShiftSection } from '@/server/types'
+import type { AttendShift, ShiftRow, ShiftSection } from '@/server/types'
 import { MINUTE } from '../../../lib/time.ts'
 import { periodTimes } from './periods.ts'
 
@@ -89,4 +89,19 @@ const minutesOf = (period: Pick<ShiftSection, 'start_time' | 'end_time'>) => {
 export function workTime(section: readonly ShiftSection[], rest = { start_time: '', end_time: '' }): number {
   const work = section.reduce((sum, period) => sum + minutesOf(period), 0)
   return Math.max(work - (section.length === 1 ? minutesOf(rest) : 0), 0)
+}
+
+/** A shift as the lists show it. */
+export function shiftRow({ id, name, section }: Pick<AttendShift, 'id' | 'name' | 'section'>): ShiftRow {
+  const [on1, off1, on2, off2, on3, off3] = pointsOf(section).map(({ time }) => time)
+  return {
+    id,
+    type_name: name,
+    one_on_time: on1 ?? '',
+    one_off_time: off1 ?? '',
+    two_on_time: on2 ?? '',
+    two_off_time: off2 ?? '',
+    three_on_time: on3 ?? '',
+    three_off_time: off3 ?? '',
+  }
 }

@@ -11,17 +11,8 @@ import type {
   ShiftRow,
   Weekday,
 } from '@/server'
-
-export const WEEKDAYS = {
-  monday: '一',
-  tuesday: '二',
-  wednesday: '三',
-  thursday: '四',
-  friday: '五',
-  saturday: '六',
-  sunday: '日',
-} satisfies Record<Weekday, string>
-const DAYS = Object.keys(WEEKDAYS) as Weekday[]
+import { shiftRow } from '../rules/shiftPoints'
+import { DAYS, everyDay } from '../rules/weekdays'
 
 export interface Members {
   /** With their chosen people, as they are shown. */
@@ -37,19 +28,7 @@ export interface GroupDraft extends Omit<AttendGroup, 'id' | 'owner'> {
 
 /** What a card is called until its shift has been chosen. */
 const NO_SHIFT = 'no-field'
-const NO_TIMES = {
-  one_on_time: '',
-  one_off_time: '',
-  two_on_time: '',
-  two_off_time: '',
-  three_on_time: '',
-  three_off_time: '',
-}
-
-export const newCard = (): ShiftRow => ({ id: NO_SHIFT + uuid(), type_name: '请设置', ...NO_TIMES })
-
-const everyDay = (idOf: (day: Weekday) => string) =>
-  Object.fromEntries(DAYS.map((day) => [day, idOf(day)])) as Record<Weekday, string>
+export const newCard = (): ShiftRow => shiftRow({ id: NO_SHIFT + uuid(), name: '请设置', section: [] })
 
 export const newGroup = (): GroupDraft => ({
   group_name: '',
@@ -64,20 +43,6 @@ export const newGroup = (): GroupDraft => ({
   cards: [newCard()],
 })
 
-function cardOf({ id, name, section }: GroupInfo['shift_list'][number]): ShiftRow {
-  const [one, two, three] = section
-  return {
-    id,
-    type_name: name,
-    one_on_time: one?.start_time ?? '',
-    one_off_time: one?.end_time ?? '',
-    two_on_time: two?.start_time ?? '',
-    two_off_time: two?.end_time ?? '',
-    three_on_time: three?.start_time ?? '',
-    three_off_time: three?.end_time ?? '',
-  }
-}
-
 export const departmentName = ({ depart_id, depart_name }: GroupDepartment) =>
   depart_id ? depart_name : '无部门'
 
@@ -90,7 +55,7 @@ export function readGroup({ id, group_user, shift_list, owner, ...stored }: Grou
     ...stored,
     owner: owner ?? { id: '', username: '' },
     user: { depart: group_user, person: peopleIn(group_user) },
-    cards: shift_list.map(cardOf),
+    cards: shift_list.map(shiftRow),
   }
 }
 
