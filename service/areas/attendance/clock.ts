@@ -34,7 +34,7 @@ export const clockAnswers: Answers = {
     const [plan, group] = [planOn(world, member.companyId, day), groupOn(world, member, day)]
     const clock = punchesOn(world, member, day).map(({ record }) => record)
     if (!plan || !group) return { data: { group: [], shift: [], clock } satisfies AttendToday }
-    const { userIds, ...shown } = group
+    const { userIds, joinedBy, ...shown } = group
     const repair = plan.rules.find(({ group_ids }) => group_ids.includes(group.id))
     const shift = timedShift(world, member, day) ?? ''
     const text_list = workingTimes(plan, group)

@@ -42,7 +42,4 @@ export function useSettingEditor<Draft extends object, Form extends object>(
   return { isNew: !id, load, save, remove: removeStored }
 }
 
-export type SettingEditor<Draft extends object> = Omit<
-  ReturnType<typeof useSettingEditor<Draft, object>>,
-  never
->
+export type SettingEditor<Draft extends object> = ReturnType<typeof useSettingEditor<Draft, object>>
