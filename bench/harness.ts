@@ -4,7 +4,7 @@ import { issueToken } from '../service/areas/accounts/signIn.ts'
 import type { TestServer } from '../service/testServer.ts'
 
 const ROUNDS = 21
-const SLOWDOWN = 4
+export const SLOWDOWN = 4
 
 export const TOP = '[data-page]:not([inert]), #app > main'
 

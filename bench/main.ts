@@ -10,6 +10,7 @@ import { measureBudgets } from './budgets.ts'
 import { measureConstruction } from './construction.ts'
 import { measureForms } from './forms.ts'
 import { printRow } from './harness.ts'
+import { measureImports } from './imports.ts'
 import { measureInvoices } from './invoices.ts'
 import { measureMessages } from './messages.ts'
 import { measureLeaks, measureMoves } from './moves.ts'
@@ -42,6 +43,7 @@ const MEASURES = {
   projects: measureProjects,
   reports: measureReports,
   construction: measureConstruction,
+  imports: measureImports,
   people: measurePeople,
   shop: measureShop,
   outsiders: measureOutsiders,
