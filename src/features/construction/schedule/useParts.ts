@@ -22,15 +22,16 @@ export function useParts(project_sn: string) {
 
   const list = useLoad<ConstructionPart[]>(
     async () => {
-      if (areFiltersStale) await loadFilters()
+      if (areFiltersStale) takeFilters((await projectApi.api_progress_search_bar_data({ project_sn })).data)
       if (!options.value) return []
+      // Nothing is awaited between the two, so that the parts are under way while the filters are drawn.
       return (await projectApi.api_get_data_by_condition({ project_sn, search })).data
     },
     (parts) => parts.length === 0,
   )
 
-  async function loadFilters(): Promise<void> {
-    filters.value = (await projectApi.api_progress_search_bar_data({ project_sn })).data
+  function takeFilters(loaded: PartFilterData | []): void {
+    filters.value = loaded
     areFiltersStale = false
     enterBuilding(templateType.value === 'custom' ? '' : (buildings.value[0]?.area_name ?? ''))
   }
