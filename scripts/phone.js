@@ -10,25 +10,24 @@ function run(command) {
   if (status !== 0) process.exit(status ?? 1)
 }
 
-const OPTIONAL = ['versionRecordsUrl', 'documentPreviewUrl', 'mapService.url', 'mapService.tiles']
+/** @type {(settings: object, path?: string) => [name: string, text: string][]} */
+function textsIn(settings, path = '') {
+  /** @type {[string, unknown][]} */
+  const entries = Object.entries(settings)
+  return entries.flatMap(([key, value]) => {
+    if (typeof value === 'string') return [[path + key, value]]
+    return value && typeof value === 'object' ? textsIn(value, `${path}${key}.`) : []
+  })
+}
 
 /**
  * A phone brings the app along, so that "/api" or "here" would lead into the app itself.
  * @param {import('@/shell/settings').Settings} settings
  */
-function findUnreachable({ appEnv, ossConfig, mapService, ...settings }) {
-  const { APP_ENV, ...servers } = appEnv
-  const addresses = {
-    ...servers,
-    uploadImageUrl: ossConfig.uploadImageUrl,
-    webEditionUrl: settings.webEditionUrl,
-    versionRecordsUrl: settings.versionRecordsUrl,
-    documentPreviewUrl: settings.documentPreviewUrl,
-    'mapService.url': mapService?.url,
-    'mapService.tiles': mapService?.tiles,
-  }
-  return Object.entries(addresses).filter(([name, address = '']) =>
-    address ? !/^(https|wss):/.test(address) : !OPTIONAL.includes(name),
+function findUnreachable({ webEditionUrl = '', ...settings }) {
+  const isNeeded = /^(appEnv\.(?!APP_ENV$)|ossConfig\.uploadImageUrl|webEditionUrl)/
+  return textsIn({ webEditionUrl, ...settings }).filter(([name, text]) =>
+    isNeeded.test(name) ? !/^(https|wss):/.test(text) : /^\.{0,2}\//.test(text),
   )
 }
 
@@ -45,7 +44,7 @@ if (!window.quenvoroSettings) throw new Error(`${file} sets no window.quenvoroSe
 const unreachable = findUnreachable(window.quenvoroSettings)
 if (unreachable.length > 0) {
   console.error(`A phone needs whole https addresses. In ${file} these are none:`)
-  for (const [name, address = ''] of unreachable) console.error(`  ${name}: '${address}'`)
+  for (const [name, address] of unreachable) console.error(`  ${name}: '${address}'`)
   process.exit(1)
 }
 
