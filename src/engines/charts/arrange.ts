@@ -13,7 +13,7 @@ const LONGEST_LEGEND = 3
 export function arrange(
   option: ChartOption,
   hasButton = false,
-): Record<'title' | 'legend' | 'grid', ChartPart> {
+): Record<'title' | 'unit' | 'legend' | 'grid', ChartPart> {
   const { title, legend, yAxis, series = [] } = option
   const top = title?.text && title.show !== false ? MARGIN + ROW : MARGIN
   const names = legend?.show === false ? 0 : series.filter(({ name }) => name).length
@@ -22,6 +22,7 @@ export function arrange(
   const above = top + (axisNames > ROW ? height + ROW : Math.max(height, axisNames))
   return {
     title: { left: 'center', top: MARGIN - 2 },
+    unit: { left: MARGIN, top: above - ROW + 5, padding: 0, itemGap: 0 },
     legend: { top, height, right: hasButton ? CORNER : MARGIN, width: hasButton ? '58%' : '68%' },
     grid: {
       left: '3%',

@@ -107,14 +107,16 @@ export function completeTemplate(option: TemplateOption, type: ChartType, hasBut
   const template = chartDefaults[type]
   const places = arrange(option, hasButton)
   const isEmpty = !series.some(hasValue)
+  // Above its axis, the name would reach into the legend on a small phone. So it stands at the chart's edge.
+  const [{ name: unit, ...firstAxis } = {}, ...otherAxes] = [yAxis ?? {}].flat()
   return {
     ...layOver({ color: template.color, tooltip: template.tooltip }, own),
-    title: place(places.title, title),
+    title: [place(places.title, title), { ...places.unit, subtext: unit }],
     legend: place(type === 'pie' ? template.legend : layOver(template.legend, places.legend), legend),
     ...('xAxis' in template && {
       grid: layOver(places.grid, grid),
       xAxis: completeAxes(xAxis, 'category', layOver(template.xAxis, cutLabels(xAxisFormat)), isEmpty),
-      yAxis: completeAxes(yAxis, 'value', cutLabels(yAxisFormat), isEmpty),
+      yAxis: completeAxes([firstAxis, ...otherAxes], 'value', cutLabels(yAxisFormat), isEmpty),
     }),
     series: series.map((one) => layOver(template.series, writeValues(one))),
   }
