@@ -46,7 +46,7 @@ test('a report with a photo and a video still going up reaches every figure, and
   await addFile(app, page, '选择图片', await drawPicture(page, '客餐厅.jpg', { width: 40, height: 30 }))
   await expect(app.button('查看第1张')).toBeVisible()
   server.spoil('bucket POST', { delay: 1500 })
-  const buffer = readFileSync('service/areas/home/clip.webm')
+  const buffer = readFileSync('tests/files/clip.webm')
   await addFile(app, page, '选择视频', { name: '阳台.webm', mimeType: 'video/webm', buffer })
   await app.button('保存').dblclick()
   await app.expectPage('object/prjAreaList')

@@ -83,8 +83,14 @@ test('a residential project is built, changed on the way, and imported once what
   await app.tap('应用到其他户型')
   await app.tap('保存')
 
-  // Back to the types: A gets another name, and B goes. Rooms, works and loads follow.
-  await app.row('开始建模').click()
+  // Another template is looked at, and begins empty. Then A gets another name, and B goes: all else follows.
+  await app.row('选择模板').click()
+  await app.tap('精装修')
+  await app.tap('下一步')
+  await expect(app.screen.getByText('暂无数据')).toBeVisible()
+  await app.tap('上一步')
+  await app.tap('主体及二次结构')
+  await app.tap('下一步')
   await app.tap('编辑A')
   await addTypes(app, 'A改')
   await swipe(page, app.button('编辑B'), -120)
@@ -124,6 +130,13 @@ test('a residential project is built, changed on the way, and imported once what
   await expect(app.row('101室/A改 计划用工：0.3人工')).toBeVisible()
   const imported = server.world.constructions.find(({ template_type }) => template_type === 'residence_main')
   expect(imported?.parts.map(({ area_name }) => area_name)).toEqual(['第1栋', '第2栋'])
+
+  await app.row('101室/A改 计划用工：0.3人工').click()
+  await expect(app.screen.getByRole('article')).toContainText(['0.1人工', '0.2人工'])
+  await app.tap('返回')
+  await app.tab('统计报表').click()
+  // Two buildings with one unit each.
+  await expect(app.screen.getByText('计划/上报用工:0.3/0人工')).toHaveCount(4)
 })
 
 test('a custom import is sorted and thinned, and ends where its user leaves it', async ({
