@@ -1,6 +1,7 @@
+import { setTimeout as sleep } from 'node:timers/promises'
 import type { Page } from '@playwright/test'
 import { DEMO_PEOPLE } from '../service/people.ts'
-import { medians, openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
+import { medians, openPhone, signIn, TOP, type Bench, type Row } from './harness.ts'
 
 const { manager } = DEMO_PEOPLE
 
@@ -9,12 +10,36 @@ const times = <Item>(count: number, make: (index: number) => Item) =>
 
 const tap = (page: Page, name: string | RegExp) =>
   page.locator(TOP).getByRole('button', { name }).first().tap()
-/** The app drops a click whose touch began on another page, and the measured ones have no touch of their own. */
+/** Until the page below has settled, the app drops a tap. */
+const settle = () => sleep(1000)
+
+/** The first opening fetches the page's file. */
+async function warmUp(page: Page, opener: string): Promise<void> {
+  await settle()
+  await page.locator(TOP).getByText(opener).first().tap()
+  await settle()
+  await tap(page, '返回')
+}
+
+/** The ms from a tap until the text has been painted. */
 async function timeNext(page: Page, opener: string, text: string): Promise<number> {
-  await page.locator(TOP).getByRole('heading', { level: 1 }).tap().then(rest)
-  const { usable } = await timeOpening(page, opener, text, text)
-  await tap(page, '返回').then(rest)
-  return usable
+  await settle()
+  const time = await page.evaluate(
+    async ([top = '', name = '', wanted = '']) => {
+      const start = performance.now()
+      const buttons = [...document.querySelectorAll(`:is(${top}) button`)] as HTMLElement[]
+      buttons.find((node) => node.textContent.trim().startsWith(name))?.click()
+      while (!document.querySelector(top)?.textContent.includes(wanted)) {
+        await new Promise((resolve) => setTimeout(resolve, 5))
+        if (performance.now() - start > 10_000) throw new Error(`${wanted} never showed`)
+      }
+      await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+      return performance.now() - start
+    },
+    [TOP, opener, text],
+  )
+  await tap(page, '返回')
+  return time
 }
 
 /** Answers in place of the service, whose own time does not count. */
@@ -48,6 +73,7 @@ async function openGroup({ browser, developer }: Bench, departments: number, peo
   await page.getByRole('tab', { name: '设置' }).tap()
   await tap(page, group?.group_name ?? '')
   await page.locator(TOP).getByText(`共${people}人`).waitFor()
+  await warmUp(page, `共${people}人`)
   return phone
 }
 
