@@ -400,10 +400,15 @@ test('a message shows its record with the reply; a link can only look', async ({
   await expect(app.button('恢复')).toHaveCount(0)
 })
 
+const shipmentOf = ({ world }: TestServer) => world.shipments.find(({ companyId }) => companyId === '11')
+
 /** A message opens an application whose form a delivery has filled. */
 async function openDelivery(app: App, server: TestServer) {
   const ca_id = server.world.applications.find(({ app_name }) => app_name === '机械台班')?.ca_id
-  const storageData = { list: [], from: { id: '77', project_name: '东塘河', jixie: '压路机' } }
+  const storageData = {
+    list: [],
+    from: { id: shipmentOf(server)?.id, project_name: '东塘河', jixie: '压路机' },
+  }
   const url = `/pages/workbench/indexForm?data=${JSON.stringify({ ca_id, name: '入库登记', storageData })}`
   sendMessage(server.world, foreman.id, 'backlog', { company_id: '11', title: '请登记', url })
   await openTodos(app, foreman)
@@ -419,10 +424,10 @@ test('a delivery prefills its record; a save whose answer is lost is not sent ag
   await app.tap('发起')
   await app.dismiss('可能已提交成功')
   await expect(app.field('机械名称')).toHaveValue('压路机')
-  expect(server.requests(SAVE)).toMatchObject([{ fields: { supply_id: '77' } }])
+  expect(server.requests(SAVE)).toMatchObject([{ fields: { supply_id: shipmentOf(server)?.id } }])
   expect(lastSave(server).source_prj_name).toBe('东塘河')
   await app.tap('发起')
-  await app.expectPage('index')
+  await app.dismiss('该发货单已入库')
 })
 
 test('Back during a save stays once, so that a failure loses nothing, and leaves then', async ({

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { DEMO_PEOPLE, DINGTALK, expect, swipe, test } from './fixtures.ts'
+import { DEMO_PEOPLE, DINGTALK, expect, swipe, test, type App } from './fixtures.ts'
 import { drawPicture, lookAt } from './pictures.ts'
 
 test.use({ build: 'developer' })
@@ -10,9 +10,10 @@ const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
 const tapIn = (page: Page, name: string, button: string) =>
   sheet(page, name).getByRole('button', { name: button, exact: true }).click()
 
-/** By then the app has fetched all that it fetches unasked, the mouse's gestures too. */
-async function whenPreloaded(page: Page, opening: Promise<void>) {
-  await Promise.all([page.waitForResponse(/people.*\.js/), opening])
+/** Waits until the app has fetched all that it fetches unasked for members, the mouse's gestures too. */
+async function openPreloaded(page: Page, app: App, address: string) {
+  await app.storeSession(DEMO_PEOPLE.foreman)
+  await Promise.all([page.waitForResponse(/people.*\.js/), app.open(address)])
 }
 
 test('cancelling the filter restores it, confirming shows chips, and a chip takes one condition', async ({
@@ -128,7 +129,7 @@ test('a region goes to the row that asked; the large parts are fetched only when
   const fetched: string[] = []
   page.on('request', (request) => fetched.push(request.url()))
   const largeParts = () => fetched.filter((url) => /(RegionSheet|cropper|oss-sdk).*\.js/.test(url))
-  await whenPreloaded(page, app.open('#/pages/developer/form'))
+  await openPreloaded(page, app, '#/pages/developer/form')
   expect(largeParts()).toEqual([])
 
   await row(page, '所在地区').click()
@@ -191,7 +192,7 @@ test.describe('in a wide window, with a mouse', () => {
   }
 
   test('a floating button is dragged without being pressed', async ({ app, page }) => {
-    await whenPreloaded(page, app.open('#/pages/developer/filter'))
+    await openPreloaded(page, app, '#/pages/developer/filter')
     const { x = 0, y = 0 } = (await app.button('刷新').boundingBox()) ?? {}
     await drag(page, { x: x + 30, y: y + 30 }, { x: x + 30, y: 300 })
     expect((await app.button('刷新').boundingBox())?.y).toBe(278)
@@ -200,7 +201,7 @@ test.describe('in a wide window, with a mouse', () => {
   })
 
   test('a drop-down list opens under its bar, and views follow a swipe', async ({ app, page }) => {
-    await whenPreloaded(page, app.open('#/pages/developer/tabs'))
+    await openPreloaded(page, app, '#/pages/developer/tabs')
     for (const title of ['全部楼栋', '2号楼']) {
       await app.tap(title)
       await page.getByRole('menuitemradio', { name: '2号楼' }).click()
