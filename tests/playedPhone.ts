@@ -86,7 +86,7 @@ export async function playPhone(page: Page, os?: PhoneOs) {
       ${readFileSync(BRIDGE, 'utf8')}
       window.Capacitor.PluginHeaders = ${JSON.stringify(readPlugins(os))}
       // The agreements were accepted at an earlier start.
-      if (location.host) localStorage.setItem('privacyConsent', 'true')`)
+      if (location.host && window === top) localStorage.setItem('privacyConsent', 'true')`)
   }
 
   return {
