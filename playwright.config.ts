@@ -11,6 +11,8 @@ export default defineConfig({
   testIgnore: process.env.PHONE ? ['devices.spec.ts', 'dingTalk*.spec.ts', 'phone.spec.ts'] : [],
   outputDir: '.cache/test-results',
   fullyParallel: true,
+  // Roads through several pages and people take half of it on a busy machine.
+  timeout: 60_000,
   forbidOnly: true,
   reporter: 'list',
   use: {
