@@ -78,6 +78,39 @@ test('Back asks before it drops what was entered, and so does "清空"', async (
   await app.expectPage('index')
 })
 
+test('what was entered survives a reload, also one in the middle of a save', async ({ app, page, server }) => {
+  const forms = driveForms(app, page)
+  await app.startAs(foreman)
+  await openApplication(app, '采购申请')
+  await forms.pick('项目名称', '望湖花园二期')
+  await app.tap('打开采购明细')
+  await app.tap('增加一行')
+  await forms.pick('材料名称', '中砂')
+  await app.field('数量').fill('30')
+  await app.field('单价').fill('95')
+  await app.tap('返回')
+  await forms.pick('材料类别', '砂石')
+  await app.field('采购事由').fill('地库垫层')
+  await page.reload()
+
+  await expect(app.field('采购事由')).toHaveValue('地库垫层')
+  await app.tap('添加现场核实人员')
+  await tickPeople(app, '周建国')
+  server.spoil(SAVE, { delay: new Promise(() => {}), afterEffect: true })
+  await app.tap('发起')
+  await expect.poll(() => server.requests(SAVE)).toHaveLength(1)
+  await page.reload()
+  await app.dismiss('可能已提交成功')
+  await expect(app.field('采购事由')).toHaveValue('地库垫层')
+  await page.goBack()
+  await app.dismiss('是否放弃本次操作')
+
+  await openApplication(app, '采购申请')
+  await expect(app.field('采购事由')).toHaveValue('')
+  await app.tab('全部申请').click()
+  await expect(card(app, '地库垫层')).toContainText('2850.00')
+})
+
 test('the main road: a purchase is filled, sent, changed and passed, and found again, whatever fails on the way', async ({
   app,
   otherApp,

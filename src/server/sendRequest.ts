@@ -1,14 +1,12 @@
 // The core under both request layers: the token, the mask, the envelope, and what an answer means for the session.
 import { isObject, parseJson } from '@/lib'
-import { appEnv, hideLoading, holdBack, holdMask, keptMaskTitle, sendHttp, type HttpResult } from '@/shell'
+import { appEnv, CONNECTION_TEXT, hideLoading, holdBack, holdMask, keptMaskTitle, sendHttp, type HttpResult } from '@/shell'
 import { ports } from './ports'
 import type { ResponseEnvelope, UnboundAccount } from './types'
 
 export const SUCCESS = 1
 export const TOKEN_REFUSED = 2001
 const ACCOUNT_UNBOUND = 2002
-
-const PERHAPS_DONE = '网络连接失败，但可能已提交成功，请先查看列表'
 
 interface ServerRequest {
   url: string
@@ -103,7 +101,7 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
 
     const envelope = readEnvelope(result)
     if (!envelope)
-      return { kind: 'lost', errMsg: isWrite && wasOnline ? PERHAPS_DONE : (result.errMsg ?? '') }
+      return { kind: 'lost', errMsg: isWrite && wasOnline ? CONNECTION_TEXT.perhapsDone : (result.errMsg ?? '') }
     if (envelope.code !== TOKEN_REFUSED || !followsSession) return outcomeOf(envelope)
     if (!(await ports.outlivesRefusal(token))) return { kind: 'stale' }
     if (isRepeated) return outcomeOf(envelope)

@@ -4,6 +4,8 @@ import { isObject, parseJson } from '@/lib'
 export interface Address {
   path: string
   query: Record<string, unknown>
+  /** What its parts had kept, by name, when a reload closed it. */
+  kept?: Record<string, unknown>
 }
 
 const JSON_KEYS = ['data', 'pageData', 'customData']

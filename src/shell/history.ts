@@ -4,8 +4,10 @@ import { watch } from 'vue'
 import { afterPaint, isObject, parseJson } from '@/lib'
 import { readAddress, type Address } from './address'
 import { settingsOf } from './pageTable'
+import { callSafely, type OpenPage } from './openPage'
 import { openAddress, pressBack, stack } from './stack'
 import { tryStorage } from './storage'
+import { finishTyping } from './typing'
 
 interface NavigationApi {
   currentEntry: { index: number } | null
@@ -104,27 +106,39 @@ interface SavedPages {
   pages: Address[]
 }
 
+/** A phone ends an installed app in the background, often while the camera is open, and its session with it. */
+const isInstalled = () => 'Capacitor' in window
+const pageStorage = () => (isInstalled() ? localStorage : sessionStorage)
+
+function addressOf({ path, query, kept, hooks }: OpenPage): Address {
+  return { path, query, kept: Object.assign({ ...kept }, ...[...hooks.suspend].map(callSafely)) }
+}
+
 function savePages(owner: string): void {
   // Messages, and whoever waits for an answer, will be gone. Pages that need them are dropped with those above.
   const end = stack.value.findIndex(
     ({ settle, settings }) => settle ?? settings.transparent ?? settings.needsMessage,
   )
-  const pages = stack.value.slice(0, end < 0 ? undefined : end).map(({ path, query }) => ({ path, query }))
+  const pages = stack.value.slice(0, end < 0 ? undefined : end).map(addressOf)
   const saved: SavedPages = { owner, pages }
-  tryStorage(() => sessionStorage.setItem(SAVED_PAGES_KEY, JSON.stringify(saved)))
+  tryStorage(() => pageStorage().setItem(SAVED_PAGES_KEY, JSON.stringify(saved)))
 }
 
 function forgetPages(): void {
-  tryStorage(() => sessionStorage.removeItem(SAVED_PAGES_KEY))
+  tryStorage(() => pageStorage().removeItem(SAVED_PAGES_KEY))
 }
 
-/** The pages that were open before a reload, if they were this owner's. Nothing when the app was opened anew. */
+/**
+ * The pages that were open before a reload, if they were this owner's. Nothing when the app was opened anew, unless
+ * a phone had ended it with something unsaved.
+ */
 export function takeSavedPages(owner: string): Address[] | undefined {
-  const saved = parseJson(tryStorage(() => sessionStorage.getItem(SAVED_PAGES_KEY)) ?? '') as
+  const saved = parseJson(tryStorage(() => pageStorage().getItem(SAVED_PAGES_KEY)) ?? '') as
     Partial<SavedPages> | undefined | null
   forgetPages()
-  if (depthOf(history.state) === undefined) return undefined
-  return saved?.owner === owner && Array.isArray(saved.pages) ? saved.pages : []
+  const pages = saved?.owner === owner && Array.isArray(saved.pages) ? saved.pages : []
+  const holdsDraft = pages.some(({ kept }) => kept && Object.keys(kept).length > 0)
+  return depthOf(history.state) !== undefined || (isInstalled() && holdsDraft) ? pages : undefined
 }
 
 /** Ties the history to the stack. `getOwner` names whose pages they are, for `takeSavedPages`. */
@@ -144,8 +158,16 @@ export function startHistory(getOwner: () => string): void {
   window.addEventListener('keydown', noteTouch, true)
 
   // Queries leave the memory only while the app may be reloaded or thrown out.
-  window.addEventListener('pagehide', () => savePages(getOwner()))
-  document.addEventListener('visibilitychange', () =>
-    document.hidden ? savePages(getOwner()) : forgetPages(),
-  )
+  let isLeaving = false
+  window.addEventListener('pageshow', () => (isLeaving = false))
+  window.addEventListener('pagehide', () => {
+    isLeaving = true
+    finishTyping()
+    savePages(getOwner())
+  })
+  document.addEventListener('visibilitychange', () => {
+    if (!document.hidden) forgetPages()
+    // A reload tells both, and fails the running requests in between.
+    else if (!isLeaving) savePages(getOwner())
+  })
 }

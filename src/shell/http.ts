@@ -6,6 +6,8 @@ export const NETWORK_TIMEOUT = MINUTE
 export const CONNECTION_TEXT = {
   lost: '网络连接失败，请检查网络后重试',
   timeout: '网络请求超时，请稍后重试',
+  /** Of what must arrive only once. */
+  perhapsDone: '网络连接失败，但可能已提交成功，请先查看列表',
 }
 
 interface HttpRequest {

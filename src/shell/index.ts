@@ -31,6 +31,6 @@ export { back, findPage, holdBack, openForResult, pressBack, push, relaunch, rep
 export { openAddress, openPaths, reopen, reopenAbove } from './stack'
 export { storage, tryStorage } from './storage'
 export { hideToast, LEAVE_DELAY, refuse, showToast } from './toast'
-export { closeOnBack, onBackPress, onHide, onShow, onUnload } from './usePage'
+export { closeOnBack, onBackPress, onHide, onShow, onSuspend, onUnload } from './usePage'
 export { useNow } from './useNow'
 export { useLoadingSign, useOwnPage, usePage } from './usePage'

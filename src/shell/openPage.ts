@@ -10,6 +10,8 @@ export interface PageHooks {
   hide: () => unknown
   unload: () => unknown
   backPress: (by: BackSource) => boolean
+  /** The app may be reloaded, or ended by the phone. Gives what has to be there again afterwards, by name. */
+  suspend: () => Record<string, unknown> | undefined
 }
 
 /** One entry of the stack. */
@@ -52,7 +54,7 @@ export function createOpenPage(address: Address, settings: WindowSettings, messa
     settings,
     message,
     view: shallowRef(),
-    hooks: { show: new Set(), hide: new Set(), unload: new Set(), backPress: new Set() },
+    hooks: { show: new Set(), hide: new Set(), unload: new Set(), backPress: new Set(), suspend: new Set() },
     nextShowReason: 'first',
     shared: new Map(),
     loadingParts: shallowRef(0),

@@ -23,6 +23,12 @@ export function useOwnPage() {
     isSending: () => page.writes > 0,
     /** Where a layer goes that has to cover the whole page. */
     getFrame: () => page.frame,
+    /** What a part has kept over a reload, once. */
+    takeKept: (name: string): unknown => {
+      const { [name]: value, ...rest } = page.kept ?? {}
+      page.kept = rest
+      return value
+    },
     /** The same value for the page and all its parts, made when the first of them asks for it. */
     share: <T>(key: symbol, make: () => T): T => {
       if (!page.shared.has(key)) page.shared.set(key, make())
@@ -92,6 +98,8 @@ export const onHide = defineHook('hide')
 export const onUnload = defineHook('unload')
 /** Return true to keep the page open. The hook that was added last is asked first. */
 export const onBackPress = defineHook('backPress')
+/** `takeKept` gives it back to the page that a reload brings back. */
+export const onSuspend = defineHook('suspend')
 
 /** While `isShown` holds, Back turns it off and leaves the page open. Escape does the same. */
 export function closeOnBack(isShown: Ref<boolean>): void {

@@ -18,6 +18,7 @@ import { textOf } from './model/values'
 import { createPendingWork } from './pendingWork'
 import { askSystemSources } from './systemSources'
 import { useConditions } from './useConditions'
+import { useFormDraft } from './useFormDraft'
 import { RUN_DELAY, useFormScript, type ScriptPlace } from './useFormScript'
 
 interface LoadedRecord {
@@ -54,6 +55,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   /** The fields as they were loaded; none for a new record. */
   let origin: FormField[] = []
   let ca_id = options.ca_id ?? editor?.parent.getApplicationId()
+  const takeDraft = useFormDraft(fields, () => ({ origin, ownFiles: [...ownFiles] }))
 
   function adopt(next: FormField[], { table_js, condition_field }: Partial<FormDefinition>, isStart = false) {
     work.cancelAll()
@@ -74,9 +76,12 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
    */
   function start(definition: FormDefinition, stored?: ListRow, isInSight = true): void {
     const next = startFields(definition.table_field, stored, valueKey)
-    const isGiven = (field: FormField) => stored?.[field[valueKey]] != null
-    origin = stored ? deepCloneByJSON(next) : []
-    adopt(next, definition, true)
+    const draft = takeDraft(next)
+    const isGiven = (field: FormField) =>
+      stored?.[field[valueKey]] != null || (draft !== undefined && textOf(field.value) !== '')
+    origin = draft?.origin ?? (stored ? deepCloneByJSON(next) : [])
+    adopt(draft?.fields ?? next, definition, true)
+    draft?.ownFiles.forEach((id) => ownFiles.add(id))
     askSources = () => {
       askSources = () => {}
       for (const asked of askSystemSources(fields.value, isGiven)) {
@@ -94,10 +99,12 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   function load({ config, data }: LoadedRecord, isReadOnly = false): void {
     const next = fillFields(config.table_field, data, valueKey)
     if (isReadOnly) for (const field of next) field.status = 0
-    origin = deepCloneByJSON(next)
+    const draft = isReadOnly ? undefined : takeDraft(next)
+    origin = draft?.origin ?? deepCloneByJSON(next)
     ca_id = options.ca_id ?? data.main.ca_id
-    adopt(next, isReadOnly ? { ...config, table_js: '' } : config)
-    for (const id of ownFileIds(next)) ownFiles.add(id)
+    adopt(draft?.fields ?? next, isReadOnly ? { ...config, table_js: '' } : config)
+    for (const id of draft?.ownFiles ?? ownFileIds(next)) ownFiles.add(id)
+    if (draft) void takeNewer({ config, data })
   }
 
   /**

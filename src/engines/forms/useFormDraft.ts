@@ -1,0 +1,40 @@
+// What the user has entered comes back after a reload, or after a phone has ended the app behind its camera.
+import type { Ref } from 'vue'
+import type { FormField } from '@/server'
+import { CONNECTION_TEXT, onSuspend, useOwnPage } from '@/shell'
+import { popup } from '@/store'
+import { Cell, touch } from './model/cell'
+
+export interface FormDraft {
+  fields: FormField[]
+  /** The fields as they were loaded. */
+  origin: FormField[]
+  ownFiles: string[]
+}
+
+interface KeptDraft extends FormDraft {
+  touched: boolean[]
+  wasSending: boolean
+}
+
+/** A definition that has changed meanwhile gets no older fields. */
+const nameFor = (fields: readonly FormField[]) => `form ${fields.map(({ id }) => id).join()}`
+
+export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormDraft, 'fields'>) {
+  const { takeKept, isSending } = useOwnPage()
+
+  onSuspend(() => {
+    const touched = fields.value.map((field) => new Cell(field).isTouched)
+    if (!touched.includes(true)) return undefined
+    const draft: KeptDraft = { fields: fields.value, ...getRest(), touched, wasSending: isSending() }
+    return { [nameFor(fields.value)]: draft }
+  })
+
+  /** The draft for these fields, if there is one that has not been taken yet. */
+  return function takeDraft(fresh: readonly FormField[]): FormDraft | undefined {
+    const draft = takeKept(nameFor(fresh)) as KeptDraft | undefined
+    draft?.fields.forEach((field, index) => draft.touched[index] && touch(field))
+    if (draft?.wasSending) popup.open({ title: '提示', content: CONNECTION_TEXT.perhapsDone, showCancel: false })
+    return draft
+  }
+}
