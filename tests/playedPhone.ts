@@ -90,6 +90,7 @@ export async function playPhone(page: Page, os?: PhoneOs) {
   }
 
   return {
+    os,
     answers,
     /** The options of each call so far of a "Plugin.method". */
     calls: (name: string) =>

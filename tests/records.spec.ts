@@ -78,7 +78,11 @@ test('Back asks before it drops what was entered, and so does "清空"', async (
   await app.expectPage('index')
 })
 
-test('what was entered survives a reload, also one in the middle of a save', async ({ app, page, server }) => {
+test('what was entered survives a reload, also one in the middle of a save', async ({
+  app,
+  page,
+  server,
+}) => {
   const forms = driveForms(app, page)
   await app.startAs(foreman)
   await openApplication(app, '采购申请')
@@ -451,11 +455,14 @@ async function openDelivery(app: App, server: TestServer) {
 test('a delivery prefills its record; a save whose answer is lost is not sent again by anybody', async ({
   app,
   server,
+  os,
 }) => {
+  test.fail(os !== undefined, 'For servers of another origin the engine sends it again; see docs/phones.md')
   await openDelivery(app, server)
   server.spoil(SAVE, { drop: 'unanswered', afterEffect: true })
   await app.tap('发起')
-  await app.dismiss('可能已提交成功')
+  await expect(app.dialog).toContainText('可能已提交成功')
+  await app.tap('确认')
   await expect(app.field('机械名称')).toHaveValue('压路机')
   expect(server.requests(SAVE)).toMatchObject([{ fields: { supply_id: shipmentOf(server)?.id } }])
   expect(lastSave(server).source_prj_name).toBe('东塘河')

@@ -170,7 +170,9 @@ test('a slow line still opens the pay page; a refused coupon and a user who has 
   app,
   page,
   server,
+  os,
 }) => {
+  test.skip(os !== undefined, 'An installed app has no tabs')
   test.slow()
   await openShop(app)
   await order(app)

@@ -5,6 +5,7 @@ import { sendMessage } from '../service/post.ts'
 import { dateText } from '../src/lib/time.ts'
 import { DEMO_PEOPLE, expect, swipe, test, type App } from './fixtures.ts'
 import { drawPicture } from './pictures.ts'
+import type { PlayedPhone } from './playedPhone.ts'
 
 const { master, manager } = DEMO_PEOPLE
 
@@ -16,9 +17,22 @@ async function openSite(app: App) {
   await app.expectPage('object/prj_attend/index')
 }
 
+/** An installed app gives it to the phone's album, any other to the user's downloads. */
+async function readSavedPicture(page: Page, phone: PlayedPhone, save: () => Promise<void>): Promise<Buffer> {
+  if (!phone.os) {
+    const [download] = await Promise.all([page.waitForEvent('download'), save()])
+    return readFile(await download.path())
+  }
+  await save()
+  await expect.poll(() => phone.calls('Media.savePhoto')).toHaveLength(1)
+  const saved = await fetch(String(phone.calls('Media.savePhoto')[0]?.path))
+  return Buffer.from(await saved.arrayBuffer())
+}
+
 test('a project gets its place and its code, and each save brings a new one', async ({
   app,
   page,
+  phone,
   server,
 }) => {
   server.world.siteAttendance.clear()
@@ -46,8 +60,8 @@ test('a project gets its place and its code, and each save brings a new one', as
   ])
   await app.tap('生成二维码')
   await expect(code).not.toHaveAttribute('src', first ?? '')
-  const [download] = await Promise.all([page.waitForEvent('download'), app.tap('下载二维码')])
-  expect((await readFile(await download.path())).subarray(0, 3).toString()).toBe('GIF')
+  const picture = await readSavedPicture(page, phone, () => app.tap('下载二维码'))
+  expect(picture.subarray(0, 3).toString()).toBe('GIF')
   await expect(app.toast).toHaveText('图片已存入手机相册')
 })
 

@@ -111,7 +111,8 @@ const isInstalled = () => 'Capacitor' in window
 const pageStorage = () => (isInstalled() ? localStorage : sessionStorage)
 
 function addressOf({ path, query, kept, hooks }: OpenPage): Address {
-  return { path, query, kept: Object.assign({ ...kept }, ...[...hooks.suspend].map(callSafely)) }
+  const drafts = [...hooks.suspend].flatMap((hook) => Object.entries(callSafely(hook) ?? {}))
+  return { path, query, kept: { ...kept, ...Object.fromEntries(drafts) } }
 }
 
 function savePages(owner: string): void {

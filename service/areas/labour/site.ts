@@ -62,7 +62,7 @@ function issueCode({ world, origin }: Call, sn: string): string {
   const key = `qr/${sn}-${nextId(world)}.gif`
   const content = Buffer.from(encodeQR(`${origin}/site/${key}`, 'gif', { scale: 8 }))
   world.bucket.objects.set(key, { content, type: 'image/gif' })
-  return `${BUCKET_ROOT}/${key}`
+  return `${origin}${BUCKET_ROOT}/${key}`
 }
 
 export const siteAnswers: Answers = {

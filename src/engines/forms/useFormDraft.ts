@@ -34,7 +34,8 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormD
   return function takeDraft(fresh: readonly FormField[]): FormDraft | undefined {
     const draft = takeKept(nameFor(fresh)) as KeptDraft | undefined
     draft?.fields.forEach((field, index) => draft.touched[index] && touch(field))
-    if (draft?.wasSending) popup.open({ title: '提示', content: CONNECTION_TEXT.perhapsDone, showCancel: false })
+    if (draft?.wasSending)
+      popup.open({ title: '提示', content: CONNECTION_TEXT.perhapsDone, showCancel: false })
     return draft
   }
 }
