@@ -177,10 +177,33 @@ for (const os of ['android', 'ios'] satisfies PhoneOs[]) {
   })
 }
 
-test.describe('the back key', () => {
+test.describe('an Android phone', () => {
   test.use({ os: 'android' })
 
-  test('closes a sheet, then the page, and leaves the app from the main page', async ({ app, phone }) => {
+  test('may end the app behind the camera, and what was entered comes back', async ({
+    app,
+    otherTab,
+    page,
+  }) => {
+    await app.startAs(foreman)
+    await openApplication(app, '采购申请')
+    await app.field('采购事由').fill('地库垫层')
+    await page.evaluate(() => {
+      Object.defineProperty(document, 'hidden', { value: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    })
+    await otherTab.open()
+    await expect(otherTab.field('采购事由')).toHaveValue('地库垫层')
+    await otherTab.tap('返回')
+    await otherTab.dismiss('是否放弃本次操作')
+    await otherTab.open()
+    await otherTab.expectPage('index')
+  })
+
+  test('has a back key that closes a sheet, then the page, and leaves the app from the main page', async ({
+    app,
+    phone,
+  }) => {
     await app.startAs(foreman)
     await openApplication(app, '采购申请')
     await app.tap('添加附件')
