@@ -85,10 +85,16 @@ test('an answer that arrived although the line broke shows, and is not sent agai
   expect(server.requests(REPLY)).toHaveLength(1)
 })
 
-test('Back and "重置" ask before they drop an answer', async ({ app, page, server }) => {
+test('a half-written answer survives a reload, and Back and "重置" ask before they drop it', async ({
+  app,
+  page,
+  server,
+}) => {
   await app.open(linkTo(server, 'complaint'))
   await app.field('整改回复内容').click()
   await app.field('整改回复内容').fill('写了一半')
+  await page.reload()
+  await expect(app.field('整改回复内容')).toHaveValue('写了一半')
   await page.goBack()
   await expect(app.dialog).toContainText('是否放弃本次操作')
   await page.goBack()

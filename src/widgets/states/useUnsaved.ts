@@ -1,8 +1,9 @@
 import { watch } from 'vue'
-import { onBackPress, useOwnPage } from '@/shell'
+import { onBackPress, onSuspend, useOwnPage } from '@/shell'
 import { isSure, useSessionStore } from '@/store'
 
 const LEAVING = Symbol('leaving')
+const KEPT = 'inputs'
 
 /** Back asks before it drops what the user has entered. Forms of the engine do so by themselves. */
 export function askBeforeLoss(hasEntries: () => boolean): void {
@@ -28,14 +29,19 @@ export function askBeforeLoss(hasEntries: () => boolean): void {
 
 /**
  * The same for a page with inputs of its own. `getDraft` gives what they hold, and nothing until that has been loaded.
- * Call `noteSaved` once the server has taken it.
+ * Call `noteSaved` once the server has taken it. With `restore`, which one part of a page may give, a reload brings it back.
  */
-export function useUnsaved(getDraft: () => unknown) {
+export function useUnsaved<Draft>(getDraft: () => Draft, restore?: (draft: Draft) => unknown) {
   const textOfDraft = () => JSON.stringify(getDraft())
   let saved = textOfDraft()
   const noteSaved = () => void (saved = textOfDraft())
 
   watch(() => getDraft() === undefined, noteSaved, { flush: 'sync' })
+  if (restore) {
+    onSuspend(() => (textOfDraft() === saved ? undefined : { [KEPT]: getDraft() }))
+    const kept = useOwnPage().takeKept(KEPT)
+    if (kept) restore(kept as Draft)
+  }
   askBeforeLoss(() => textOfDraft() !== saved)
   return { noteSaved }
 }

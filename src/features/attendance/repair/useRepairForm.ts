@@ -29,7 +29,13 @@ export function useRepairForm(
   let removed: StoredFile[] = []
 
   if (firstTime) day.change(firstTime)
-  const { noteSaved } = useUnsaved(() => [draft, day.bukashijian.value])
+  const { noteSaved } = useUnsaved(
+    () => ({ ...draft, time: day.bukashijian.value }),
+    ({ time, ...kept }) => {
+      Object.assign(draft, kept)
+      if (time) day.change(time)
+    },
+  )
 
   const load = useLoad(async () => {
     const { data } = await companyApplicationApi.api_companyApplication_getApp({ ...caller, ca_id })
