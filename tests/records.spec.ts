@@ -296,6 +296,25 @@ test('a record is modified with and without a new flow, and voided', async ({ ap
   expect(server.requests('/api/companyApplication/repeal')).toHaveLength(2)
 })
 
+test('a half-changed record survives a reload, and so does what others have changed meanwhile', async ({
+  app,
+  page,
+  server,
+}) => {
+  const main = { jixie: '挖掘机', riqi: '2026-05-01', taiban: 2 }
+  seedOnly(server, { app_name: '机械台班', by: foreman.id, main })
+  await openList(app, foreman, '机械台班')
+  await openRecord(app, '挖掘机')
+  await app.tap('修改')
+  await app.field('台班数').fill('3')
+  Object.assign(server.world.records[0]?.main ?? {}, { jixie: '压路机' })
+  await page.reload()
+  await expect(app.field('机械名称')).toHaveValue('压路机')
+  await saveEdit(app)
+  await expect.poll(() => server.requests(SAVE)).toHaveLength(1)
+  expect(lastSave(server)).toMatchObject({ ...main, jixie: '压路机', taiban: '3.00' })
+})
+
 test('a stored 0 is shown and saved, not the default', async ({ app, server }) => {
   const main = { jixie: '挖掘机', riqi: '2026-05-01', taiban: 0 }
   seedOnly(server, { app_name: '机械台班', by: foreman.id, main })
