@@ -1,6 +1,15 @@
 // The core under both request layers: the token, the mask, the envelope, and what an answer means for the session.
 import { isObject, parseJson } from '@/lib'
-import { appEnv, CONNECTION_TEXT, hideLoading, holdBack, holdMask, keptMaskTitle, sendHttp, type HttpResult } from '@/shell'
+import {
+  appEnv,
+  CONNECTION_TEXT,
+  hideLoading,
+  holdBack,
+  holdMask,
+  keptMaskTitle,
+  sendHttp,
+  type HttpResult,
+} from '@/shell'
 import { ports } from './ports'
 import type { ResponseEnvelope, UnboundAccount } from './types'
 
@@ -101,7 +110,10 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
 
     const envelope = readEnvelope(result)
     if (!envelope)
-      return { kind: 'lost', errMsg: isWrite && wasOnline ? CONNECTION_TEXT.perhapsDone : (result.errMsg ?? '') }
+      return {
+        kind: 'lost',
+        errMsg: isWrite && wasOnline ? CONNECTION_TEXT.perhapsDone : (result.errMsg ?? ''),
+      }
     if (envelope.code !== TOKEN_REFUSED || !followsSession) return outcomeOf(envelope)
     if (!(await ports.outlivesRefusal(token))) return { kind: 'stale' }
     if (isRepeated) return outcomeOf(envelope)

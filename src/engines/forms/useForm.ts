@@ -72,9 +72,10 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   /**
    * Shows a new record or a card, with the `stored` values that it starts with. One that is not in sight yet gets its
-   * first values from the system with `askSources`, when they can be the newest.
+   * first values from the system with `askSources`, when they can be the newest. Gives true where the user's entries from
+   * before a reload are back.
    */
-  function start(definition: FormDefinition, stored?: ListRow, isInSight = true): void {
+  function start(definition: FormDefinition, stored?: ListRow, isInSight = true): boolean {
     const next = startFields(definition.table_field, stored, valueKey)
     const draft = takeDraft(next)
     const isGiven = (field: FormField) =>
@@ -93,6 +94,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
       }
     }
     if (isInSight) askSources()
+    return draft !== undefined
   }
 
   /** Shows a saved record. One that is only looked at has no script. */

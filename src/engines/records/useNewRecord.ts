@@ -2,7 +2,7 @@
 import { computed, markRaw, ref, watch } from 'vue'
 import { delay } from '@/lib'
 import type { ApplicationDefinition, FormField, ListRow } from '@/server'
-import { LEAVE_DELAY, useOwnPage } from '@/shell'
+import { LEAVE_DELAY, onSuspend, useOwnPage } from '@/shell'
 import { currentProject, useCaller } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 import type { ListRequests, RecordSource } from './recordSource'
@@ -25,11 +25,13 @@ export function useNewRecord(
   application: { ca_id: string; app_id?: string },
   { given, list, onSaved = list.showSaved, ...source }: NewRecordOptions,
 ) {
-  const { isOpen } = useOwnPage()
+  const { isOpen, takeKept } = useOwnPage()
   const caller = useCaller()
 
   const { form, preview, isurgent, saveAs } = useRecordForm(application, source)
   const savedCount = ref(0)
+  isurgent.value = takeKept('isurgent') === true
+  onSuspend(() => (isurgent.value ? { isurgent: true } : undefined))
 
   const idsOf = ({ company_id, uid, ca_id }: ApplicationDefinition) => ({ company_id, uid, ca_id })
 
