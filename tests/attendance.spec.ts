@@ -128,6 +128,27 @@ test('a punch in time whose answer was lost is not followed by the next one', as
   expect(server.requests(CLOCK)).toHaveLength(1)
 })
 
+test('a punch in time is not replaced from a second phone that does not know of it yet', async ({
+  app,
+  otherApp,
+  page,
+  server,
+}) => {
+  const stage = { app, page, server }
+  await otherApp.screen.page().clock.install({ time: timeOf('2026-05-20 08:30:50') })
+  await setScene(stage, '2026-05-20 08:30:50', ['08:30-17:30'])
+  await openClock(otherApp)
+  await openClock(app)
+  await expect(punch(app, '上班打卡')).toBeVisible()
+  await punch(otherApp, '上班打卡').click()
+  await expect(otherApp.toast).toContainText('打卡成功')
+  await setTime(stage, '2026-05-20 08:31:05')
+  await punch(app, '上班打卡').click()
+  await expect(app.toast).toContainText('打卡时段已更新')
+  await expect(punch(app, '下班打卡')).toBeVisible()
+  expect(server.world.punches).toHaveLength(1)
+})
+
 test('a night shift is judged by its own day, before and after midnight', async ({ app, page, server }) => {
   const stage = { app, page, server }
   await setScene(stage, '2026-05-20 21:50', ['22:00-06:00'])

@@ -18,8 +18,8 @@ const LONGEST_WAIT = 10 * SECOND
 interface LoadedDay extends Today {
   /** YYYY-MM-DD. */
   loadedOn: string
-  /** How many punches had been sent from here when it was asked for. */
-  sentBefore: number
+  /** What `changeCount` was when it was asked for. */
+  changesBefore: number
 }
 
 export function useClocking() {
@@ -27,17 +27,19 @@ export function useClocking() {
   const { user } = useMineStore().user_info
   const now = useNow()
   const note = usePhotoRemark()
-  const place = usePosition({ now, onDue: refresh, onDeclined: close })
+  // A tap asks for the day by itself, and waits for its own answer.
+  const place = usePosition({ now, onDue: () => busy.value || refresh(), onDeclined: close })
 
-  let sentCount = 0
+  /** Grows with everything that may have made the loaded day untrue. */
+  let changeCount = 0
   let lockedUntil = 0
   /** Until its answer has come, which may be never. */
   let lastSent: ClockRecord | undefined
 
   const answer = useLoad(async (): Promise<LoadedDay> => {
-    const sentBefore = sentCount
+    const changesBefore = changeCount
     const { data } = await attendRequests.fetchToday()
-    return { ...readToday(data), loadedOn: dateText(Date.now()), sentBefore }
+    return { ...readToday(data), loadedOn: dateText(Date.now()), changesBefore }
   })
   /** What was loaded on an earlier day counts as nothing. */
   const today = computed(() => {
@@ -65,7 +67,7 @@ export function useClocking() {
 
   function noteSending(record: ClockRecord): void {
     lastSent = record
-    sentCount++
+    changeCount++
   }
 
   /** The server has taken a punch. */
@@ -84,10 +86,12 @@ export function useClocking() {
 
   /** Data that do not know of the last punch would offer it a second time. Nothing where they show that it was taken. */
   async function bringUpToDate(): Promise<Today | undefined> {
-    const isCurrent = () => today.value?.sentBefore === sentCount
+    const isCurrent = () => today.value?.changesBefore === changeCount
     if (isCurrent()) return today.value
     const perhapsTaken = lastSent
+    const mask = holdMask('加载中', { isReading: true })
     await answer.refresh()
+    mask.release()
     return isCurrent() && lastSent === perhapsTaken ? today.value : undefined
   }
 
@@ -98,7 +102,7 @@ export function useClocking() {
       await attendRequests.clockIn(record)
     } finally {
       // What was asked for meanwhile may have been answered without it.
-      sentCount++
+      changeCount++
     }
     finish()
   }
@@ -107,8 +111,8 @@ export function useClocking() {
     from_type: PunchKind,
     section: TimedSection | undefined,
     { group, shift }: Today,
+    time: number,
   ): ClockRecord {
-    const time = secondsOf(Date.now())
     const { latitude = 0, longitude = 0 } = place.position.value ?? {}
     const here = {
       clock_time: time / SECOND,
@@ -159,28 +163,35 @@ export function useClocking() {
     return refuse('正在获取定位和考勤信息，请稍后再打卡')
   }
 
-  const { submit } = useSubmit((act: () => Promise<void>) => act())
+  /** They may have punched in time on another phone since the day was loaded, and a late punch would replace that one. */
+  function doubtIfLate(time: number): void {
+    const [shift, { section, from_type = 'start' } = {}] = [today.value?.shift, next.value]
+    if (shift && section && judgePost(from_type, section, shift, time).is_late) changeCount++
+  }
+
+  const { busy, submit } = useSubmit((act: (time: number) => Promise<void>) => act(secondsOf(Date.now())))
 
   const clockIn = () =>
-    submit(async () => {
-      if (Date.now() < lockedUntil) return refuse('操作过于频繁，请稍后再操作!')
+    submit(async (time) => {
+      if (time < lockedUntil) return refuse('操作过于频繁，请稍后再操作!')
       const shown = next.value
+      doubtIfLate(time)
       const day = await readyDay()
       if (!day) return
-      const { section, from_type } = judge(day, secondsOf(Date.now()))
+      const { section, from_type } = judge(day, time)
       if (day.shift && !section) return refuse('当前没有需要打卡的时段')
       // It takes the punch that its text has named, and no other.
       if (from_type !== shown?.from_type || section?.id !== shown.section?.id)
-        return refuse('打卡时段已更新，请再次打卡')
-      await begin(recordOf(from_type, section, day), day)
+        return refuse('打卡时段已更新，请核对后再打卡')
+      await begin(recordOf(from_type, section, day, time), day)
     })
 
   const upCard = ({ id }: SectionEntry) =>
-    submit(async () => {
+    submit(async (time) => {
       const day = await readyDay()
       const section = day?.shift?.section.find((held) => held.id === id)
       if (!day || !section) return
-      const record = recordOf('end', section, day)
+      const record = recordOf('end', section, day, time)
       await begin(record, day, popTitleOf(record) ?? '更新打卡')
     })
 
