@@ -26,9 +26,9 @@ export interface GroupDraft extends Omit<AttendGroup, 'id' | 'owner'> {
   cards: ShiftRow[]
 }
 
-/** What a card is called until its shift has been chosen. */
-const NO_SHIFT = 'no-field'
-export const newCard = (): ShiftRow => shiftRow({ id: NO_SHIFT + uuid(), name: '请设置', section: [] })
+/** So the id of a card begins until its shift has been chosen. Those of the server may be numbers. */
+const NO_SHIFT = /^no-field/
+export const newCard = (): ShiftRow => shiftRow({ id: `no-field${uuid()}`, name: '请设置', section: [] })
 
 export const newGroup = (): GroupDraft => ({
   group_name: '',
@@ -50,10 +50,17 @@ export function peopleIn(level: GroupDepartmentNode['child']): GroupPerson[] {
   return level.flatMap((entry) => ('child' in entry ? peopleIn(entry.child) : [entry]))
 }
 
-export function readGroup({ id, group_user, shift_list, owner, ...stored }: GroupInfo): GroupDraft {
+export function readGroup(stored: GroupInfo): GroupDraft {
+  const { group_name, owner, location, group_user, shift_list } = stored
   return {
-    ...stored,
+    group_name,
     owner: owner ?? { id: '', username: '' },
+    ...everyDay((day) => stored[day]),
+    skip_holidays: stored.skip_holidays,
+    enable_outside_check: stored.enable_outside_check,
+    enable_outside_remark: stored.enable_outside_remark,
+    enable_outside_camera: stored.enable_outside_camera,
+    location,
     user: { depart: group_user, person: peopleIn(group_user) },
     cards: shift_list.map(shiftRow),
   }
@@ -94,7 +101,7 @@ export function removeCard(draft: GroupDraft, card: ShiftRow): void {
 
 /** Nothing, where no weekday has a shift. */
 export function toForm({ cards, user, ...draft }: GroupDraft): GroupForm | undefined {
-  const days = everyDay((day) => (draft[day].startsWith(NO_SHIFT) ? '' : draft[day]))
+  const days = everyDay((day) => (NO_SHIFT.test(draft[day]) ? '' : draft[day]))
   if (Object.values(days).every((id) => !id)) return undefined
   const depart = user.depart.map(({ depart_id, depart_name, isJoin }) => ({
     depart_id,

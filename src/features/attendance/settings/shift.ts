@@ -42,11 +42,12 @@ export function readShift(stored: AttendShift): ShiftDraft {
   }
 }
 
+/** The server may write as a text what it got as a number. */
 const choice = (title: string, param: string, entries: RowEntry[], chosen: number): FormRow => ({
   title,
   param,
   kwType: 'select',
-  data: entries.map((entry) => ({ ...entry, active: entry.value === chosen ? 1 : 0 })),
+  data: entries.map((entry) => ({ ...entry, active: String(entry.value) === String(chosen) ? 1 : 0 })),
 })
 
 const time = (title: string, param: string, value: string, required = false): FormRow => ({
