@@ -30,7 +30,8 @@ export function useRepairForm(
 
   if (firstTime) day.change(firstTime)
   const { noteSaved } = useUnsaved(
-    () => ({ ...draft, time: day.bukashijian.value }),
+    // A time that was taken back is no loss.
+    () => ({ ...draft, time: day.bukashijian.value || firstTime }),
     ({ time, ...kept }) => {
       Object.assign(draft, kept)
       if (time) day.change(time)
