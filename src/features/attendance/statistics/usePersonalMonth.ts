@@ -51,7 +51,7 @@ export function usePersonalMonth(reissue_ca_id: string) {
   const marks = computed(() => {
     const marked = Object.entries(days.value).filter(([, day]) => day?.section?.length)
     return Object.fromEntries(
-      marked.map(([date, day]) => [date, Number(day?.sign) ? 'fault' : 'plain'] as const),
+      marked.map(([date, day]) => [date, day?.sign && day.sign !== '0' ? 'fault' : 'plain'] as const),
     )
   })
 
