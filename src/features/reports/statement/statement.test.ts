@@ -49,8 +49,9 @@ test("a chart's axis is named after the unit of its labels, and a ranking lies o
   expect(statementChart({ element: 'Pillar', yAxis: [axis('{value} 万人'), axis('人'), {}] })).toMatchObject({
     yAxis: [{ name: ' 万人' }, { name: '人' }],
   })
-  expect(statementChart({ element: 'Rank', yAxis: [] })).toMatchObject({
+  expect(statementChart({ element: 'Rank', yAxis: [], series: [{ data: [3, '', null] }] })).toMatchObject({
     xAxis: { type: 'value' },
     yAxis: { type: 'category', data: [] },
+    series: [{ data: ['3.00', '', null] }],
   })
 })

@@ -1,6 +1,6 @@
 import type { TemplateOption } from '@/engines/charts'
-import { isObject } from '@/lib'
-import type { ChartPart, StatementBlock } from '@/server'
+import { isNumeric, isObject, toFixedCopy } from '@/lib'
+import type { ChartPart, ChartSeries, StatementBlock } from '@/server'
 
 type ChartBlock = Extract<StatementBlock, { series?: unknown }>
 
@@ -11,8 +11,15 @@ function nameOf({ axisLabel }: ChartPart): string {
   return unit < 0 ? formatter : formatter.slice(unit + 1)
 }
 
+const withDecimals = (series: ChartSeries): ChartSeries => ({
+  ...series,
+  data: series.data?.map((point) => (isNumeric(point) ? toFixedCopy(point as string) : point)),
+})
+
 /** The option of a chart in a statement. */
-export function statementChart({ element, ...block }: ChartBlock): TemplateOption {
+export function statementChart({ element, ...chart }: ChartBlock): TemplateOption {
+  if (element === 'Pie') return chart
+  const block = { ...chart, series: chart.series?.map(withDecimals) }
   const [xAxes, yAxes] = [[block.xAxis ?? []].flat(), [block.yAxis ?? []].flat()]
   if (element === 'Pillar')
     return {
