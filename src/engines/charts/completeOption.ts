@@ -142,6 +142,12 @@ function measureSeries(series: ChartSeries, key: ValueFormatterKey, isPie: boole
   })
 }
 
+/** An axis' name may stand above the plot, where no scale is, but is not cut off at the chart's sides. */
+function holdNames(grid: ChartPart, xAxis: Axes = {}): ChartPart {
+  if ([xAxis].flat().some(({ position }) => position === 'top')) return grid
+  return { ...grid, outerBoundsMode: 'auto', outerBounds: { ...grid, top: 0 }, outerBoundsContain: 'all' }
+}
+
 /** Only what the option brings itself is shown, so there may be no legend. */
 export function completeMeasured(option: MeasuredOption, selected: Record<string, boolean> = {}): ChartPart {
   const { measure, element, series = [], title, grid, tooltip, ...own } = plainOption(option)
@@ -158,7 +164,7 @@ export function completeMeasured(option: MeasuredOption, selected: Record<string
     ...own,
     title: place(places.title, title),
     legend: place(places.legend, legend),
-    grid: layOver(places.grid, grid),
+    grid: holdNames(layOver(places.grid, grid), own.xAxis),
     tooltip: { ...tooltip, ...(key && { valueFormatter: write }) },
     series: series.map((one) => writeValues(key ? measureSeries(one, key, element === 'Pie') : one)),
   }
