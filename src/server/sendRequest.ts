@@ -17,6 +17,10 @@ export const SUCCESS = 1
 export const TOKEN_REFUSED = 2001
 const ACCOUNT_UNBOUND = 2002
 
+let perhapsDone = 0
+/** Of how many writes only the server's lists can tell whether they have arrived. */
+export const countPerhapsDone = () => perhapsDone
+
 interface ServerRequest {
   url: string
   method: string
@@ -109,11 +113,11 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
     if (ports.getSession().id !== id) return { kind: 'stale' }
 
     const envelope = readEnvelope(result)
-    if (!envelope)
-      return {
-        kind: 'lost',
-        errMsg: isWrite && wasOnline ? CONNECTION_TEXT.perhapsDone : (result.errMsg ?? ''),
-      }
+    if (!envelope && isWrite && wasOnline) {
+      perhapsDone++
+      return { kind: 'lost', errMsg: CONNECTION_TEXT.perhapsDone }
+    }
+    if (!envelope) return { kind: 'lost', errMsg: result.errMsg ?? '' }
     if (envelope.code !== TOKEN_REFUSED || !followsSession) return outcomeOf(envelope)
     if (!(await ports.outlivesRefusal(token))) return { kind: 'stale' }
     if (isRepeated) return outcomeOf(envelope)

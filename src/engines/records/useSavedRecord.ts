@@ -5,7 +5,7 @@ import { delay, isOn } from '@/lib'
 import type { AppType, FormField, RecordLocks, RecordValues, RecordView } from '@/server'
 import { LEAVE_DELAY, openAddress, useOwnPage, type Address } from '@/shell'
 import { useCaller } from '@/store'
-import { useLoad, useSubmit } from '@/widgets'
+import { refreshAfterLoss, useLoad, useSubmit } from '@/widgets'
 import type { RecordSource } from './recordSource'
 import { useRecordForm } from './useRecordForm'
 
@@ -88,6 +88,8 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     const subject = { ...owner(), app_type: appStyle.value, project_sn: record.data.main.project_sn }
     preview.start({ ...subject, flow_condition: form.conditions.value }, record.flow ?? [])
   })
+
+  if (!isEdit) refreshAfterLoss(load.refresh)
 
   /** The record is no longer as this page shows it. */
   function refreshList(saved?: readonly FormField[]): void {
