@@ -75,7 +75,7 @@ export function fundTab(answer: ProjectFund, project: ProjectHead): DataTab {
     name: string,
     key: 'plan_total_receipt' | 'total_receipt' | 'plan_total_pay' | 'total_pay',
   ) => card(`${name}(万元)`, answer[key] ? wan(answer[key]) : '￥0', describe[key])
-  const signOf = (value: Amount) => (value && Number(value) >= 0 ? 'green' : 'orange')
+  const signOf = (value: Amount) => (Number(value ?? NaN) >= 0 ? 'green' : 'orange')
   const difference = decimalMath.sub(actual, planned)
   return {
     title: '资金使用情况',
@@ -123,7 +123,7 @@ export function contractTab({ echart, describe, data }: ProjectOperation, projec
     cards: [
       [
         card('合同金额(万元)', wan(data.contract_money), describe.contract_money, {
-          ...(contract && { color: 'blue', address: detailsOf(contract) }),
+          ...(contract?.id && { color: 'blue', address: detailsOf(contract) }),
         }),
         card('签证及补充(万元)', wan(data.visa_money), describe.visa_money, {
           color: 'blue',
