@@ -79,6 +79,7 @@ test('registers, forgets the password, sets a new one, changes the number, and s
   await app.tap('返回')
   await tapRow(app, '退出登录')
   await app.tap('确认')
+  await expect(app.field('手机号码')).toHaveValue(OTHER_PHONE)
   await app.fillLogin({ phone: OTHER_PHONE }, SECOND)
   await app.tap('登录')
   await app.expectSignedIn({ username: '钱多多' })

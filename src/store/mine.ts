@@ -77,7 +77,10 @@ export const useMineStore = defineStore('mine', () => {
 
   /** Notes what the server has just accepted, so that it holds even if the reload that follows fails. */
   function followOwnChange(changes: Partial<UserRecord>): Promise<UserInfoRecord> {
-    Object.assign(user_info.value.user, changes)
+    const [{ user }, stored] = [user_info.value, storage.get('user_info')]
+    Object.assign(user, changes)
+    // The login page will offer the new number. Another tab may have signed in somebody else.
+    if (stored?.id === user.id) storage.set('user_info', { ...stored, ...changes })
     return userInfoAjax()
   }
 
