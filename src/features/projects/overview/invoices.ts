@@ -19,7 +19,7 @@ export const invoicePie = ({ pie }: InvoiceOverview): TemplateOption => ({
       center: ['50%', '60%'],
       data: pie?.[0]?.series ?? [],
       label: { show: true, position: 'outside', fontSize: 14 },
-      labelLine: { show: true },
+      labelLine: { show: true, length: 8, length2: 5 },
       kwValueFormatter: 'valueFormatterMoney',
       kwLabelValueFormatter: 'valueFormatterMoney',
     },
