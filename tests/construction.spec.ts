@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
-import { findConstruction } from '../service/areas/construction/world.ts'
+import { addReport, findConstruction } from '../service/areas/construction/world.ts'
 import { DEMO_PEOPLE, expect, swipe, test, type App } from './fixtures.ts'
 import { drawPicture } from './pictures.ts'
 
@@ -219,4 +219,32 @@ test('after a lost answer, the lists tell whether the report and the part are go
   await app.dismiss('确定要删除该部位吗？')
   await app.dismiss('可能已提交成功')
   await expect(card(app, '102室')).toHaveCount(0)
+})
+
+test('a report keeps what another has brought since, and is there once after a lost answer', async ({
+  app,
+  page,
+  server,
+}) => {
+  await openSchedule(app)
+  await card(app, '102室').click()
+  await app.tap('编辑砌体工程')
+  await addFile(app, page, '选择图片', await drawPicture(page, '阳台.jpg', { width: 40, height: 30 }))
+  await expect(app.button('查看第1张')).toBeVisible()
+
+  const work = findConstruction(server.world, PROJECT)
+    ?.parts.find(({ area_four }) => area_four === '102室')
+    ?.works.find(({ sub_name }) => sub_name === '砌体工程')
+  if (!work) throw new Error('There is no such work')
+  const image = { id: '1', url: 'kitchen.jpg', type: 'pic', title: '厨房', logType: 'jpg' } as const
+  addReport(server.world, work, DEMO_PEOPLE.manager.id, { progress_rate: 85, images: [image] })
+
+  server.spoil(REPORT, { drop: true, afterEffect: true })
+  await app.tap('保存')
+  await app.dismiss('可能已提交成功')
+  await app.tap('保存')
+  await app.expectPage('object/prjAreaList')
+  expect(server.requests(REPORT)).toHaveLength(1)
+  expect(work.progress_rate).toBe(85)
+  expect(work.images.map(({ title }) => title)).toEqual(['厨房', '阳台'])
 })
