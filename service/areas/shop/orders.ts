@@ -30,11 +30,11 @@ export function suits(
   return item.cents >= Number(deduct_full ?? 0) * 100
 }
 
-/** It counts for one item of one open order. */
-function isTaken(world: World, { id }: Coupon, item: OrderItem): boolean {
+/** By an item of an open order that is none of these. A coupon counts for one. */
+function isTaken(world: World, { id }: Coupon, own: OrderItem[]): boolean {
   return world.orders
     .filter((order) => isOpen(world, order))
-    .some(({ items }) => items.some((other) => other.couponId === id && other !== item))
+    .some(({ items }) => items.some((other) => other.couponId === id && !own.includes(other)))
 }
 
 export function couponRecord({ id, endsAt, ticket }: Coupon, isChosen = false): CouponRecord {
@@ -59,7 +59,7 @@ function itemRecord(world: World, userId: string, order: Order, item: OrderItem)
       (isOpen(world, order) &&
         coupon.userId === userId &&
         suits(world, coupon, item, order) &&
-        !isTaken(world, coupon, item)),
+        !isTaken(world, coupon, order.items)),
   )
   const { endsAt } = holdingOf(world, order.companyId, { id: item.goodId })
   return {
@@ -228,7 +228,7 @@ export const orderAnswers: Answers = {
       if (!sent.has(item.id) || sent.get(item.id) !== item.couponId)
         throw new Refusal('优惠券已变化，请重新选择')
       const coupon = world.coupons.find(({ id }) => id === item.couponId)
-      if (coupon && (!suits(world, coupon, item, order) || isTaken(world, coupon, item)))
+      if (coupon && (!suits(world, coupon, item, order) || isTaken(world, coupon, [item])))
         throw new Refusal('优惠券已失效，请重新选择')
     }
     return {}
@@ -246,7 +246,7 @@ export const orderAnswers: Answers = {
     const id = text(call, 'id')
     const coupon = world.coupons.find((held) => held.id === id && held.userId === user.id)
     if (!coupon || !suits(world, coupon, item, order)) throw new Refusal('该优惠券不能用于此商品')
-    if (isTaken(world, coupon, item)) throw new Refusal('该优惠券已用于其他商品，请先取消使用')
+    if (isTaken(world, coupon, [item])) throw new Refusal('该优惠券已用于其他商品，请先取消使用')
     item.couponId = coupon.id
     return {}
   },

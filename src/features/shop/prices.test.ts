@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { CouponRecord } from '@/server'
-import { amountToPay, cartTotal, itemPrice, timeLeft, totalDeduction } from './prices'
+import type { CouponRecord, ServiceOrderItem } from '@/server'
+import { amountToPay, cartTotal, couponsFor, itemPrice, markChosen, timeLeft, totalDeduction } from './prices'
 
 const coupon = (gift_type: number, deduct_value: number | string, ticket_status = 2): CouponRecord => ({
   id: '1',
@@ -34,6 +34,16 @@ test('what the items are short of is off the order', () => {
   ]
   expect(totalDeduction({ items })).toBe(400.18)
   expect(amountToPay({ price: '2000.20', items })).toBe(1600.02)
+})
+
+test('a coupon is offered for one item at a time', () => {
+  const item = (id: string) => ({ id, coupon: ['a', 'b'].map((own) => ({ ...coupon(1, 5, 1), id: own })) })
+  const items = [item('1'), item('2')] as unknown as ServiceOrderItem[]
+  const offered = () => items.map((entry) => couponsFor(entry, { items }).map(({ id }) => id))
+  markChosen(items[0]?.coupon, 'a')
+  expect(offered()).toEqual([['a', 'b'], ['b']])
+  markChosen(items[0]?.coupon)
+  expect(offered()[1]).toEqual(['a', 'b'])
 })
 
 test('a cart adds up to the cent', () => {

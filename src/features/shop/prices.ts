@@ -1,14 +1,26 @@
 // What things cost, and how long an order can be paid. Every page of the shop asks here.
 import { decimalMath, isOn, timeOf } from '@/lib'
-import type { CouponTicket, ServiceOrder, ServiceOrderItem, ServicePackage } from '@/server'
+import type { CouponRecord, CouponTicket, ServiceOrder, ServiceOrderItem, ServicePackage } from '@/server'
 
 type PricedItem = Pick<ServiceOrderItem, 'packages_price' | 'coupon'>
 
 const DISCOUNT = 2
-const CHOSEN = 2
+const [FREE, CHOSEN] = [1, 2]
 
 export const chosenCoupon = ({ coupon }: PricedItem) =>
   coupon?.find(({ ticket_status }) => ticket_status === CHOSEN)
+
+/** Without an id, none of them is chosen. */
+export function markChosen(coupons: ServiceOrderItem['coupon'], id?: string): void {
+  for (const coupon of coupons ?? []) coupon.ticket_status = coupon.id === id ? CHOSEN : FREE
+}
+
+/** Each coupon counts for one item. Those that others have taken come back when they are given up there. */
+export function couponsFor(item: ServiceOrderItem, { items }: Pick<ServiceOrder, 'items'>): CouponRecord[] {
+  const others = items.filter(({ id }) => id !== item.id)
+  const taken = others.map((other) => chosenCoupon(other)?.id)
+  return item.coupon?.filter(({ id }) => !taken.includes(id)) ?? []
+}
 
 /** The share that a discount leaves: 8 means 80 %, and 85 means 85 %. */
 const shareLeft = ({ deduct_value }: CouponTicket) =>
