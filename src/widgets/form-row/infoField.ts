@@ -37,7 +37,7 @@ export function formRowOf({ type, placeholder, index, invoiceType, ...field }: I
   return {
     ...field,
     kwType: KINDS[type],
-    placeholder: placeholder || '请输入...',
+    placeholder: placeholder || (type === 'bringback' ? '请选择' : '请输入...'),
     inputMode: type === 'number' ? 'decimal' : undefined,
     data: invoiceType?.map(({ text, value }, at) => ({ name: text, value, active: at === index ? 1 : 0 })),
   }
