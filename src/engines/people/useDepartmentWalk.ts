@@ -1,6 +1,6 @@
 import { mineApi, type OrgDepartment, type OrgLevel, type OrgLevelQuery } from '@/server'
 import { onBackPress } from '@/shell'
-import { useLateKeyword, useLoad } from '@/widgets'
+import { refreshAfterLoss, useLateKeyword, useLoad } from '@/widgets'
 
 export interface Crumb {
   text: string
@@ -40,6 +40,9 @@ export function useDepartmentWalk(topName: string, fetchLevel = fetchWithPeople)
   }
 
   const climbTo = (index: number) => show(inSight().path.slice(0, index + 1))
+  const refresh = () => show(inSight().path, inSight().keyword)
+
+  refreshAfterLoss(refresh)
 
   onBackPress((by) => {
     const { path } = inSight()
@@ -60,7 +63,7 @@ export function useDepartmentWalk(topName: string, fetchLevel = fetchWithPeople)
     open: ({ id, depart_name }: OrgDepartment) => show([...inSight().path, { text: depart_name, id }]),
     climbTo,
     /** Asks again for what is in sight. */
-    refresh: () => show(inSight().path, inSight().keyword),
+    refresh,
   }
 }
 
