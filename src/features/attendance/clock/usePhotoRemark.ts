@@ -5,7 +5,11 @@ import { choosePictures, useUnsaved } from '@/widgets'
 /** The photo and the remark that go with one punch. `PhotoRemark` draws them. */
 export function usePhotoRemark() {
   const draft = reactive({ outside_remark: '', outside_image: '' })
-  useUnsaved(() => draft)
+  // A phone may end the app behind its camera.
+  useUnsaved(
+    () => draft,
+    (kept) => Object.assign(draft, kept),
+  )
 
   const { upload, whenUploaded } = useUploads(async (file, signal) => {
     draft.outside_image = (await storeFile(file, { folder: 'opinion', no_company: 1, signal })).url
