@@ -405,6 +405,31 @@ test('a list pages past a failure; records are deleted in a batch, and one is re
   expect(server.world.records.map(({ main }) => main.shiyou)).toEqual(['材料12号', '材料3号'])
 })
 
+test('after a lost answer, list and record tell whether they have changed', async ({ app, server }) => {
+  const lost = { drop: true, afterEffect: true } as const
+  server.world.records = []
+  for (const title of ['安全网', '模板'])
+    addRecord(server.world, { ...purchase(title, '安全网', 1, manager.id), by: foreman.id })
+  await openList(app, foreman, '采购申请')
+  await app.tap('操作')
+  await app.screen.getByRole('checkbox', { name: '模板' }).click()
+  server.spoil('/api/companyApplication/delete', lost)
+  await app.tap('删除')
+  await app.dismiss('确认删除吗？')
+  await app.dismiss('可能已提交成功')
+  await expect(cards(app)).toHaveText([/安全网/])
+  await app.tap('取消')
+
+  await openRecord(app, '安全网')
+  server.spoil('/api/companyApplication/repeal', lost)
+  await app.tap('作废')
+  await app.tap('确定')
+  await app.dismiss('可能已提交成功')
+  await expect(app.button('作废')).toHaveCount(0)
+  await app.tap('返回')
+  await expect(cards(app)).toContainText('作废')
+})
+
 test('an attachment is viewed, downloaded and deleted from its menu', async ({ app, page, server }) => {
   await app.useSettings({ device: 'double', doubleSystem: { isWrapper: false } })
   const choose = (item: string) => page.getByRole('menuitem', { name: item }).click()
