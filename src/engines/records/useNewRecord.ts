@@ -1,7 +1,7 @@
 // The course of a new record, from its application's definition to the fresh form after a save. `NewRecord` draws it.
 import { computed, markRaw, ref, watch } from 'vue'
 import { delay } from '@/lib'
-import type { ApplicationDefinition, FormField, ListRow } from '@/server'
+import { isRefusal, type ApplicationDefinition, type FormField, type ListRow } from '@/server'
 import { LEAVE_DELAY, onSuspend, useOwnPage } from '@/shell'
 import { currentProject, useCaller } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
@@ -13,7 +13,7 @@ interface NewRecordOptions extends RecordSource {
   /** What a record starts with, by `field_sign`. */
   given?: (fields: readonly FormField[]) => ListRow | undefined
   /** It stands beside the form, and shows what has been saved. */
-  list: Pick<Records, 'isShown' | 'showSaved'>
+  list: Pick<Records, 'isShown' | 'searchForProjectOf' | 'showSaved'>
   /** Once the toast of the success has been read, in place of showing the list. */
   onSaved?: (fields: readonly FormField[]) => unknown
 }
@@ -52,7 +52,11 @@ export function useNewRecord(
   const { busy, submit: tijiao } = useSubmit(async () => {
     const loaded = load.data.value
     if (!loaded) return
-    const saved = await saveAs(idsOf(loaded))
+    const saved = await saveAs(idsOf(loaded)).catch((error: unknown) => {
+      // After a lost answer the user is sent to the list, which must be that of the project.
+      if (!isRefusal(error)) list.searchForProjectOf(form.fields.value)
+      throw error
+    })
     if (!saved) return
     await delay(LEAVE_DELAY)
     onSaved(saved.fields)

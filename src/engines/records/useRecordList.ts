@@ -112,6 +112,7 @@ export function useRecordList(
       { missingText },
     ),
     getList,
+    searchForProjectOf,
     showSaved,
     refreshList,
   })

@@ -5,7 +5,8 @@ import { openForResult, refuse } from '@/shell'
 import { popup, useMineStore } from '@/store'
 import { touch, type Cell } from '../model/cell'
 import { applyFillRules, chooseOption, linkedLists } from '../model/fillRules'
-import { COST_SUBJECT_KEYS, FIELD_ID, FIELD_SIGN, PROJECT_SOURCE } from '../model/knownFields'
+import { COST_SUBJECT_KEYS, FIELD_ID, FIELD_SIGN } from '../model/knownFields'
+import { PROJECT_SOURCE, SOURCES_WITH_PROJECT } from '../model/knownFields'
 import { repetitionIn } from '../model/tables'
 import { isSet } from '../model/values'
 import type { AssociationParameter } from '../pageTypes'
@@ -148,10 +149,9 @@ export async function pickBringback(form: Form, cell: Cell<Field<'Bringback'>>):
   applyFillRules(relevance, back, targetsOf(form, cell))
   if (cell.place) return
 
-  if (target === PROJECT_SOURCE) {
-    form.includeProject()
+  if (SOURCES_WITH_PROJECT.includes(target)) form.includeProject()
+  if (target === PROJECT_SOURCE)
     for (const other of form.cells.value) if (changeDelRelevance.includes(other.field.id)) other.empty()
-  }
   const following = form.options.bringbackChange?.({ id, back })
   if (following instanceof Promise) form.work.track(following)
 }

@@ -37,4 +37,6 @@ export const STRICT_TITLES = ['供应商', '班组名称', '劳务公司']
 
 export const PROJECT_ROLE_KEY = 'xiangmujiaose'
 export const PROJECT_SOURCE = 'project_data'
+/** What is picked from these brings the project along by which a flow finds its people. */
+export const SOURCES_WITH_PROJECT = [PROJECT_SOURCE, 'guarantee_apply']
 export const BUDGET_CHANGE = 'yusuanbiangeng'
