@@ -1,5 +1,4 @@
 // What registers group and search, invoices and payments alike.
-import type { AmountGroup } from '@/server/types'
 import { texts, type Call } from '../../call.ts'
 import { groupBy, sum } from '../projects/books.ts'
 
@@ -10,7 +9,7 @@ export interface Registered {
 }
 
 /** In the order in which the titles first occur, but the newest month or day first. */
-export function groupsOf(rows: Registered[]): AmountGroup[] {
+export function groupsOf(rows: Registered[]) {
   const groups = [...groupBy(rows, ({ title }) => title)]
   if (/^\d{4}\D/.test(rows[0]?.title ?? '')) groups.sort(([a], [b]) => b.localeCompare(a))
   return groups.map(([title, held]) => ({ title, num: held.length, total_money: sum(held) }))

@@ -188,7 +188,7 @@ export const poolAnswers: Answers = {
     const isOneByOne = call.fields.is_classify === '0' || oneOf(call, 'group_type', [-1, 1, 2]) === -1
     if (isOneByOne) return { data: pageOf(call, records) }
     const groups = groupsOf(records.map((record) => ({ title: nameOf(record), amount: record.main.total })))
-    const data = groups.map(({ title: name, num, total_money: total }) => ({ name, num: Number(num), total }))
+    const data = groups.map(({ title: name, num, total_money: total }) => ({ name, num, total }))
     return { data: data satisfies PoolGroup[] }
   },
 

@@ -8,7 +8,7 @@ export type InvoiceKind = 'cl' | 'lw' | 'fb' | 'qt'
 export interface AmountGroup {
   title: string
   num: number | string
-  total_money: string
+  total_money: number | string
 }
 
 /** The criteria in use. A range of days has both ends, of which one may be empty; a group's title may stand for it. */

@@ -1,7 +1,7 @@
 // The fields of an invoice. The server keeps the record under their `id`s.
 import type { Field, FieldKind, FormField, InvoiceKind } from '@/server/types'
 // With their extensions, since the local service reads this file too.
-import { fixedField, hidden, picked, yuan } from '../fixedField.ts'
+import { fixedField, hidden, picked, taxRate, yuan } from '../fixedField.ts'
 import { INVOICE_KINDS } from './invoiceKinds.ts'
 
 const PLAIN = 'no'
@@ -44,8 +44,7 @@ export function invoiceFields(kind: InvoiceKind): FormField[] {
     field('Data', 'kaipiaoriqi', '开票日期', { ...picked, dataType: 'date', defaultTime: false }),
     field('Money', 'jine', '发票金额', { ...yuan, rmb: false, prompt: '请输入发票金额' }),
     field('Textbox', 'fapiaodaima', '发票代码', { prompt: '请输入发票代码' }),
-    // A text, unlike the number 0, counts as filled: there are invoices without tax.
-    field('Num', 'shuilv', '税率', { field_sign: 'shuilv', prompt: '', value: '0', suffix: '%', numBaseRule: 'noNegative', paralanguage: '填写税率（非负数）' }),
+    field('Num', 'shuilv', '税率', { ...taxRate, field_sign: 'shuilv' }),
     field('Money', 'shuiqianjine', '不含税金额', partOfAmount),
     field('Money', 'shuie', '税额', partOfAmount),
     field('Textbox', 'goumaifangmc', '购买方名称', {}),

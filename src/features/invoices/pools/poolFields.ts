@@ -1,7 +1,7 @@
 // The fields of an invoice that lies in a pool.
 import type { FormField } from '@/server/types'
 // With its extension, since the local service reads this file too.
-import { fixedField as field, picked, yuan } from '../fixedField.ts'
+import { fixedField as field, picked, taxRate, yuan } from '../fixedField.ts'
 
 export const DAY_FIELD = 'ticket_date_format'
 
@@ -11,7 +11,7 @@ export const poolFields: readonly FormField[] = [
   field('Data', DAY_FIELD, '开票日期', { ...picked, dataType: 'date', defaultTime: false }),
   field('Money', 'total', '发票金额', yuan),
   field('Textbox', 'code', '发票代码', { prompt: '请输入发票代码' }),
-  field('Num', 'shuilv', '税率', { prompt: '', suffix: '%', numBaseRule: 'noNegative', paralanguage: '填写税率（非负数）' }),
+  field('Num', 'shuilv', '税率', taxRate),
   field('Money', 'pretax_amount', '不含税金额', yuan),
   field('Money', 'tax', '税额', yuan),
   field('Textbox', 'buyer', '购买方名称'),
