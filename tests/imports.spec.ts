@@ -83,6 +83,10 @@ test('a residential project is built, changed on the way, and imported once what
   await app.tap('应用到其他户型')
   await app.tap('保存')
 
+  // A phone may end the app behind its camera, and a reload does the same.
+  await page.reload()
+  await expect(app.field('预埋的工程量')).toHaveValue('0.2')
+
   // Another template is looked at, and begins empty. Then A gets another name, and B goes: all else follows.
   await app.row('选择模板').click()
   await app.tap('精装修')
