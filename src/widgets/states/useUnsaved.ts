@@ -29,19 +29,25 @@ export function askBeforeLoss(hasEntries: () => boolean): void {
 
 /**
  * The same for a page with inputs of its own. `getDraft` gives what they hold, and nothing until that has been loaded.
- * Call `noteSaved` once the server has taken it. With `restore`, which one part of a page may give, a reload brings it back.
+ * Call `noteSaved` once the server has taken it. With `restore`, which one part of a page may give, a reload brings it
+ * back, over what has been loaded.
  */
-export function useUnsaved<Draft>(getDraft: () => Draft, restore?: (draft: Draft) => unknown) {
+export function useUnsaved<Draft>(getDraft: () => Draft, restore?: (draft: NonNullable<Draft>) => unknown) {
   const textOfDraft = () => JSON.stringify(getDraft())
-  let saved = textOfDraft()
+  let saved: string | undefined
+  let kept = restore && useOwnPage().takeKept(KEPT)
   const noteSaved = () => void (saved = textOfDraft())
 
-  watch(() => getDraft() === undefined, noteSaved, { flush: 'sync' })
-  if (restore) {
-    onSuspend(() => (textOfDraft() === saved ? undefined : { [KEPT]: getDraft() }))
-    const kept = useOwnPage().takeKept(KEPT)
-    if (kept) restore(kept as Draft)
+  function begin(): void {
+    noteSaved()
+    if (!kept || getDraft() === undefined) return
+    restore?.(kept as NonNullable<Draft>)
+    kept = undefined
   }
+
+  begin()
+  watch(() => getDraft() === undefined, begin, { flush: 'sync' })
+  if (restore) onSuspend(() => (kept || textOfDraft() !== saved ? { [KEPT]: kept ?? getDraft() } : undefined))
   askBeforeLoss(() => textOfDraft() !== saved)
   return { noteSaved }
 }
