@@ -50,8 +50,10 @@ export const useCompanyStore = defineStore('companies', () => {
   }
 
   /** After a switch that failed half-way, goes wherever the server is. */
-  function finishSwitch(): Promise<void> {
-    return inTurn(() => (isSwitchUnfinished.value ? followServer() : Promise.resolve()))
+  async function finishSwitch(): Promise<void> {
+    // The user has left a switch that is still under way, and does not wait behind a mask for its answer.
+    await lastTurn
+    await inTurn(() => (isSwitchUnfinished.value ? followServer() : Promise.resolve()))
   }
 
   /** At once, so that nothing is shown of a company that the user has left, or sent for it, whatever fails next. */
