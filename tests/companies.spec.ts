@@ -75,6 +75,7 @@ test('a switch shows the other company and nothing of the first, though its answ
 
 test('a switch that fails half-way is run again by any tap, or finished on leaving the page', async ({
   app,
+  page,
   server,
 }) => {
   await app.startAs(master)
@@ -97,7 +98,17 @@ test('a switch that fails half-way is run again by any tap, or finished on leavi
   await app.dismiss('网络连接失败')
   await app.tap('返回')
   await expect(app.button(CHENGJIANG)).toBeVisible()
-  await expect(app.row('待办事项 1')).toBeVisible()
+
+  let answer!: () => void
+  server.spoil(SWITCH, { delay: new Promise<void>((resolve) => (answer = resolve)) })
+  await openCompanies(app, CHENGJIANG)
+  await app.row(QINGLING).click()
+  await expect.poll(() => server.requests(SWITCH)).toHaveLength(5)
+  await page.goBack()
+  await app.row('待办事项 1').click()
+  answer()
+  await app.tap('返回')
+  await expect(app.button(QINGLING)).toBeVisible()
 })
 
 test('a newcomer is welcomed, applies, is shown around, is admitted, and leaves again', async ({
@@ -148,15 +159,22 @@ test('a newcomer is welcomed, applies, is shown around, is admitted, and leaves 
   await expect(page.getByRole('dialog', { name: '使用引导' })).toContainText('在这里邀请公司员工加入')
 })
 
-test('leaving the current company moves to the first that remains', async ({ app, server }) => {
+test('leaving the current company moves to the first that remains, though the answer is lost', async ({
+  app,
+  server,
+}) => {
   server.world.picksNextCompany = false
   Object.assign(server.world.users[0] ?? {}, { currentCompanyId: '12' })
   await app.startAs(master)
   await openCompanies(app, CHENGJIANG)
   await app.tap('退出企业')
   await app.row(CHENGJIANG).click()
+  server.spoil('/api/company/quit', { drop: true, afterEffect: true })
   await app.tap('退出企业')
   await app.tap('确认')
+  await app.dismiss('可能已提交成功')
+  await expect(app.row(CHENGJIANG)).toBeHidden()
+  await app.tap('取消')
   await expect(app.row(QINGLING).getByRole('img', { name: '当前企业' })).toBeVisible()
   await app.tap('返回')
   await expect(app.row('待办事项 4')).toBeVisible()
@@ -195,7 +213,7 @@ test('a company is created, asks for the rest of its data, and is edited', async
   ])
 })
 
-test('an appeal is refused, made again and accepted, and the other company stays untouched', async ({
+test('an appeal survives a reload, is refused, made again and accepted, and the other company stays untouched', async ({
   app,
   page,
   server,
@@ -211,6 +229,7 @@ test('an appeal is refused, made again and accepted, and the other company stays
   await openCompanies(app, QINGLING)
   await app.tap('创建')
   await fillCompany(app, page, QINGLING)
+  await page.reload()
   await app.tap('完成')
   await expect(app.dialog).toContainText('主管理员：周建国（13800000001）')
   await app.tap('加入该企业')
@@ -222,6 +241,7 @@ test('an appeal is refused, made again and accepted, and the other company stays
   await app.tap('提交申诉')
   await app.dismiss('未上传营业执照图片')
   await addPicture(app, '营业执照上传')
+  await page.reload()
   await sendAppeal()
   await page.goBack()
   await app.expectPage('index')
