@@ -161,7 +161,10 @@ export function reshape(item: ReportItem): ReportItem {
   const { element, analogData, measure } = block
   if (element === 'Pie' || element === 'MixChart') reshapePie(block)
   if (element === 'Pillar' || element === 'Rank') reshapeBars(block)
-  if (element === 'Tabulated' && Array.isArray(analogData?.list))
-    analogData.list = analogData.list.map((row) => reshapeRow(row, unitOf(measure?.[0])))
+  if (element === 'Tabulated' && analogData) {
+    // An empty list may come as a text.
+    const rows = Array.isArray(analogData.list) ? analogData.list : []
+    analogData.list = rows.map((row) => reshapeRow(row, unitOf(measure?.[0])))
+  }
   return block
 }
