@@ -6,8 +6,10 @@ export interface PinyinGroup<Item> {
 }
 
 /** The groups of an index: "#", then the letters. */
-export async function lettersOf<Item extends object>(items: readonly Item[]): Promise<PinyinGroup<Item>[]> {
-  return (await paixu(items)).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0))
+export async function lettersOf<Item extends object>(
+  ...asked: Parameters<typeof paixu<Item>>
+): Promise<PinyinGroup<Item>[]> {
+  return (await paixu(...asked)).sort((a, b) => a.letter.charCodeAt(0) - b.letter.charCodeAt(0))
 }
 
 /** Groups items by the first pinyin letter of their name, "#" for the rest, in order of first appearance. */
