@@ -3,6 +3,7 @@ import { deepCloneByJSON } from '@/lib'
 import type { FormField } from '@/server'
 import { useMineStore } from '@/store'
 import type { FlowConditions, FormOptions } from './formTypes'
+import { Cell } from './model/cell'
 import { FIELD_SIGN } from './model/knownFields'
 
 /** The values that decide a form's flow. They are derived from the fields, so none can be missed. */
@@ -10,6 +11,8 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
   const mine = useMineStore()
   const signs = shallowRef<readonly string[]>([])
   const namesStarter = ref(false)
+
+  const isOwn = (field: FormField) => new Cell(field).isTouched
 
   const conditions = computed<FlowConditions>((before) => {
     const steering = fields.value.filter(({ field_sign }) => signs.value.includes(field_sign))
@@ -22,13 +25,20 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
   // Fields that have just been loaded are no change.
   watch([conditions, fields], ([now, held], [, heldBefore]) => held === heldBefore && refeFlowFun?.(now))
 
+  /** A project that has been picked counts, whether the application lists it or not. */
+  const includeProject = () => void (signs.value = [...signs.value, FIELD_SIGN.projectNumber])
+
   return {
     conditions,
     follow(condition_field: readonly string[] = [], isStart = false): void {
       signs.value = condition_field
+      // It was picked before a reload.
+      if (fields.value.some((field) => field.field_sign === FIELD_SIGN.projectNumber && isOwn(field)))
+        includeProject()
       namesStarter.value = isStart || asksForStarter === true
     },
-    /** A project that has been picked counts, whether the application lists it or not. */
-    includeProject: () => void (signs.value = [...signs.value, FIELD_SIGN.projectNumber]),
+    includeProject,
+    /** Whether the user has entered some of them. In a form that has just begun, they did so before a reload. */
+    areOwn: () => fields.value.some((field) => signs.value.includes(field.field_sign) && isOwn(field)),
   }
 }

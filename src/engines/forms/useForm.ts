@@ -234,6 +234,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     // For the page
     fields,
     conditions: flow.conditions,
+    hasOwnConditions: flow.areOwn,
     start,
     askSources: () => askSources(),
     load,

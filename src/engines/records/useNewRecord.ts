@@ -41,6 +41,7 @@ export function useNewRecord(
     const { app_type } = loaded
     const flow_condition = form.conditions.value
     preview.start({ ...idsOf(loaded), app_type, project_sn: currentProject().sn, flow_condition })
+    if (form.hasOwnConditions()) preview.refeFlow(flow_condition)
   }
 
   const load = useLoad(async () => {

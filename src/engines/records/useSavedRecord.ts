@@ -87,6 +87,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     if (!isEdit) return
     const subject = { ...owner(), app_type: appStyle.value, project_sn: record.data.main.project_sn }
     preview.start({ ...subject, flow_condition: form.conditions.value }, record.flow ?? [])
+    if (form.hasOwnConditions()) preview.refeFlow(form.conditions.value)
   })
 
   if (!isEdit) refreshAfterLoss(load.refresh)

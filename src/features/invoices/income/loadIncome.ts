@@ -1,6 +1,6 @@
 import type { Form } from '@/engines/forms'
 import { incomeRequests, type IncomeView } from '@/server'
-import { showPicture } from '../photo/takeReading'
+import { withPicture } from '../photo/takeReading'
 import { incomeFields } from './incomeFields'
 
 /** Shows a saved payment in the form. An approval knows it by its step. */
@@ -10,10 +10,7 @@ export async function loadIncome(
   { isReadOnly, condition_field }: { isReadOnly: boolean; condition_field?: string[] },
 ): Promise<IncomeView> {
   const { data } = await incomeRequests.fetchIncome(key)
-  form.load(
-    { config: { table_field: [...incomeFields], condition_field }, data: { main: data.data } },
-    isReadOnly,
-  )
-  showPicture(form, data.data.image_url)
+  const table_field = withPicture(incomeFields, data.data.image_url)
+  form.load({ config: { table_field, condition_field }, data: { main: data.data } }, isReadOnly)
   return data
 }
