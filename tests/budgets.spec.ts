@@ -72,6 +72,24 @@ test("a budget change starts from the project's budget and, once it is approved,
   await expect(amount).toHaveValue('10000000.00')
 })
 
+test('an amount that was changed before a reload still decides the route', async ({ app, page, server }) => {
+  const amount = app.field('预算金额')
+  await startFor(app, '青岭中学体育馆', '预算变更')
+  await app.tab('全部申请').click()
+  await app.screen.getByRole('article').getByRole('button').click()
+  await app.tap('修改')
+  await amount.fill('10000000')
+  await amount.blur()
+  await page.reload()
+  await expect(amount).toHaveValue('10000000.00')
+  await app.tap('保存')
+  await app.tap('确定')
+  await expect.poll(() => server.requests(CHANGE)).toHaveLength(1)
+  expect(server.requests(CHANGE)[0]?.fields).toMatchObject({
+    flow: expect.arrayContaining([expect.objectContaining({ node_id: 'budget_head' })]),
+  })
+})
+
 test('a business plan keeps its amounts through a look at the list, and its departments must add up', async ({
   app,
   page,
