@@ -108,6 +108,14 @@ test('a ratio is not rounded, and an account is grouped while nobody types it', 
   expect(inputOf('yinhangzhanghao').value).toBe('622202080')
 })
 
+test('an amount that is only entered and left stays as it was', async () => {
+  await show([field('Num', 'tons', { value: '12.345' }), field('Money', 'price'), field('Num', 'count')])
+  for (const title of ['tons', 'price', 'count']) await visit(title)
+  expect(form.fields.value.map(({ value }) => value)).toEqual(['12.345', '', 0])
+  await visit('price', '7')
+  expect(inputOf('price').value).toBe('7.00')
+})
+
 test('in a budget change, a subtotal follows its share only when that has been changed', async () => {
   await import('./pages/custom/listList2.vue')
   const columns = [field('Num', 'zhanhetongbili'), field('Money', 'xiaoji')]

@@ -1,4 +1,4 @@
-import { amountOf, finishedAmount, readAmount } from '../model/amounts'
+import { amountOf, finishedAmount, holdsAmount, readAmount } from '../model/amounts'
 import type { Cell } from '../model/cell'
 import { FIELD_SIGN } from '../model/knownFields'
 import type { Form } from '../useForm'
@@ -6,24 +6,25 @@ import type { Form } from '../useForm'
 /** What an amount or a number does as its input is entered and left. */
 export function useAmountInput(form: Form, getCell: () => Cell) {
   let atFocus: unknown
+  let firstText = ''
 
   function enter(): void {
     const cell = getCell()
     atFocus = cell.value
-    if (cell.text === '0' || (cell.text === '0.00' && !cell.place)) cell.write('')
+    if (['0', '0.00'].includes(cell.text)) cell.write('')
+    firstText = cell.text
   }
 
   function leave(): void {
     const cell = getCell()
-    const sign = cell.field.element === 'Num' ? cell.field.field_sign : ''
-    if (sign === FIELD_SIGN.bankAccount) return
-    if (sign === FIELD_SIGN.depositRatio) {
-      if (cell.text === '') cell.write('0')
-      return
-    }
+    const { field } = cell
+    const isRatio = field.element === 'Num' && field.field_sign === FIELD_SIGN.depositRatio
     const isChanged = readAmount(cell.value)?.eq(amountOf(atFocus)) === false
-    cell.write(finishedAmount(cell.value))
-    form.options.cusBlur?.(cell.field, isChanged)
+    // Whoever only looks in rounds no third decimal away, and makes no 0 of what is still missing.
+    if (cell.text === firstText) cell.write(atFocus)
+    else if (isRatio) cell.write(cell.text || '0')
+    else if (holdsAmount(field)) cell.write(finishedAmount(cell.value))
+    if (holdsAmount(field) && !isRatio) form.options.cusBlur?.(field, isChanged)
   }
 
   return { enter, leave }

@@ -1,7 +1,13 @@
 import Big from 'big.js'
 import numerals from 'nzh/cn'
 import { moneyFormat, regexRuleFn, toDecimal, toFixedCopy } from '@/lib'
+import type { FormField } from '@/server'
+import { FIELD_SIGN } from './knownFields'
 import { textOf } from './values'
+
+/** An account number is typed as a number, but is none. */
+export const holdsAmount = ({ element, field_sign }: FormField) =>
+  element === 'Money' || (element === 'Num' && field_sign !== FIELD_SIGN.bankAccount)
 
 /** However the keyboard wrote it: "￥1,200。5元" gives "1,200.5". */
 function plainText(value: unknown): string {
@@ -19,6 +25,9 @@ export function readAmount(value: unknown): Big | undefined {
   const text = plainText(value)
   return AMOUNT.test(text) ? toDecimal(text.replaceAll(',', '')) : undefined
 }
+
+/** The same for "5" and "5.00", which an input writes when it is only entered and left. */
+export const amountKey = (value: unknown) => readAmount(value)?.toFixed() ?? textOf(value)
 
 /** For sums and displays, where what is no amount counts as 0. */
 export const amountOf = (value: unknown) => readAmount(value) ?? new Big(0)

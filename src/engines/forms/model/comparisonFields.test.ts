@@ -24,6 +24,8 @@ test.each<[FormField, unknown, object | undefined]>([
   [field('Money', 'f', { value: '300.30' }), 300.3, undefined],
   [field('Money', 'f', { value: '300.30' }), 0.3, { oldVal: '300.30', value: '0.30' }],
   [field('Num', 'f', { value: 0 }), '2.00', { oldVal: 0, value: '2.00' }],
+  [field('Num', 'f', { value: '5' }), '5.00', undefined],
+  [field('Num', 'yinhangzhanghao', { value: '0622' }), '622', { oldVal: '0622', value: '622' }],
   [field('Switch', 'f', { value: '1' }), true, undefined],
   [field('Switch', 'f', { value: '0' }), true, { oldVal: '否', value: '是' }],
   [
@@ -56,10 +58,12 @@ test('rows are matched by their ids, and keep the number that they were loaded w
     { id: '1', a: '1' },
     { id: '2', a: '' },
     { id: '3', a: '', x: 1 },
+    { id: '4', a: 800 },
   ])
   const edited = list('t', header, [
     { id: '2', a: '0' },
     { id: '3', a: '0.5', x: 2 },
+    { id: '4', a: '800.00' },
     { pk_id: '', a: '9' },
   ])
   expect(comparisonFields([loaded], [edited])).toMatchObject([

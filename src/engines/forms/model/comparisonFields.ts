@@ -2,7 +2,7 @@
 import { deepCloneByJSON, isObject, isOn, toDecimal } from '@/lib'
 import type { Field, FieldChange, FileChange, FormField, ListChange, ListRow, ValueChange } from '@/server'
 import { levelOf } from '@/widgets'
-import { amountOf, twoDecimals } from './amounts'
+import { amountKey, amountOf, holdsAmount, twoDecimals } from './amounts'
 import { FIELD_SIGN } from './knownFields'
 import { detailOf, filesOf, isMultiple, lineOf, peopleIn, siteOf, textOf } from './values'
 
@@ -19,6 +19,7 @@ function cellChanges(old: ListRow, row: ListRow, list: Field<'List'>): ValueChan
     const column = list.listData.header.find((held) => held.field_sign === field_sign)
     const value = row[field_sign]
     if (!column || !differ(oldVal, value) || (isZeroLike(oldVal) && isZeroLike(value))) return []
+    if (holdsAmount(column) && amountKey(oldVal) === amountKey(value)) return []
     const { element: type, title } = column
     return { type, elType: list.type ?? false, title, field_sign, id: old.id ?? '', value, oldVal }
   })
@@ -54,13 +55,14 @@ function planText(plan: unknown): string {
 }
 
 /** What must differ for a change. */
-function essenceOf({ element, field_sign, value }: FormField): unknown {
+function essenceOf(field: FormField): unknown {
+  const { element, field_sign, value } = field
+  // A save writes "0" for an empty amount, and a sum is a number: a mere spelling is no change.
+  if (holdsAmount(field)) return amountKey(value)
   if (element === 'Switch') return isOn(value)
   if (element === 'Site') return [...[0, 1, 2].map((level) => levelOf(siteOf(value), level)), detailOf(value)]
   if (element === 'slot') return PLANS.includes(field_sign) ? value : undefined
   if (element === 'Choice') return value
-  // A save writes "0" for an empty amount, and a sum is a number: a mere spelling is no change.
-  if (element === 'Money') return twoDecimals(amountOf(value))
   const people = peopleIn(value)
   if (people.length > 0) return people.map(({ id }) => id)
   return value == null ? value : textOf(value)

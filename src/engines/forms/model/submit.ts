@@ -1,9 +1,8 @@
 // The checks before a save, and the fields as a save carries them.
 import { isOn, regexRuleFn } from '@/lib'
 import type { Field, FormField, ListData, SubmitField } from '@/server'
-import { readAmount } from './amounts'
+import { holdsAmount, readAmount } from './amounts'
 import { Cell, cellsOfRow } from './cell'
-import { FIELD_SIGN } from './knownFields'
 import { layoutOf, sumsOf } from './tables'
 import { detailOf, filesOf, isBlank, isEmpty, isMultiple, isSet } from './values'
 import { labelsOf, regionNames, textOf } from './values'
@@ -42,9 +41,7 @@ export function brokenRule({ title, baseRules = '' }: Pick<FormField, 'title' | 
 
 /** What was typed as an amount but is none. Nobody can mend what they cannot see or change. */
 function isNoAmount({ field, value, isEditable, isHidden }: Cell): boolean {
-  const holdsAmount =
-    field.element === 'Money' || (field.element === 'Num' && field.field_sign !== FIELD_SIGN.bankAccount)
-  return holdsAmount && isEditable && !isHidden && readAmount(value) === undefined
+  return holdsAmount(field) && isEditable && !isHidden && readAmount(value) === undefined
 }
 
 /** The fault of one cell by itself, in a field, a row or a card. */
