@@ -1,6 +1,7 @@
 import { computed, nextTick, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { device } from '@/device'
 import { debounce } from '@/lib'
+import { reportUnhandled } from '@/server'
 import { showToast } from '@/shell'
 import { kindFor, refusalOf, type UploadLimits } from './fileKinds'
 import { UPLOAD_FAILED } from './ossUploader'
@@ -9,7 +10,7 @@ import { uploadInParts, type LocalUploadResult } from './uploadInParts'
 export interface UploadRequest extends UploadLimits {
   company_id: string
   /** Once for each file that has arrived. The field registers it. */
-  upSuccess: (fileName: string, result: LocalUploadResult) => unknown
+  upSuccess: (fileName: string, result: LocalUploadResult) => Promise<unknown>
 }
 
 export interface Transfer {
@@ -58,10 +59,8 @@ export function useUploadLayer() {
     const onProgress = (fraction: number) => void (transfer.fraction = fraction)
     const result = await uploadInParts(file, company_id, { signal, onProgress }).catch(() => undefined)
     if (signal.aborted) return
-    transfer.state = result ? 'done' : 'failed'
-    // A field that throws must not keep the layer from ending.
-    if (result) void Promise.resolve().then(() => upSuccess(file.name, result))
-    else showToast(UPLOAD_FAILED)
+    if (!result) showToast(UPLOAD_FAILED)
+    transfer.state = result && (await hasEndedWell(upSuccess(file.name, result))) ? 'done' : 'failed'
   }
 
   async function choose(): Promise<void> {
@@ -101,6 +100,15 @@ export function useUploadLayer() {
   const isShown = computed({ get: () => opening.value !== undefined, set: close })
   return { isShown, transfers, percent, isUploading, isFinished, upload, choose, close }
 }
+
+const hasEndedWell = (work: Promise<unknown>) =>
+  work.then(
+    () => true,
+    (error: unknown) => {
+      reportUnhandled(error)
+      return false
+    },
+  )
 
 function isIn(state: Transfer['state']) {
   return (transfer: Transfer) => transfer.state === state

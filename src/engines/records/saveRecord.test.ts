@@ -67,6 +67,17 @@ test('what has been saved can be left without a question', async () => {
   expect([pressBack('key'), app.dialogs()]).toEqual([false, []])
 })
 
+test('Back is held from the first moment of a save', async () => {
+  const { app, form, steps } = await startEdit()
+  new Cell(form.fields.value[1] as FormField).set('新')
+  form.work.track(new Promise(() => undefined))
+  void saveRecord(form, { send: () => Promise.resolve(steps.push('send')) })
+  await settle()
+  expect(pressBack('key')).toBe(true)
+  await settle()
+  expect([app.toast(), app.dialogs()]).toEqual(['正在保存，再次返回将离开本页', []])
+})
+
 test.each<[FormOptions, string]>([
   [{}, 'note不能为空！'],
   [{ missingText: ({ title }) => `请填写${title}!` }, '请填写note!'],

@@ -1,6 +1,7 @@
 import type { FlowForSave } from '@/engines/approval'
 import { saveEditLog, type Form } from '@/engines/forms'
 import type { EditLogOwner, FormField } from '@/server'
+import { holdBack } from '@/shell'
 
 export interface CheckedContent extends FlowForSave {
   /** A copy, as the form held them when they were checked. */
@@ -8,6 +9,8 @@ export interface CheckedContent extends FlowForSave {
 }
 
 interface Save {
+  /** Comes first, and ends the save with false. */
+  prepare?: () => Promise<boolean>
   /** None for records without a flow. */
   flow?: { flowForSave: () => Promise<FlowForSave | false> }
   send: (content: CheckedContent) => Promise<unknown>
@@ -21,10 +24,14 @@ interface Save {
  * The one order in which records are saved, or people would lose files. Gives what has been saved, and nothing where the
  * user has been told why not, or has left.
  */
-export async function saveRecord(
-  form: Form,
-  { flow, send, log, logsEverySave }: Save,
-): Promise<CheckedContent | undefined> {
+export function saveRecord(form: Form, save: Save): Promise<CheckedContent | undefined> {
+  // From the tap on, or somebody who has just agreed to drop everything would find it sent.
+  const releaseBack = holdBack()
+  return settleAndSend(form, save).finally(releaseBack)
+}
+
+async function settleAndSend(form: Form, { prepare, flow, send, log, logsEverySave }: Save) {
+  if (prepare && !(await prepare())) return undefined
   const fields = await form.checkedFields()
   const sentFlow = fields && (flow ? await flow.flowForSave() : {})
   if (!sentFlow || !form.isOpen()) return undefined

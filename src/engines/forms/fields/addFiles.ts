@@ -21,9 +21,11 @@ function uploadThroughLayer(form: Form, limits: UploadLimits, take: Take) {
     upSuccess(fileName, result) {
       const extension = extensionOf(fileName)
       const named = { title: fileName.slice(0, fileName.length - extension.length), type: extension.slice(1) }
-      form.work.track(
-        commonApi.api_file_save(result).then(({ data }) => take({ ...named, id: data.id, url: result.url })),
-      )
+      const registering = commonApi
+        .api_file_save(result)
+        .then(({ data }) => take({ ...named, id: data.id, url: result.url }))
+      form.work.track(registering)
+      return registering
     },
   })
 }

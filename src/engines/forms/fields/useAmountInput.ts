@@ -1,4 +1,4 @@
-import { amountOf, finishedAmount, holdsAmount, readAmount } from '../model/amounts'
+import { amountOf, amountToEdit, finishedAmount, holdsAmount, readAmount } from '../model/amounts'
 import type { Cell } from '../model/cell'
 import { FIELD_SIGN } from '../model/knownFields'
 import type { Form } from '../useForm'
@@ -11,8 +11,8 @@ export function useAmountInput(form: Form, getCell: () => Cell) {
   function enter(): void {
     const cell = getCell()
     atFocus = cell.value
-    if (['0', '0.00'].includes(cell.text)) cell.write('')
-    firstText = cell.text
+    firstText = amountToEdit(cell.value)
+    if (cell.text !== firstText) cell.write(firstText)
   }
 
   function leave(): void {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { finishedAmount, inCapitals, underNumberRule } from './amounts'
+import { amountToEdit, finishedAmount, inCapitals, underNumberRule } from './amounts'
 import { field, list } from './samples'
 import { sumsOf } from './tables'
 
@@ -16,6 +16,16 @@ test.each([
   ...['abc', '--5', '1e5', '1.2.3', '12,5', '5万', '.', '+'].map((text) => [text, text]),
   ['6222021234567890123', '6222021234567890123.00'],
 ])('the typed amount %j is left as %s', (typed, left) => expect(finishedAmount(typed)).toBe(left))
+
+test.each([
+  [0, ''],
+  ['0.00', ''],
+  ['3.00', '3'],
+  ['12.50', '12.5'],
+  ['0.05', '0.05'],
+  ['100', '100'],
+  ['12.345', '12.345'],
+])('the amount %j is entered as "%s"', (held, text) => expect(amountToEdit(held)).toBe(text))
 
 test.each([
   ['-3', 'noNegative', '3'],

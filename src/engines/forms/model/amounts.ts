@@ -52,6 +52,14 @@ export function inCapitals(value: unknown): string {
   return numerals.toMoney(amountOf(value).round(2, Big.roundHalfUp).toFixed(), { outSymbol: false })
 }
 
+/** What stands in an amount's input as it is entered. Behind "3.00", the next digit would be a thousandth. */
+export function amountToEdit(value: unknown): string {
+  const text = textOf(value)
+    .replace(/(\.\d*?)0+$/, '$1')
+    .replace(/\.$/, '')
+  return text === '0' ? '' : text
+}
+
 /** What a typed amount becomes when its input is left. What is no amount stays, for the user to mend. */
 export function finishedAmount(value: unknown): string {
   const [text, amount] = [textOf(value), readAmount(value)]

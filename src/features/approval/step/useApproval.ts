@@ -5,7 +5,7 @@ import { isCirculation, useRecomputedFlow } from '@/engines/approval'
 import { useForm } from '@/engines/forms'
 import { saveRecord } from '@/engines/records'
 import { afterPaint, isOn } from '@/lib'
-import { companyApi, isRefusal, type ApprovalView } from '@/server'
+import { companyApi, isRefusal, type ApprovalView, type RequestFailure } from '@/server'
 import { refuse, useOwnPage, usePage } from '@/shell'
 import { onLoadFailure, useMineStore } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
@@ -27,14 +27,14 @@ export function useApproval() {
 
   const fetchView = () => companyApi.api_companyApplication_approve(step, { noErrTip: true })
 
-  const giveUp = onLoadFailure((failure) => {
+  function leave(failure: RequestFailure): void {
     // After a lost connection, nobody knows whether there is still something to decide.
     if (isRefusal(failure)) {
       report?.infoGenreChange?.()
       report?.infoReadChange?.()
     }
     close()
-  })
+  }
 
   const {
     state,
@@ -42,7 +42,7 @@ export function useApproval() {
     reload,
   } = useLoad(async () => {
     const [{ data: view }, detail] = await Promise.all([
-      fetchView().catch(giveUp),
+      fetchView().catch(onLoadFailure(leave)),
       loadBuiltInDetail(details, query),
     ])
     if (!isOpen()) return undefined
@@ -77,11 +77,12 @@ export function useApproval() {
     report?.refreshList?.()
   }
 
-  /** After a refusal. If somebody else has decided, or the record was withdrawn, it is only shown from now on. */
+  /**
+   * After a refusal, which has been shown. If somebody else has decided, or the record was withdrawn, it is only shown from
+   * now on; and no longer at all, if the server refuses that too.
+   */
   async function checkTurn(): Promise<void> {
-    const answer = await fetchView().catch((failure: unknown) =>
-      isRefusal(failure) ? giveUp(failure) : undefined,
-    )
+    const answer = await fetchView().catch((failure: unknown) => void (isRefusal(failure) && leave(failure)))
     if (!answer || isOwnTurn(answer.data)) return
     reloaded.value = answer.data
     form.load(answer.data, true)
@@ -101,9 +102,9 @@ export function useApproval() {
     return isAgreed
   }
 
-  const pass = async (attr_info: string) =>
-    (await isUpToDate()) &&
+  const pass = (attr_info: string) =>
     saveRecord(form, {
+      prepare: isUpToDate,
       flow: newFlow,
       async send({ fields, flow: new_flow }) {
         const table_field = fields.filter(({ status }) => isOn(status))
