@@ -108,10 +108,10 @@ test('a ratio is not rounded, and an account is grouped while nobody types it', 
   expect(inputOf('yinhangzhanghao').value).toBe('622202080')
 })
 
-test('an amount that is only entered and left stays as it was', async () => {
+test('an amount that is only entered and left is not rounded, and an empty one is 0', async () => {
   await show([field('Num', 'tons', { value: '12.345' }), field('Money', 'price'), field('Num', 'count')])
   for (const title of ['tons', 'price', 'count']) await visit(title)
-  expect(form.fields.value.map(({ value }) => value)).toEqual(['12.345', '', 0])
+  expect(form.fields.value.map(({ value }) => value)).toEqual(['12.345', '0', '0'])
   await visit('price', '7')
   expect(inputOf('price').value).toBe('7.00')
 })

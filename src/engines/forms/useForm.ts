@@ -1,6 +1,6 @@
 // The host of one form: its fields, its script, and whatever it is still busy with. `KwForm` draws it.
 import { computed, inject, markRaw, nextTick, ref, shallowRef, watch, type InjectionKey } from 'vue'
-import { deepCloneByJSON } from '@/lib'
+import { deepCloneByJSON, isOn } from '@/lib'
 import { commonApi } from '@/server'
 import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/server'
 import { CONNECTION_TEXT, holdMask, onUnload, refuse, showToast, useOwnPage } from '@/shell'
@@ -195,9 +195,14 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   function findAnyFault(): Fault | undefined {
     const message = options.faultOf?.(fields.value)
     if (message) return { message, cells: [] }
-    const changedIds = options.checksChanges && getChanges().map(({ id }) => id)
-    const checked = fields.value.filter(({ id }) => !changedIds || changedIds.includes(id))
-    return findFault(checked, options.missingText)
+    if (!options.checksChanges) return findFault(fields.value, options.missingText)
+    const changedIds = getChanges().map(({ id }) => id)
+    // What their own choice has brought into sight is theirs to fill.
+    const wasHidden = (id: string) => origin.some((old) => old.id === id && isOn(old.isHidden))
+    const own = fields.value.filter(
+      ({ id, isHidden }) => changedIds.includes(id) || (!isOn(isHidden) && wasHidden(id)),
+    )
+    return findFault(own, options.missingText)
   }
 
   /** Settles and checks. Gives a copy of the fields for a save, or nothing when the user has been told why not. */

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { useForm, type Form, type FormOptions } from '@/engines/forms'
 import { Cell } from '@/engines/forms/model/cell'
+import { chooseOption } from '@/engines/forms/model/fillRules'
 import { field, file } from '@/engines/forms/model/samples'
 import type { FormField } from '@/server'
 import { pressBack } from '@/shell'
@@ -94,4 +95,15 @@ test('whoever answers for their changes only is not held up by what others left 
   form.load({ config: { table_field: form.fields.value }, data: { main: { note: '' } } })
   await save()
   expect(steps).toEqual(['flow', 'send'])
+})
+
+test('but has to fill what their own choice has brought into sight', async () => {
+  const { app, form } = await startEdit({ checksChanges: true })
+  const weather = field('Choice', 'weather', { type: 'single', relationShow: { 雨: ['cover'] } })
+  const table_field = [weather, field('Textbox', 'cover', { isHidden: true })]
+  form.load({ config: { table_field }, data: { main: { weather: '晴' } } })
+  const [choice] = form.cells.value
+  if (choice?.is('Choice')) chooseOption(choice, '雨', form.fields.value)
+  const saved = await saveRecord(form, { send: () => Promise.resolve() })
+  expect([saved, app.toast()]).toEqual([undefined, 'cover不能为空！'])
 })

@@ -20,8 +20,8 @@ export function useAmountInput(form: Form, getCell: () => Cell) {
     const { field } = cell
     const isRatio = field.element === 'Num' && field.field_sign === FIELD_SIGN.depositRatio
     const isChanged = readAmount(cell.value)?.eq(amountOf(atFocus)) === false
-    // Whoever only looks in rounds no third decimal away, and makes no 0 of what is still missing.
-    if (cell.text === firstText) cell.write(atFocus)
+    // Whoever only looks in rounds no third decimal away.
+    if (cell.text && cell.text === firstText) cell.write(atFocus)
     else if (isRatio) cell.write(cell.text || '0')
     else if (holdsAmount(field)) cell.write(finishedAmount(cell.value))
     if (holdsAmount(field) && !isRatio) form.options.cusBlur?.(field, isChanged)

@@ -82,7 +82,10 @@ export function useApproval() {
    * now on; and no longer at all, if the server refuses that too.
    */
   async function checkTurn(): Promise<void> {
-    const answer = await fetchView().catch((failure: unknown) => void (isRefusal(failure) && leave(failure)))
+    const answer = await fetchView().catch((failure: unknown) => {
+      if (isRefusal(failure)) leave(failure)
+      return undefined
+    })
     if (!answer || isOwnTurn(answer.data)) return
     reloaded.value = answer.data
     form.load(answer.data, true)
