@@ -52,6 +52,7 @@ export function useApproval() {
       { ...caller, ca_id, project_sn, flow_condition: form.conditions.value },
       !isCirculation(view.config.app_type),
     )
+    if (form.hasOwnConditions()) newFlow.refeFlow(form.conditions.value)
     void afterPaint().then(() => {
       report?.infoReadChange?.()
       if (!isOwnTurn(view)) report?.infoGenreChange?.()
