@@ -24,6 +24,16 @@ test('the cart holds one row per solution, per company and user', async () => {
   expect(mine.cartData).toEqual([row('c', false), row('d', false)])
 })
 
+test('what the user has not entered yet is empty, however the server says so', async () => {
+  await startApp()
+  const mine = useMineStore()
+  mine.setUserInfo({ user: { id: '101', username: null }, company: null } as unknown as UserInfoAnswer)
+  expect(mine.user_info).toMatchObject({
+    user: { id: '101', username: '', site_data: [] },
+    company: { id: '' },
+  })
+})
+
 test('a slow older user record does not replace a newer one', async () => {
   const app = await startApp()
   const mine = useMineStore()

@@ -34,6 +34,11 @@ const NOBODY: UserInfoRecord = {
   company: { id: '', name: '', logo: '', address: '', is_manager: 0, is_master: 0, is_perfect: 0 },
 }
 
+/** What a user has not entered yet, the server leaves out or null. */
+function filled<Stored extends object>(defaults: Stored, stored: Partial<Stored>): Stored {
+  return { ...defaults, ...Object.fromEntries(Object.entries(stored).filter(([, value]) => value !== null)) }
+}
+
 const isSameSolution = (a: CartItem, b: CartItem) => a.solution.id === b.solution.id
 
 /** The signed-in user with the current company, and their cart. */
@@ -55,7 +60,8 @@ export const useMineStore = defineStore('mine', () => {
   function setUserInfo(answer: UserInfoAnswer): void {
     user_info.value = {
       ...answer,
-      company: { ...NOBODY.company, ...(answer.company?.id ? answer.company : {}) },
+      user: filled(NOBODY.user, answer.user),
+      company: filled(NOBODY.company, answer.company?.id ? answer.company : {}),
     }
   }
 
