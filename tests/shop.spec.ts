@@ -143,7 +143,7 @@ for (const os of ['android', 'ios'] as const) {
   })
 }
 
-test('an order whose answer was lost waits among the unpaid ones; a reload shows it as the server has it', async ({
+test('an order whose answer was lost waits among the unpaid ones; one that another has paid shows it', async ({
   app,
   page,
   server,
@@ -161,6 +161,9 @@ test('an order whose answer was lost waits among the unpaid ones; a reload shows
   await app.tap('去支付')
   await expect(app.heading('支付订单')).toBeVisible()
   for (const order of server.world.orders.slice(0, 1)) order.state = 'paid'
+  await app.tap('支付')
+  await app.dismiss('该订单已支付')
+  await expect(app.heading('订单详情')).toBeVisible()
   await page.reload()
   await expect(app.heading('订单详情')).toBeVisible()
   await expect(app.button('支付')).toHaveCount(0)

@@ -6,7 +6,7 @@ import { useMineStore, type CartItem } from '.'
 const inCompany = (id: string) => ({ user: { id: '101' }, company: { id } }) as UserInfoAnswer
 const row = (id: string, isChecked = true) => ({ solution: { id }, isChecked }) as CartItem
 
-test('the cart holds one row per solution, per company and user', async () => {
+test('the cart holds one row per solution, per company and user, also what another tab adds', async () => {
   await startApp()
   const mine = useMineStore()
   mine.setUserInfo(inCompany('11'))
@@ -16,12 +16,17 @@ test('the cart holds one row per solution, per company and user', async () => {
   expect(mine.cartData).toEqual([row('c', false), row('d')])
   expect(localStorage.getItem('cart11101')).toBe(JSON.stringify(mine.cartData))
 
+  localStorage.setItem('cart11101', JSON.stringify([...mine.cartData, row('e')]))
+  window.dispatchEvent(new StorageEvent('storage', { key: 'cart11101' }))
+  mine.delCartFn([row('d')])
+  expect(mine.cartData).toEqual([row('c', false), row('e')])
+
   mine.setUserInfo(inCompany('12'))
   mine.initCartFn()
   expect(mine.cartData).toEqual([])
   mine.setUserInfo(inCompany('11'))
   mine.initCartFn()
-  expect(mine.cartData).toEqual([row('c', false), row('d', false)])
+  expect(mine.cartData).toEqual([row('c', false), row('e', false)])
 })
 
 test('what the user has not entered yet is empty, however the server says so', async () => {

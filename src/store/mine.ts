@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { computed, ref } from 'vue'
+import { computed, onScopeDispose, ref } from 'vue'
 import { accountRequests, homeApi } from '@/server'
 import type { CallerOptions, GoodType, MembershipDecision, Profile, RightDecision } from '@/server'
 import type { ServicePackage, ServiceSolution } from '@/server'
@@ -95,6 +95,11 @@ export const useMineStore = defineStore('mine', () => {
     cartData.value = Array.isArray(stored) ? stored : []
   }
 
+  /** Another tab has changed the cart. */
+  function followCart({ key }: StorageEvent): void {
+    if (key === cartKey.value) getCartFn()
+  }
+
   function localStorageCartFn(): void {
     storage.set(cartKey.value, cartData.value)
   }
@@ -119,6 +124,9 @@ export const useMineStore = defineStore('mine', () => {
     getCartFn()
     replaceFn(cartData.value.map((row) => ({ ...row, isChecked: false })))
   }
+
+  window.addEventListener('storage', followCart)
+  onScopeDispose(() => window.removeEventListener('storage', followCart))
 
   return {
     user_info,

@@ -9,7 +9,10 @@ import { chosenCoupon } from './prices'
 
 const PROVIDERS = { wechat: 'wxpay', alipay: 'alipay' } as const
 
-export function usePayment() {
+/** Waits until the user has read why not, in the request's own dialog, which is open already. */
+const untilRead = ({ message }: Error) => popup.openFailure({ content: message, showCancel: false })
+
+export function usePayment(refreshOrder: () => Promise<void>) {
   const { below, close } = usePage('pages/mine/invoicePay')
   const { isOpen } = useOwnPage()
   const payType = ref<PayType>('wechat')
@@ -28,8 +31,7 @@ export function usePayment() {
       return (await mineApi.api_pay_payment(form)).data
     } catch (error) {
       if (isRefusal(error)) {
-        // The request's own dialog, which is open already.
-        await popup.openFailure({ content: error.message, showCancel: false })
+        await untilRead(error)
         await isSure(error.message, { title: '警告', showCancel: false })
         close()
       }
@@ -69,8 +71,17 @@ export function usePayment() {
 
   const { busy, submit } = useSubmit(async (order: ServiceOrder) => {
     mayBePaid.value = true
-    const isPaid = device.pay ? await payInApp(order, device.pay) : await payOnPage(order)
-    if (isPaid && isOpen()) leave()
+    try {
+      const isPaid = device.pay ? await payInApp(order, device.pay) : await payOnPage(order)
+      if (isPaid && isOpen()) leave()
+    } catch (error) {
+      if (isRefusal(error) && isOpen()) {
+        await untilRead(error)
+        // Another administrator may have paid or cancelled it, or a coupon may be gone.
+        await refreshOrder()
+      }
+      throw error
+    }
   })
 
   return { payType, mayBePaid, busy, pay: submit }
