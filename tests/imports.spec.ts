@@ -57,6 +57,9 @@ test('a residential project is built, changed on the way, and imported once what
   await app.field('本栋单元数量').fill('1')
   await app.field('一单元总层数').fill('1')
   await app.field('一单元每层户数').fill('2')
+  // A phone may end the app at any time, and a reload does the same.
+  await page.reload()
+  await app.tap('增加楼栋')
   await app.turnTo('一单元01室', 'A')
   await app.tap('保存')
   await app.dismiss('请先选择一单元02室的户型数据')
@@ -83,7 +86,6 @@ test('a residential project is built, changed on the way, and imported once what
   await app.tap('应用到其他户型')
   await app.tap('保存')
 
-  // A phone may end the app behind its camera, and a reload does the same.
   await page.reload()
   await expect(app.field('预埋的工程量')).toHaveValue('0.2')
 

@@ -32,7 +32,7 @@ function fit(series: ChartSeries, width: number, height: number): ChartSeries {
   const radii = Array.isArray(series.radius) ? series.radius : [0, series.radius ?? '50%']
   const [inner = 0, outer = 0] = radii.map((radius) => toPixels(radius, Math.min(width, height) / 2))
   const fontSize = FONT_SIZES.find((size) => side - amount * size >= outer) ?? FONT_SIZES.at(-1) ?? 0
-  const scale = Math.min(Math.max((side - amount * fontSize) / outer, 0.4), 1)
+  const scale = Math.min(Math.max((side - amount * fontSize) / outer, 0.2), 1)
   return {
     ...series,
     radius: [inner * scale, outer * scale],
