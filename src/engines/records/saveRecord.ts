@@ -8,9 +8,9 @@ export interface CheckedContent extends FlowForSave {
   fields: FormField[]
 }
 
-interface Save {
-  /** Comes first, and ends the save with false. */
-  prepare?: () => Promise<boolean>
+export interface Save {
+  /** Brings in what others have made of the record since it was loaded. False where the user has to look at it again. */
+  takeNewer?: () => Promise<boolean>
   /** None for records without a flow. */
   flow?: { flowForSave: () => Promise<FlowForSave | false> }
   send: (content: CheckedContent) => Promise<unknown>
@@ -30,8 +30,8 @@ export function saveRecord(form: Form, save: Save): Promise<CheckedContent | und
   return settleAndSend(form, save).finally(releaseBack)
 }
 
-async function settleAndSend(form: Form, { prepare, flow, send, log, logsEverySave }: Save) {
-  if (prepare && !(await prepare())) return undefined
+async function settleAndSend(form: Form, { takeNewer, flow, send, log, logsEverySave }: Save) {
+  if (takeNewer && !((await form.settle()) && (await takeNewer()))) return undefined
   const fields = await form.checkedFields()
   const sentFlow = fields && (flow ? await flow.flowForSave() : {})
   if (!sentFlow || !form.isOpen()) return undefined

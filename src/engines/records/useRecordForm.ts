@@ -1,9 +1,8 @@
 import { ref } from 'vue'
 import { useFlowPreview } from '@/engines/approval'
 import { useForm, type Form, type FormOptions } from '@/engines/forms'
-import type { EditLogOwner } from '@/server'
 import type { RecordSource, RecordToSave } from './recordSource'
-import { saveRecord } from './saveRecord'
+import { saveRecord, type Save } from './saveRecord'
 
 const BUILT_IN: FormOptions = { asksForStarter: true, missingText: ({ title }) => `${title}不能为空!` }
 
@@ -17,13 +16,16 @@ export function useRecordForm(
   const form: Form = useForm({ ca_id, app_id, refeFlowFun: preview.refeFlow, ...own })
   const isurgent = ref(false)
 
-  /** Gives what has been saved, if it has. A new record has no id and no log. */
-  const saveAs = (owner: Pick<RecordToSave, 'company_id' | 'uid' | 'ca_id' | 'id'>, log?: EditLogOwner) =>
+  /** Gives what has been saved, if it has. A new record has no id and nothing of an `edit`. */
+  const saveAs = (
+    owner: Pick<RecordToSave, 'company_id' | 'uid' | 'ca_id' | 'id'>,
+    edit?: Pick<Save, 'log' | 'takeNewer'>,
+  ) =>
     saveRecord(form, {
       flow: preview,
       send: (content) => save({ ...owner, ...content, expedite_status: isurgent.value ? 1 : 0 }),
-      log,
       logsEverySave,
+      ...edit,
     })
 
   return { form, preview, isurgent, saveAs }

@@ -93,9 +93,7 @@ export function useApproval() {
     onDecided()
   }
 
-  /** Others may have changed the record since it was loaded. False where this user has to look at it again. */
-  async function isUpToDate(): Promise<boolean> {
-    if (!(await form.settle())) return false
+  async function takeNewer(): Promise<boolean> {
     const { data: present } = await companyApi.api_companyApplication_approve(step)
     if (!isOpen()) return false
     // Where the step is no longer theirs, the server says so.
@@ -108,7 +106,7 @@ export function useApproval() {
 
   const pass = (attr_info: string) =>
     saveRecord(form, {
-      prepare: isUpToDate,
+      takeNewer,
       flow: newFlow,
       async send({ fields, flow: new_flow }) {
         const table_field = fields.filter(({ status }) => isOn(status))
