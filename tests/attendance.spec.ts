@@ -1,8 +1,10 @@
 import type { Page } from '@playwright/test'
+import { timedShift } from '../service/areas/attendance/days.ts'
 import { missedStart, newGroup, newShift } from '../service/areas/attendance/seed.ts'
 import type { HeldGroup } from '../service/areas/attendance/world.ts'
 import { addRecord } from '../service/areas/records/seed.ts'
 import type { TestServer } from '../service/testServer.ts'
+import type { ClockRecord } from '../src/server/types/index.ts'
 import { DAY, getLocalTime, SECOND, timeOf } from '../src/lib/time.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { decide, openFromMe, openTodo, openTodos, step, todo } from './flowDriver.ts'
@@ -128,25 +130,37 @@ test('a punch in time whose answer was lost is not followed by the next one', as
   expect(server.requests(CLOCK)).toHaveLength(1)
 })
 
-test('a punch in time is not replaced from a second phone that does not know of it yet', async ({
+test('a punch in time is not replaced from a second phone that has not heard of it', async ({
   app,
-  otherApp,
   page,
   server,
 }) => {
   const stage = { app, page, server }
-  await otherApp.screen.page().clock.install({ time: timeOf('2026-05-20 08:30:50') })
-  await setScene(stage, '2026-05-20 08:30:50', ['08:30-17:30'])
-  await openClock(otherApp)
+  const INDEX = '/application/attend/index'
+  await setScene(stage, '2026-05-20 08:20', ['08:30-17:30'])
   await openClock(app)
   await expect(punch(app, '上班打卡')).toBeVisible()
-  await punch(otherApp, '上班打卡').click()
-  await expect(otherApp.toast).toContainText('打卡成功')
-  await setTime(stage, '2026-05-20 08:31:05')
+  server.spoil(INDEX, { delay: new Promise(() => undefined) })
+  await setTime(stage, '2026-05-20 08:45')
+  await expect.poll(() => server.requests(INDEX)).toHaveLength(2)
+
+  const [member, day] = [{ userId: foreman.id, companyId: '11' }, '2026-05-20']
+  const record: ClockRecord = {
+    user_id: foreman.id,
+    section_id: timedShift(server.world, member, day)?.section[0]?.id,
+    number: 1,
+    from_type: 'start',
+    clock_time: timeOf(`${day} 08:25`) / SECOND,
+    address: '',
+    latitude: 0,
+    longitude: 0,
+    type: 1,
+  }
+  server.world.punches.push({ ...member, day, record })
   await punch(app, '上班打卡').click()
   await expect(app.toast).toContainText('打卡时段已更新')
   await expect(punch(app, '下班打卡')).toBeVisible()
-  expect(server.world.punches).toHaveLength(1)
+  expect(server.requests(CLOCK)).toHaveLength(0)
 })
 
 test('a night shift is judged by its own day, before and after midnight', async ({ app, page, server }) => {
