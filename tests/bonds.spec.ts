@@ -72,6 +72,9 @@ test('a guarantee takes its values from a request; its fees are adjusted by hand
   await forms.pick('保函申请单', '云杉路综合管廊')
   await expect(app.screen).toContainText('扣取手续费：3860.00元')
   await expect(total).toHaveValue('42460')
+  // The request has brought its project, whose people pass the guarantee.
+  const flowAsked = () => server.requests('/api/runFlow/flow').at(-1)?.fields
+  await expect.poll(flowAsked).toMatchObject({ project_sn: 'XM1101' })
   await app.field('保函银行名称').fill('中国银行余杭支行')
   await app.field('保函编号').fill('LG-1')
   for (const title of ['开立日期', '截止日期', '提醒日期']) {
