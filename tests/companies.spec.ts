@@ -111,6 +111,27 @@ test('a switch that fails half-way is run again by any tap, or finished on leavi
   await expect(app.button(QINGLING)).toBeVisible()
 })
 
+test('whoever has switched at a PC finds the new company on coming back to the app', async ({
+  app,
+  page,
+  server,
+}) => {
+  await app.startAs(master)
+  await app.tab('工作台').click()
+  const catalog = '/api/companyApplication/companyApp'
+  await expect.poll(() => server.requests(catalog).length).toBeGreaterThan(0)
+
+  const user = server.world.users.find(({ id }) => id === master.id)
+  const [, other] = master.memberships
+  if (user && other) user.currentCompanyId = other.companyId
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await expect
+    .poll(() => server.requests(catalog).at(-1)?.fields)
+    .toMatchObject({ company_id: other?.companyId })
+  await app.tab('首页').click()
+  await expect(app.button(CHENGJIANG)).toBeVisible()
+})
+
 test('a newcomer is welcomed, applies, is shown around, is admitted, and leaves again', async ({
   app,
   otherApp,

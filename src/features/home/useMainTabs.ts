@@ -1,7 +1,7 @@
 import { inject, onScopeDispose, ref, shallowReactive, watch, type Component } from 'vue'
 import { judgeSystemEnv } from '@/device'
 import { debounce } from '@/lib'
-import { onShow } from '@/shell'
+import { IN_SIGHT, onShow } from '@/shell'
 import { useAppStore, useMineStore } from '@/store'
 import { mainTabs, MINE_TAB, tabOfQuery } from './mainTabs'
 import { TAB_WIDGETS } from './tabWidgets'
@@ -12,6 +12,7 @@ const REFRESH_DELAY = 300
 export function useMainTabs(INDEX: Component, queryIndex: unknown, refresh: (index: number) => void) {
   const [app, mine] = [useAppStore(), useMineStore()]
   const { isDingTalk } = judgeSystemEnv()
+  const isInSight = inject(IN_SIGHT)
 
   const tabs = mainTabs({ ...inject(TAB_WIDGETS, {}), INDEX }, isDingTalk)
   const active = ref(queryIndex === undefined ? app.tabBarActiveIndex : tabOfQuery(queryIndex, isDingTalk))
@@ -34,7 +35,8 @@ export function useMainTabs(INDEX: Component, queryIndex: unknown, refresh: (ind
   /** A hidden tab would show the old company's things until its refresh had answered. */
   function leaveCompany(): void {
     for (const index of drawTab) if (index !== active.value) drawTab.delete(index)
-    requestRefresh()
+    if (isInSight?.value) refreshSoon(active.value)
+    else requestRefresh()
   }
 
   watch(
