@@ -24,7 +24,7 @@ import {
 import { kwUpdate, serverPorts, useSessionStore } from '@/store'
 import App from './App.vue'
 import { openFirstPages, ownerOfPages } from './firstPage'
-import { builtInDetails, pageDefinitions } from './pageFiles'
+import { fetchBuiltInDetail, pageDefinitions } from './pageFiles'
 
 const UPDATE_CHECK_DELAY = 1000
 
@@ -41,7 +41,7 @@ function mountApp(): void {
     MINE: () => import('@/features/mine/pages/mine/index.vue'),
     DINGDINGHOMEPAGE: () => import('@/features/dingtalk/DingDingHomePage.vue'),
   })
-  app.provide(BUILT_IN_DETAILS, builtInDetails)
+  app.provide(BUILT_IN_DETAILS, fetchBuiltInDetail)
   app.mount('#app')
 }
 

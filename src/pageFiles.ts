@@ -5,34 +5,47 @@ import type { PageDefinition } from '@/shell'
 import DialogPage from '@/widgets/components/kw-vendor/vesko-popup/vesko-popup.vue'
 import { pageTable } from './pages'
 
+const findFiles = () => import('./pageImports')
+
 /** These come with the start: an ended session and a lost connection must be shown without a network. */
 const AT_HAND: Partial<Record<string, Component>> = {
   'pages/login/index': LoginPage,
   'components/kw-vendor/vesko-popup/vesko-popup': DialogPage,
 }
 
-const files = import.meta.glob<{ default: Component }>([
-  './**/pages/**/*.vue',
-  './**/components/kw-*/**/*.vue',
-  '!./features/sign-in/pages/login/index.vue',
-  '!./widgets/components/kw-vendor/vesko-popup/*',
-  '!./features/developer/**',
-])
+/** With these, people begin. They do not wait for the list of all files. */
+const FIRST: Partial<Record<string, PageDefinition['load']>> = {
+  'pages/index': () => import('@/features/home/pages/index.vue'),
+  'pages/custom/h5CorrectiveReply': () => import('@/features/outsiders/pages/custom/h5CorrectiveReply.vue'),
+  'pages/custom/h5CorrectiveSupply': () => import('@/features/outsiders/pages/custom/h5CorrectiveSupply.vue'),
+}
+
+/** They stand in the table only. */
+const WITHOUT_FILE = ['components/kw-private/home/processNode', 'pages/custom/update/upgrade-popup']
+
+async function fetchFile(file: string): Promise<{ default: Component }> {
+  const load = (await findFiles()).pages[file]
+  if (!load) throw new Error(`No file ${file}`)
+  return load()
+}
 
 /** The page table, with the file of each page that has one. */
 export function pageDefinitions(): Record<string, PageDefinition> {
   const definitions: Record<string, PageDefinition> = {}
   for (const [room, pages] of Object.entries(pageTable)) {
     for (const [path, settings] of Object.entries(pages)) {
-      definitions[path] = { settings, component: AT_HAND[path], load: files[`./${room}/${path}.vue`] }
+      const load = FIRST[path] ?? (() => fetchFile(`./${room}/${path}.vue`))
+      definitions[path] = {
+        settings,
+        component: AT_HAND[path],
+        load: AT_HAND[path] || WITHOUT_FILE.includes(path) ? undefined : load,
+      }
     }
   }
   return definitions
 }
 
-const parts = import.meta.glob<{ default: Component }>('./features/*/parts/*.vue')
-
-/** The parts with which built-in applications show their records. A file bears the `pageDataType`. */
-export const builtInDetails: BuiltInDetails = Object.fromEntries(
-  Object.entries(parts).map(([file, load]) => [file.replace(/^.*\/|\.vue$/g, ''), load]),
-)
+export const fetchBuiltInDetail: BuiltInDetails = async (pageDataType) => {
+  const { parts } = await findFiles()
+  return Object.entries(parts).find(([file]) => file.endsWith(`/${pageDataType}.vue`))?.[1]()
+}

@@ -5,7 +5,8 @@ import { loadBuiltInDetail } from './builtInDetails'
 
 const part = () => null
 const fetchRecord = (step: string) => Promise.resolve(`record of ${step}`)
-const details = { budgetDetail: () => Promise.resolve({ default: part, fetchRecord }) }
+const fetchDetail = (type: string) =>
+  Promise.resolve(type === 'budgetDetail' ? { default: part, fetchRecord } : undefined)
 
 test.each([
   ['budgetDetail', { part, inputs: { isModule: true, run_flow_step_id: 's', record: 'record of s' } }],
@@ -15,7 +16,11 @@ test.each([
   ['', undefined],
   [undefined, undefined],
 ])('the detail of the type %s', async (pageDataType, detail) => {
-  const loaded = await loadBuiltInDetail(details, { pageDataType, run_flow_id: 'f', run_flow_step_id: 's' })
+  const loaded = await loadBuiltInDetail(fetchDetail, {
+    pageDataType,
+    run_flow_id: 'f',
+    run_flow_step_id: 's',
+  })
   expect(loaded && { part: loaded.part, inputs: loaded.inputs }).toEqual(detail)
 })
 

@@ -10,8 +10,8 @@ interface DetailFile {
   fetchRecord?: (run_flow_step_id: string) => Promise<unknown>
 }
 
-/** By `pageDataType`. */
-export type BuiltInDetails = Partial<Record<string, () => Promise<DetailFile>>>
+/** Fetches the part of a `pageDataType`, if there is one. */
+export type BuiltInDetails = (pageDataType: string) => Promise<DetailFile | undefined>
 
 export const BUILT_IN_DETAILS: InjectionKey<BuiltInDetails> = Symbol('built-in details')
 
@@ -53,12 +53,12 @@ function inputsOf(
 
 /** An ordinary application has no part, and gets nothing. */
 export async function loadBuiltInDetail(
-  details: BuiltInDetails,
+  fetchDetail: BuiltInDetails | undefined,
   { pageDataType = '', ...subject }: Subject & { pageDataType?: string },
 ): Promise<BuiltInDetail | undefined> {
   const application = BUILT_IN_APPLICATIONS.find((known) => known.pageDataType === pageDataType)
   if (!application) return undefined
-  const file = await details[pageDataType]?.()
+  const file = await fetchDetail?.(pageDataType)
   const record = await file?.fetchRecord?.(subject.run_flow_step_id ?? '')
   return { application, part: file?.default, inputs: { ...inputsOf(application, subject), record } }
 }

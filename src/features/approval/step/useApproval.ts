@@ -16,7 +16,7 @@ export function useApproval() {
   const { query, message: report, close, closeSoon, back } = usePage('pages/home/examine')
   const { isOpen } = useOwnPage()
   const { caller } = useMineStore()
-  const details = inject(BUILT_IN_DETAILS, {})
+  const fetchDetail = inject(BUILT_IN_DETAILS, undefined)
   const { run_flow_id, run_flow_step_id } = query
   const step = { run_flow_id, run_flow_step_id, uid: caller.uid }
 
@@ -43,7 +43,7 @@ export function useApproval() {
   } = useLoad(async () => {
     const [{ data: view }, detail] = await Promise.all([
       fetchView().catch(onLoadFailure(leave)),
-      loadBuiltInDetail(details, query),
+      loadBuiltInDetail(fetchDetail, query),
     ])
     if (!isOpen()) return undefined
     const { ca_id = '', project_sn } = view.data.main
