@@ -45,6 +45,18 @@ export function driveForms(app: App, page: Page) {
       await expect(app.screen).toHaveAttribute('data-page', opener ?? '')
     },
 
+    /** A purchase of sand for 2850.00, as far as it is the same for everybody. */
+    async fillPurchase() {
+      await app.field('采购事由').fill('地库垫层')
+      await this.pick('材料类别', '砂石')
+      await app.tap('打开采购明细')
+      await app.tap('增加一行')
+      await this.pick('材料名称', '中砂')
+      await app.field('数量').fill('30')
+      await app.field('单价').fill('95')
+      await app.tap('返回')
+    },
+
     async chooseFiles(opener: string, ...names: string[]) {
       const [chooser] = await Promise.all([page.waitForEvent('filechooser'), app.button(opener).click()])
       await chooser.setFiles(names.map((name) => ({ name, mimeType: '', buffer: Buffer.from(name) })))

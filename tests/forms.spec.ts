@@ -55,6 +55,7 @@ test('a form with every kind is refused, filled, saved, changed, and logs just t
   await page.goBack()
 
   await app.tap('新增零星用工')
+  await app.expectPage('custom/listList2')
   await forms.expectRefusal('工种不能为空!')
   await forms.pick('工种', '木工')
   await app.field('工资').fill('320')
