@@ -48,7 +48,7 @@ export async function measureForms({ browser, developer, formFloor }: Bench): Pr
   const form = await medians(async () => {
     const { usable: floor } = await timeOpening(floorPhone.page, '长表单', '字段1', '字段200')
     const floorKey = await timeKeystroke(floorPhone.page, 0)
-    await floorPhone.page.getByRole('button').tap()
+    await floorPhone.page.getByRole('button', { name: '长表单' }).tap()
     await rest()
     const opening = await timeOpening(page, '长表单', '字段1', '字段200')
     const key = await timeKeystroke(page, 0)

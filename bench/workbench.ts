@@ -34,6 +34,7 @@ export async function measureWorkbench({ browser, developer, floor }: Bench): Pr
   }
 
   fillCatalog(world, '11', 300)
+  world.applications = world.applications.filter(({ companyId }) => companyId !== '12')
   fillCatalog(world, '12', 20)
   async function timeWorkbench(page: Page, last: string): Promise<number> {
     const { usable } = await timeOpening(page, '工作台', '全部应用', last)
