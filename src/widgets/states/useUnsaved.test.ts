@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { ref } from 'vue'
+import { reactive, ref } from 'vue'
 import { openPaths, pressBack } from '@/shell'
 import { settle, startApp } from '@/testing'
 import { useUnsaved } from './useUnsaved'
@@ -37,4 +37,17 @@ test('Back asks for what was entered since the draft was loaded or saved, and on
   await settle()
   await app.tap('确认')
   expect([app.dialogs(), openPaths()]).toEqual([[], ['pages/login/index']])
+})
+
+test('before a save, a draft follows what others have changed since', async () => {
+  const draft = reactive({ name: '甲', phone: '1', roles: ['1'] })
+  let takeNewer!: ReturnType<typeof useUnsaved<typeof draft>>['takeNewer']
+  await startApp(() => ({ takeNewer } = useUnsaved(() => draft)))
+
+  draft.roles.push('2')
+  expect(await takeNewer(() => Promise.resolve({ name: '乙', phone: '1', roles: ['1', '3'] }))).toBe(true)
+  expect(draft).toEqual({ name: '乙', phone: '1', roles: ['1', '3', '2'] })
+  // The save has failed, and is tried again.
+  expect(await takeNewer(() => Promise.resolve({ name: '丙', phone: '1', roles: ['3'] }))).toBe(true)
+  expect(draft).toEqual({ name: '丙', phone: '1', roles: ['3', '2'] })
 })

@@ -1,5 +1,6 @@
 import { watch } from 'vue'
-import { onBackPress, onSuspend, useOwnPage } from '@/shell'
+import { mergeData, parseJson } from '@/lib'
+import { holdBack, onBackPress, onSuspend, useOwnPage } from '@/shell'
 import { isSure, useSessionStore } from '@/store'
 
 const LEAVING = Symbol('leaving')
@@ -27,27 +28,52 @@ export function askBeforeLoss(hasEntries: () => boolean): void {
   })
 }
 
+interface KeptDraft<Draft> {
+  loaded: Draft
+  own: Draft
+}
+
 /**
  * The same for a page with inputs of its own. `getDraft` gives what they hold, and nothing until that has been loaded.
- * Call `noteSaved` once the server has taken it. With `restore`, which one part of a page may give, a reload brings it
- * back, over what has been loaded.
+ * Call `noteSaved` once the server has taken it, and `takeNewer` before a save of what others may have changed too. With
+ * `restore`, which one part of a page may give, a reload brings it back, over what has been loaded. For these two the
+ * draft is a record, and for `takeNewer` it is the reactive one that the page edits.
  */
 export function useUnsaved<Draft>(getDraft: () => Draft, restore?: (draft: NonNullable<Draft>) => unknown) {
+  const { takeKept, isOpen } = useOwnPage()
   const textOfDraft = () => JSON.stringify(getDraft())
+  /** What was loaded or saved last, as a text. */
   let saved: string | undefined
-  let kept = restore && useOwnPage().takeKept(KEPT)
+  let kept = restore && (takeKept(KEPT) as KeptDraft<Draft> | undefined)
   const noteSaved = () => void (saved = textOfDraft())
+  const loaded = () => parseJson(saved ?? '') as Draft
 
   function begin(): void {
     noteSaved()
-    if (!kept || getDraft() === undefined) return
-    restore?.(kept as NonNullable<Draft>)
+    const present = getDraft()
+    if (!kept || present === undefined) return
+    restore?.(mergeData({ ...kept, present }) as NonNullable<Draft>)
     kept = undefined
   }
 
   begin()
   watch(() => getDraft() === undefined, begin, { flush: 'sync' })
-  if (restore) onSuspend(() => (kept || textOfDraft() !== saved ? { [KEPT]: kept ?? getDraft() } : undefined))
+  if (restore) {
+    onSuspend(() => {
+      const draft = kept ?? (textOfDraft() !== saved && { loaded: loaded(), own: getDraft() })
+      return draft ? { [KEPT]: draft } : undefined
+    })
+  }
   askBeforeLoss(() => textOfDraft() !== saved)
-  return { noteSaved }
+
+  /** Reads again what the draft was made of, and takes over what the user has not changed. False once they have left. */
+  async function takeNewer(fetchPresent: () => Promise<NonNullable<Draft> & object>): Promise<boolean> {
+    const present = await fetchPresent().finally(holdBack())
+    if (!isOpen()) return false
+    Object.assign(getDraft() as object, mergeData({ loaded: loaded(), own: getDraft(), present }))
+    saved = JSON.stringify(present)
+    return true
+  }
+
+  return { noteSaved, takeNewer }
 }

@@ -1,19 +1,11 @@
 // Brings together what this user and others have made of one record since it was loaded.
-import { isOn } from '@/lib'
+import { isOn, mergeEntries, mergeVersions, type Versions } from '@/lib'
 import type { Field, FormField, ListData, ListRow } from '@/server'
 import { Cell, touch } from './cell'
 import { changeOf } from './comparisonFields'
 import { sumsOf } from './tables'
 import { filesOf, lineOf } from './values'
 
-interface Versions<Version> {
-  loaded: Version
-  own: Version
-  /** As the server has it now. */
-  present: Version
-}
-
-type IsSame<Version> = (one: Version, other: Version) => boolean
 type Decide<Version> = (versions: Versions<Version>) => Version
 
 /** What the user has changed, and somebody else to something else. */
@@ -23,49 +15,29 @@ export interface Clash {
   present: string
 }
 
-/** A change wins over none. Where both have made one, it is for `decide`. */
-function merge<Version>(versions: Versions<Version>, isSame: IsSame<Version>, decide: Decide<Version>) {
-  const { loaded, own, present } = versions
-  if (isSame(loaded, present)) return own
-  return isSame(loaded, own) || isSame(own, present) ? present : decide(versions)
-}
-
-/** The same for each file or row of a list. One that is missing has been removed, or not been added yet. */
-function mergeEntries<Entry extends { id?: string }>(
-  { loaded, own, present }: Versions<readonly Entry[]>,
-  isSame: IsSame<Entry>,
-  decide: Decide<Entry | undefined>,
-): Entry[] {
-  const within = (entries: readonly Entry[], wanted: Entry) =>
-    entries.find((entry) => (wanted.id ? entry.id === wanted.id : !entry.id && isSame(entry, wanted)))
-  const isLeft = (one?: Entry, other?: Entry) => (one && other ? isSame(one, other) : one === other)
-
-  const added = own.filter((entry) => !within(present, entry))
-  return [
-    ...present.map((entry) => ({ loaded: within(loaded, entry), own: within(own, entry), present: entry })),
-    ...added.map((entry) => ({ loaded: within(loaded, entry), own: entry, present: undefined })),
-  ].flatMap((versions) => merge<Entry | undefined>(versions, isLeft, decide) ?? [])
-}
-
 function mergeFiles({ loaded, own, present }: Versions<unknown>) {
   const files = { loaded: filesOf(loaded), own: filesOf(own), present: filesOf(present) }
-  // A file never changes, so it is there or it is not.
-  return mergeEntries(
-    files,
-    () => true,
-    (file) => file.present,
-  )
+  return mergeEntries(files, {
+    isOne: (file, other) => file.id === other.id,
+    // A file never changes, so it is there or it is not.
+    isSame: () => true,
+    decide: (file) => file.present,
+  })
 }
 
 function mergeTables(tables: Versions<ListData>, decide: Decide<ListRow | undefined>): ListData {
   const { loaded, own, present } = tables
   const inRow = (column: FormField, row: ListRow) =>
     ({ ...column, value: row[column.field_sign] }) as FormField
-  const rowData = mergeEntries<ListRow>(
-    { loaded: loaded.rowData, own: own.rowData, present: present.rowData },
-    (one, other) => present.header.every((column) => !changeOf(inRow(column, one), inRow(column, other))),
+  const isSame = (one: ListRow, other: ListRow) =>
+    present.header.every((column) => !changeOf(inRow(column, one), inRow(column, other)))
+  const rows = { loaded: loaded.rowData, own: own.rowData, present: present.rowData }
+  const rowData = mergeEntries<ListRow>(rows, {
+    // A row that has not been saved yet has no id.
+    isOne: (one, other) => (one.id || other.id ? one.id === other.id : isSame(one, other)),
+    isSame,
     decide,
-  )
+  })
   return { ...present, rowData, summation: sumsOf({ ...present, rowData }) }
 }
 
@@ -119,7 +91,7 @@ export function mergeFields(
   const fields = present.map((now, index) => {
     const [before, mine] = [loaded[index], own[index]]
     return before && mine?.id === now.id
-      ? merge({ loaded: before, own: mine, present: now }, isSameField, decide)
+      ? mergeVersions({ loaded: before, own: mine, present: now }, isSameField, decide)
       : now
   })
   return { fields, clashes }

@@ -1,0 +1,50 @@
+import { expect, test } from 'vitest'
+import { mergeData } from './versions'
+
+test.each<[string, [loaded: unknown, own: unknown, present: unknown], unknown]>([
+  [
+    'fields that others have changed',
+    [
+      { a: 1, b: 1 },
+      { a: 2, b: 1 },
+      { a: 1, b: 2 },
+    ],
+    { a: 2, b: 2 },
+  ],
+  ['the user’s own where both have changed one', [{ a: 1 }, { a: 2 }, { a: 3 }], { a: 2 }],
+  [
+    'what both have added to ids, and removed',
+    [
+      ['1', '2', '3'],
+      ['2', '3', '4'],
+      ['1', '2', '5'],
+    ],
+    ['2', '5', '4'],
+  ],
+  ['nothing that somebody has removed', [['1'], ['1'], []], []],
+  [
+    'entries with ids, field by field',
+    [[{ id: '1', a: 1, b: 1 }], [{ id: '1', a: 2, b: 1 }], [{ id: '0' }, { id: '1', a: 1, b: 2 }]],
+    [{ id: '0' }, { id: '1', a: 2, b: 2 }],
+  ],
+  [
+    'lists without ids as a whole',
+    [
+      [{ t: 1 }, { t: 2 }],
+      [{ t: 1 }, { t: 3 }],
+      [{ t: 0 }, { t: 2 }],
+    ],
+    [{ t: 1 }, { t: 3 }],
+  ],
+  [
+    'another thing as a whole',
+    [
+      { id: '1', a: 1 },
+      { id: '2', a: 1 },
+      { id: '1', a: 2 },
+    ],
+    { id: '2', a: 1 },
+  ],
+])('two people’s changes: %s', (_, [loaded, own, present], merged) =>
+  expect(mergeData({ loaded, own, present })).toEqual(merged),
+)
