@@ -46,14 +46,13 @@ export function driveForms(app: App, page: Page) {
     },
 
     /** A purchase of sand for 2850.00, as far as it is the same for everybody. */
-    async fillPurchase() {
+    async fillPurchase(amounts: Record<string, string> = { 数量: '30', 单价: '95' }) {
       await app.field('采购事由').fill('地库垫层')
       await this.pick('材料类别', '砂石')
       await app.tap('打开采购明细')
       await app.tap('增加一行')
       await this.pick('材料名称', '中砂')
-      await app.field('数量').fill('30')
-      await app.field('单价').fill('95')
+      for (const [title, text] of Object.entries(amounts)) await app.field(title).fill(text)
       await app.tap('返回')
     },
 

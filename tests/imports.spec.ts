@@ -81,7 +81,7 @@ test('a residential project is built, changed on the way, and imported once what
   await app.field('第2个分项').fill('预埋')
   for (const name of ['构造柱及圈梁', '预埋']) await planDays(app, name)
   await app.tap('下一步')
-  await app.field('构造柱及圈梁的工程量').fill('0.1')
+  await app.field('构造柱及圈梁的工程量').fill('０.１')
   await app.field('预埋的工程量').fill('0.2')
   await app.tap('应用到其他户型')
   await app.tap('保存')

@@ -96,7 +96,7 @@ test('an invoice is read from a photo, corrected and saved; the same photo again
   expect(materialInvoices(server)).toHaveLength(1)
 })
 
-test('an invoice is typed in: without tax, or with a tax that was corrected by a cent', async ({
+test('an invoice is typed in: without tax, or with a tax that was corrected by a cent, and never twice', async ({
   app,
   page,
   server,
@@ -126,7 +126,11 @@ test('an invoice is typed in: without tax, or with a tax that was corrected by a
     { fapaiohaoma: '00012345678901234567', shuilv: '0', shuiqianjine: '100.00' },
   ])
 
-  await typeInvoice('0002', { 税率: '13' })
+  // Pasted with a blank behind it, the same number would be booked twice.
+  await typeInvoice('00012345678901234567 ', { 税率: '13' })
+  await app.tap('保存')
+  await app.dismiss('发票号码00012345678901234567已存在')
+  await app.field('发票号码').fill('0002')
   await app.field('税额').fill('11.51')
   await app.tap('保存')
   await expect(app.toast).toHaveText('发票金额应等于不含税金额加税额之和')

@@ -217,6 +217,23 @@ test('an amount that is typed just before "发起" decides the route, and withou
   await expect(step(app, '总经理审批')).toBeHidden()
 })
 
+test('a pasted price counts whole, so that whoever has to pass the purchase is asked', async ({
+  app,
+  page,
+  server,
+}) => {
+  const forms = driveForms(app, page)
+  await app.startAs(foreman)
+  await openApplication(app, '采购申请')
+  await forms.pick('项目名称', '云杉路综合管廊')
+  await forms.fillPurchase({ 数量: '100', 单价: ' 1,200.50' })
+  await app.tap('添加现场核实人员')
+  await tickPeople(app, '周建国')
+  await app.tap('发起')
+  await expect(card(app, '地库垫层')).toContainText('120050.00')
+  expect(server.world.records[0]?.flow.map(({ step_name }) => step_name)).toContain('物资财务会签')
+})
+
 test('a record for another project than the current one is found in the list, also after its project has changed', async ({
   app,
   page,
@@ -342,8 +359,8 @@ test('records are searched by each kind of criterion; a chip removes its own, an
     '2099-01-01'
   await openApplication(app, '费用报销')
   await app.tab('全部申请').click()
-  await search(() => drawer.getByRole('textbox', { name: '报销金额下限' }).fill('500'), '赴上海')
-  await app.tap('移除大于500')
+  await search(() => drawer.getByRole('textbox', { name: '报销金额下限' }).fill('1,000'), '赴上海')
+  await app.tap('移除大于1000')
   await search(async () => {
     await drawer.getByRole('button', { name: '起始时间' }).click()
     await page

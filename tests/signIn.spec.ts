@@ -15,7 +15,7 @@ test('reads the agreements, agrees in the pop-up, signs in by password and out a
   page.on('console', (message) => seen.push(message.text()))
 
   await app.open()
-  await app.field('手机号码').fill(master.phone)
+  await app.field('手机号码').fill(`+86 ${master.phone}`)
   await app.field('密码').fill(DEMO_PASSWORD)
   await app.tap('登录')
   await page.getByRole('dialog').getByRole('button', { name: '《用户服务协议》' }).click()

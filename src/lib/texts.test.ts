@@ -1,10 +1,20 @@
 import { expect, test } from 'vitest'
-import { bankAccountFormatting, getParams, getReportSubTitle, isNewerVersion } from './texts'
+import { bankAccountFormatting, getParams, getReportSubTitle, isNewerVersion, plainNumber } from './texts'
 
 test('a bank account is grouped in fours, without a blank at its end', () => {
   expect(bankAccountFormatting('6222020200112233445')).toBe('6222 0202 0011 2233 445')
   expect(bankAccountFormatting('62220202')).toBe('6222 0202')
 })
+
+test.each([
+  ['+86 138 0000 0003', '13800000003'],
+  ['\u202d0086-138-0000-0003\u202c', '13800000003'],
+  ['１３８００００', '1380000'],
+  ['010-1234 5678', '010-12345678'],
+  ['110101 19900101 123X', '11010119900101123X'],
+  ['86123456', '86123456'],
+  ['-5', '-5'],
+])('the pasted number %j is %s', (pasted, number) => expect(plainNumber(pasted)).toBe(number))
 
 test("a report's subtitle is made of its dates", () => {
   expect(getReportSubTitle('自2024/01/01至2024/03/31')).toBe('2024.01.01~2024.03.31')

@@ -38,6 +38,14 @@ export function isWebAddress(text: string): boolean {
   return /^https?:\/\//i.test(text)
 }
 
+/** A phone number, or another one, without what it was pasted with: blanks, full-width digits, "+86". */
+export function plainNumber(text: string): string {
+  return text
+    .normalize('NFKC')
+    .replace(/[\s\p{Cf}]/gu, '')
+    .replace(/^(?:(?:\+|00)?86)?-?(1\d\d)-?(\d{4})-?(\d{4})$/, '$1$2$3')
+}
+
 /** "138****0003" */
 export function maskPhone(text: string): string {
   return text.replace(/(\d{3})\d{4}(\d{4})/g, '$1****$2')

@@ -26,6 +26,11 @@ export function readAmount(value: unknown): Big | undefined {
   return AMOUNT.test(text) ? toDecimal(text.replaceAll(',', '')) : undefined
 }
 
+/** For whoever reads numbers only: `parseFloat` makes 1 of "1,200", and nothing of "￥12". */
+export function plainAmount(text: string): string {
+  return Number.isNaN(Number(text)) ? (readAmount(text)?.toFixed() ?? text) : text
+}
+
 /** The same for "5" and "5.00", which an input writes when it is only entered and left. */
 export const amountKey = (value: unknown) => readAmount(value)?.toFixed() ?? textOf(value)
 

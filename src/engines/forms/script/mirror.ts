@@ -2,6 +2,7 @@
 // all there, also those that are folded away or not drawn yet.
 import { computed, type ComputedRef } from 'vue'
 import type { Field, ListRow } from '@/server'
+import { holdsAmount, plainAmount } from '../model/amounts'
 import { cellsOfRow, keyOf, type Cell } from '../model/cell'
 import { cardOf, firstAmountColumn, layoutOf, sumsIn } from '../model/tables'
 import { isMultiple, textOf } from '../model/values'
@@ -45,13 +46,15 @@ function input(key: string, className: string, value: string, write?: MirrorNode
   return { key, tag: 'input', attributes: { class: className, type: 'text' }, value, write }
 }
 
+const seenText = ({ field, text }: Cell) => (holdsAmount(field) ? plainAmount(text) : text)
+
 function controlOf(cell: Cell): MirrorNode | undefined {
   const { field, key } = cell
   // An unchanged text must not turn the number 0, which counts as empty, into "0".
   const write = (value: string) => {
-    if (value !== cell.text) cell.write(value)
+    if (value !== seenText(cell)) cell.write(value)
   }
-  const writable = (className = field.field_sign) => input(inputKey(key), className, cell.text, write)
+  const writable = (className = field.field_sign) => input(inputKey(key), className, seenText(cell), write)
 
   switch (field.element) {
     case 'Textbox':
@@ -62,7 +65,7 @@ function controlOf(cell: Cell): MirrorNode | undefined {
       return isMultiple(field) ? undefined : writable()
     case 'Money':
     case 'Num':
-      return cell.isEditable ? writable() : text(`${key} text`, '', cell.text)
+      return cell.isEditable ? writable() : text(`${key} text`, '', seenText(cell))
     case 'Bringback':
       return writable('value')
     case 'Describe':
@@ -89,7 +92,8 @@ function cardOfRow(list: Field<'List'>, row: ListRow, { removeCard }: Tools): Mi
   const lines = cardOf(list, row).lines.map(({ column, text: content }) =>
     text(`${key}.${keyOf(column)}`, `list-row-item-content ${column.field_sign}`, content),
   )
-  const amount = amountSign === undefined ? [] : [input(inputKey(key), amountSign, textOf(row[amountSign]))]
+  const amount =
+    amountSign === undefined ? [] : [input(inputKey(key), amountSign, plainAmount(textOf(row[amountSign])))]
   const clear = { ...box(`${key} clear`, { class: 'force-clear' }, []), click: () => removeCard(list, row) }
   return box(key, {}, [...lines, ...amount, clear])
 }

@@ -1,5 +1,5 @@
 // A worker's form, and what fills it: the list, an identity card, or somebody whom the company knows already.
-import { getLocalTime } from '@/lib'
+import { getLocalTime, plainNumber } from '@/lib'
 import type { FormField, LabourUserForm } from '@/server'
 
 const SEXES = ['女', '男', '未知']
@@ -90,5 +90,10 @@ export function toForm(fields: readonly FormField[]): Omit<LabourUserForm, 'proj
     LabourUserForm,
     'project_sn'
   >
-  return { ...values, sex: SEXES.indexOf(String(values.sex)) as LabourUserForm['sex'] }
+  return {
+    ...values,
+    phone: plainNumber(values.phone),
+    idcard: plainNumber(values.idcard),
+    sex: SEXES.indexOf(String(values.sex)) as LabourUserForm['sex'],
+  }
 }
