@@ -119,18 +119,18 @@ function driveApp(page: Page, server: TestServer) {
   }
 }
 
-/** Moves a finger sideways over an element, by so many px. */
-export async function swipe(page: Page, element: Locator, distance: number): Promise<void> {
+/** Moves a finger from an element, by so many px sideways and down. */
+export async function swipe(page: Page, element: Locator, right: number, down = 0): Promise<void> {
   await element.scrollIntoViewIfNeeded()
   const { x = 0, y = 0, width = 0, height = 0 } = (await element.boundingBox()) ?? {}
   const devTools = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove', moved: number) =>
+  const touch = (type: 'touchStart' | 'touchMove', part: number) =>
     devTools.send('Input.dispatchTouchEvent', {
       type,
-      touchPoints: [{ x: x + width / 2 + moved, y: y + height / 2 }],
+      touchPoints: [{ x: x + width / 2 + right * part, y: y + height / 2 + down * part }],
     })
   await touch('touchStart', 0)
-  for (let step = 1; step <= 5; step++) await touch('touchMove', (distance * step) / 5)
+  for (let step = 1; step <= 5; step++) await touch('touchMove', step / 5)
   await devTools.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   await devTools.detach()
 }

@@ -1,4 +1,4 @@
-import { test as base, DEMO_PEOPLE, expect } from './fixtures.ts'
+import { test as base, DEMO_PEOPLE, expect, swipe } from './fixtures.ts'
 import { seedOnly } from './flowDriver.ts'
 import { driveForms, formOf, lastSave, SAVE } from './formDriver.ts'
 import { newUser } from '../service/areas/accounts/world.ts'
@@ -76,6 +76,8 @@ test('a form with every kind is refused, filled, saved, changed, and logs just t
   await forms.pick('选择材料', '螺纹钢', '确定')
   await app.field('出勤人数').pressSequentially('-12')
   await page.getByRole('switch', { name: '夜间加班' }).click()
+  await swipe(page, app.field('形象进度'), 0, -100)
+  await expect(app.field('形象进度')).toHaveValue('0')
   await app.field('形象进度').click()
   await forms.chooseFiles('添加附件', '旁站.记录.pdf', '照片.zip')
   await expect(page.getByRole('dialog', { name: '上传附件' })).toBeHidden()
