@@ -19,6 +19,8 @@ function setLayers(next: typeof layers): void {
   sealed = covered.flatMap((element) => element ?? [])
 }
 
+export const topLayer = () => layers.at(-1)
+
 /** Not to an input, which would bring the keyboard. */
 export function giveFocusTo(element: Element | null | undefined): void {
   if (element instanceof HTMLElement && !element.matches('input, textarea'))

@@ -1,5 +1,6 @@
 // Keeps taps from landing where the user did not aim: between two pages, and on the page,
-// pop-up or mask that the first half of a double tap has just put under the finger.
+// pop-up or mask that the tap before has just put under the finger.
+import { topLayer } from './focus'
 import { drawnPages, isFetchingPage } from './screen'
 import { stack } from './stack'
 import { finishTyping } from './typing'
@@ -7,41 +8,40 @@ import { finishTyping } from './typing'
 const DOUBLE_TAP_MS = 300
 const DOUBLE_TAP_PX = 24
 
-/** On iOS a tap on a button leaves the focus where it was, and a save would miss the text that is being typed. */
-function leavesInput({ target }: MouseEvent): boolean {
-  return (
-    target !== document.activeElement && !(target instanceof Element && target.closest('[data-keeps-focus]'))
-  )
-}
+const isOn = ({ target }: MouseEvent, kind: string) =>
+  target instanceof Element && target.closest(kind) !== null
 
-/** The top page, and whether the tap is on a pop-up, on its mask or on the page itself. */
-function placeOf({ target }: MouseEvent): string {
-  const layer = ['.van-popup', '.van-overlay'].find(
-    (kind) => target instanceof Element && target.closest(kind),
-  )
-  return `${drawnPages.value.at(-1)?.id ?? ''} ${layer ?? ''}`
-}
+/** On iOS a tap on a button leaves the focus where it was, and a save would miss the text that is being typed. */
+const leavesInput = (click: MouseEvent) =>
+  click.target !== document.activeElement && !isOn(click, '[data-keeps-focus]')
+
+/** The top page, and what lies over it. */
+const screenId = () => `${drawnPages.value.at(-1)?.id ?? ''} ${topLayer()?.id ?? ''}`
+
+/** Whether the tap is on a pop-up, on its mask or on the page itself. */
+const placeOf = (click: MouseEvent) =>
+  `${screenId()} ${['.van-popup', '.van-overlay'].find((kind) => isOn(click, kind)) ?? ''}`
 
 /** A button that adds or removes a line says so: whatever is under the finger afterwards was not aimed at. */
-function movesThings({ target }: MouseEvent): boolean {
-  return target instanceof Element && target.closest('[data-taps-once]') !== null
-}
+const movesThings = (click: MouseEvent) => isOn(click, '[data-taps-once]')
 
 /** The next page's file may never come. The mask hands such a tap on to the back arrow below it. */
-const givesUp = ({ target }: MouseEvent) =>
-  isFetchingPage.value && target instanceof Element && target.closest('[data-leaves], .mask') !== null
+const givesUp = (click: MouseEvent) => isFetchingPage.value && isOn(click, '[data-leaves], .mask')
 
 export function createTapGuard() {
   let isFinger = false
-  let last: { time: number; x: number; y: number; place?: string } | undefined
+  let last: { time: number; x: number; y: number; screen: string; place?: string } | undefined
 
-  function isSecondHalf(click: MouseEvent): boolean {
+  /** Whether it was aimed at what the tap before has just changed. */
+  function isStray(click: MouseEvent): boolean {
     // A key or a screen reader has no place on the screen to be compared.
     if (click.detail === 0) return false
+    const isElsewhere = placeOf(click) !== last?.place
     // Safari does not count the taps of a finger.
-    if (!isFinger || !last) return click.detail > 1
-    const distance = Math.hypot(click.clientX - last.x, click.clientY - last.y)
-    return click.timeStamp - last.time < DOUBLE_TAP_MS && distance < DOUBLE_TAP_PX
+    if (!isFinger || !last) return click.detail > 1 && isElsewhere
+    if (click.timeStamp - last.time >= DOUBLE_TAP_MS) return false
+    if (Math.hypot(click.clientX - last.x, click.clientY - last.y) < DOUBLE_TAP_PX) return isElsewhere
+    return screenId() !== last.screen && !isOn(click, '[data-leaves]')
   }
 
   return {
@@ -50,9 +50,8 @@ export function createTapGuard() {
     },
 
     guardClick: (click: MouseEvent) => {
-      const place = placeOf(click)
       const isMoving = drawnPages.value !== stack.value && !givesUp(click)
-      if (isMoving || (isSecondHalf(click) && place !== last?.place)) {
+      if (isMoving || isStray(click)) {
         click.stopPropagation()
         click.preventDefault()
         // A mouse's double click has also selected the text that came under it.
@@ -64,7 +63,8 @@ export function createTapGuard() {
             time: click.timeStamp,
             x: click.clientX,
             y: click.clientY,
-            place: movesThings(click) ? undefined : place,
+            screen: screenId(),
+            place: movesThings(click) ? undefined : placeOf(click),
           }
         }
         if (leavesInput(click)) finishTyping()

@@ -1,0 +1,46 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { createOpenPage } from './openPage'
+import { drawnPages } from './screen'
+import { stack } from './stack'
+import { createTapGuard } from './tapGuard'
+
+interface Taps {
+  px: number
+  ms?: number
+  opensPage?: boolean
+  first?: string
+  on?: string
+}
+
+function showNewPage() {
+  drawnPages.value = stack.value = [createOpenPage({ path: '', query: {} }, {})]
+}
+
+test.each([
+  ['another row of the page that has just opened', { px: 200, opensPage: true }, false],
+  ['what lies there under the finger', { px: 5, opensPage: true }, false],
+  ['its back arrow', { px: 200, opensPage: true, on: 'leaves' }, true],
+  ['another row, a while later', { px: 200, opensPage: true, ms: 301 }, true],
+  ['another row of the same page', { px: 200 }, true],
+  ['what has moved under the finger', { px: 5, first: 'tapsOnce' }, false],
+  ['another row, once one has moved', { px: 200, first: 'tapsOnce' }, true],
+])('a quick second tap on %s', (_, { px, ms = 200, opensPage, first, on }: Taps, isTaken) => {
+  const before = [drawnPages.value, stack.value] as const
+  onTestFinished(() => void ([drawnPages.value, stack.value] = before))
+  const { notePointer, guardClick } = createTapGuard()
+
+  function tap(clientY: number, timeStamp: number, mark?: string) {
+    const target = document.createElement('button')
+    if (mark) target.dataset[mark] = ''
+    const click = new MouseEvent('click', { clientY, detail: 1, cancelable: true })
+    Object.defineProperties(click, { target: { value: target }, timeStamp: { value: timeStamp } })
+    guardClick(click)
+    return !click.defaultPrevented
+  }
+
+  showNewPage()
+  notePointer({ pointerType: 'touch' } as PointerEvent)
+  expect(tap(100, 1000, first)).toBe(true)
+  if (opensPage) showNewPage()
+  expect(tap(100 + px, 1000 + ms, on)).toBe(isTaken)
+})
