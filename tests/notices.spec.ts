@@ -108,6 +108,7 @@ test('nothing of a notice from a PC is lost by another title, nor by one more wo
   await app.tap('新标题的操作')
   await app.tap('编辑')
   await editor(page).getByText('正文').click()
+  await expect(editor(page)).toBeFocused()
   await page.keyboard.type('再加')
   await app.tap('撤销')
   await app.tap('重做')

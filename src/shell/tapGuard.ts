@@ -13,7 +13,7 @@ const isOn = ({ target }: MouseEvent, kind: string) =>
 
 /** On iOS a tap on a button leaves the focus where it was, and a save would miss the text that is being typed. */
 const leavesInput = (click: MouseEvent) =>
-  click.target !== document.activeElement && !isOn(click, '[data-keeps-focus]')
+  !document.activeElement?.contains(click.target as Node) && !isOn(click, '[data-keeps-focus]')
 
 /** The top page, and what lies over it. */
 const screenId = () => `${drawnPages.value.at(-1)?.id ?? ''} ${topLayer()?.id ?? ''}`
