@@ -119,7 +119,7 @@ export function wholeNumber({ fields }: Call, name: string, least: number): numb
 export function paged<Row>(call: Call, rows: Row[], size = wholeNumber(call, 'page_size', 1)): ListPage<Row> {
   const page = wholeNumber(call, 'page', 1)
   const list = rows.slice((page - 1) * size, page * size)
-  return { list, page, last_page: Math.max(Math.ceil(rows.length / size), 1), total: rows.length }
+  return { list, page, last_page: Math.max(Math.ceil(rows.length / size), 1) }
 }
 
 function meets(value: unknown, wanted: unknown, key: string): boolean {

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test'
 import { incomeValues } from '../service/areas/invoices/incomes.ts'
 import { invoicesOf } from '../service/areas/invoices/invoices.ts'
 import { addRecord } from '../service/areas/records/seed.ts'
+import type { SavedRecord } from '../service/areas/records/world.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { decide, openFromMe, openTodo, openTodos, step } from './flowDriver.ts'
@@ -379,6 +380,34 @@ test('a receipt becomes a payment, which its approver passes, and which counts i
   await app.row('体育馆筹建办').click()
   await expect(step(app, '财务确认')).toContainText('已审批')
   expect(server.requests('/application/lk/store')).toHaveLength(2)
+})
+
+test('payments that a colleague books and deletes meanwhile hide none of the others, and show none twice', async ({
+  app,
+  server,
+}) => {
+  const pay = (amount: number) =>
+    addRecord(server.world, {
+      app_name: '项目收入',
+      by: manager.id,
+      main: incomeValues({ payer: '筹建办', amount: `${amount}.00`, day: '2026-05-01', by: manager }),
+    })
+  for (let amount = 100; amount < 120; amount++) pay(amount)
+  await app.startAs(manager)
+  await openApplication(app, '项目收入', '来款登记分组列表')
+  await app.tab('按付款方分组').click()
+  await app.row('筹建办').click()
+  await app.expectPage('custom/projectincomeList')
+  const payments = app.screen.getByRole('button', { name: '筹建办' })
+  await expect(payments).toHaveCount(15)
+
+  const isGone = ({ main }: SavedRecord) => ['118.00', '110.00', '109.00'].includes(String(main.laikuanjine))
+  server.world.records = server.world.records.filter((record) => !isGone(record))
+  pay(120)
+  await payments.last().scrollIntoViewIfNeeded()
+  await expect(app.screen).toContainText('- 加载完毕 -')
+  const left = server.world.records.filter(({ main }) => main.fukuangfang === '筹建办')
+  await expect(payments).toHaveText(left.map(({ main }) => new RegExp(String(main.laikuanjine))))
 })
 
 test('a payment is changed without a new flow, and groups are not deleted', async ({ app, page, server }) => {

@@ -60,7 +60,8 @@ const manualAnswers: Answers = {
     signedInUser(call)
     const type = oneOf(call, 'repository_type', MANUAL_TYPES)
     const classes = call.world.manualClasses.filter(({ repository_type }) => repository_type === type)
-    return { data: { ...paged(call, classes), page_size: Number(call.fields.page_size) } }
+    const [page_size, total] = [Number(call.fields.page_size), classes.length]
+    return { data: { ...paged(call, classes), page_size, total } }
   },
 
   // Without a class, it is about the common problems.

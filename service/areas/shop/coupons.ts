@@ -38,7 +38,12 @@ export const couponAnswers: Answers = {
     const coupons = ownCoupons(call, oneOf(call, 'type', [1, 2, 3]))
     const page_size = wholeNumber(call, 'page_size', 1)
     const { list, ...page } = paged(call, coupons, page_size)
-    const data: CouponPage = { ...page, page_size, list: list.map((coupon) => couponRecord(coupon)) }
+    const data: CouponPage = {
+      ...page,
+      total: coupons.length,
+      page_size,
+      list: list.map((coupon) => couponRecord(coupon)),
+    }
     return { data }
   },
 

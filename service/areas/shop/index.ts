@@ -29,7 +29,8 @@ export const shop = {
 
       'GET /api/activity/list'(call) {
         signedInUser(call)
-        return { data: paged(call, call.world.activities) }
+        const { activities } = call.world
+        return { data: { ...paged(call, activities), total: activities.length } }
       },
     },
   },

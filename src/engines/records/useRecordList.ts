@@ -1,6 +1,6 @@
 // An application's records, with their search and their deletion. `RecordList` draws them.
 import { computed, markRaw, ref, shallowRef } from 'vue'
-import { listTypeOf, textOf, useListSearch } from '@/engines/forms'
+import { imgData, listTypeOf, textOf, useListSearch } from '@/engines/forms'
 import { isOn } from '@/lib'
 import type { FormField, RecordListConfig, RecordListEntry } from '@/server'
 import { currentProject, useCaller } from '@/store'
@@ -32,6 +32,7 @@ export function useRecordList(
   { fetchList, remove, missingText }: RecordListOptions,
 ) {
   const caller = useCaller()
+  const listType = listTypeOf(list_type)
   const isShown = ref(false)
   const config = shallowRef<RecordListConfig>()
   /** None unless the records take replies. */
@@ -57,9 +58,15 @@ export function useRecordList(
     return { data: data.content }
   }
 
+  /** A record stands once for each of its attachments. */
+  function idOf(record: RecordListEntry): string {
+    const files = listType === 'list_down' && config.value ? imgData(record, config.value) : []
+    return [record.id, ...files.map(({ id }) => id)].join(' ')
+  }
+
   async function load(how: 'restart' | 'refresh'): Promise<void> {
     if (pages.value) await pages.value[how]()
-    else pages.value = usePagedList(fetchPage)
+    else pages.value = usePagedList(fetchPage, { idOf })
   }
 
   /** Loads from the first page on, with the search in use. */
@@ -100,7 +107,7 @@ export function useRecordList(
 
   return markRaw({
     app_id,
-    listType: listTypeOf(list_type),
+    listType,
     isShown,
     config,
     replyTitle,

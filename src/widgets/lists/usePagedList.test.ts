@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { RequestFailure } from '@/server'
 import { usePagedList, type PagedListOptions } from './usePagedList'
 
@@ -61,6 +61,41 @@ test('rows that a new record has pushed on to the next page are passed over, yet
     'noMore',
     { list: ['c', 'd'], total: 4 },
   ])
+})
+
+describe.each([true, false])('in pages of three, whose total is told: %s', (isTold) => {
+  /** The server's rows change as it has answered a first page. */
+  async function startList(ids: string, change: (ids: string) => string) {
+    const server = { ids }
+    const list = usePagedList((page) => {
+      const { length } = server.ids
+      const rows = Array.from(server.ids.slice(3 * page - 3, 3 * page), (id) => ({ id }))
+      if (page === 1) server.ids = change(server.ids)
+      const total = isTold ? length : null
+      return Promise.resolve({ data: { list: rows, last_page: Math.ceil(length / 3), total } })
+    })
+    await new Promise((done) => setTimeout(done))
+    return { list, shown: () => list.rows.value.map(({ id }) => id).join('') }
+  }
+
+  test.each([
+    ['a row that comes', 'X87654321', '87654'],
+    ['rows that go', '754321', '754321'],
+    ['more that go than are held', '21', '21'],
+    ['one that comes and two that go', 'X754321', 'X75432'],
+  ])('%s: no other is missing or stands there twice', async (_, now, expected) => {
+    const { list, shown } = await startList('87654321', () => now)
+    await list.loadMore()
+    expect(shown()).toBe(expected)
+    await list.refresh()
+    expect(shown()).toBe(now.slice(0, 6))
+  })
+
+  test('somebody who goes on removing rows does not keep the list from its end', async () => {
+    const { list } = await startList('87654321', (ids) => ids.slice(1))
+    await list.loadMore()
+    expect(list.more.value).toBe('noMore')
+  })
 })
 
 test('the answer to an older question is dropped', async () => {

@@ -1,13 +1,14 @@
 import { computed, ref, shallowRef } from 'vue'
+import { isObject } from '@/lib'
 import { reportUnhandled } from '@/server'
 import { faultOf, type LoadState } from '../states/useLoad'
 
 interface PageFields {
   list?: readonly unknown[] | null
   data?: readonly unknown[] | null
-  last_page?: number
+  last_page?: number | string | null
   /** Of all rows. It counts where no `last_page` is named. */
-  total?: number
+  total?: number | null
 }
 
 /** The servers send rows bare, or under `list` or `data`. */
@@ -32,20 +33,28 @@ export interface PagedListOptions<Row> {
   /** For answers that name no end: a shorter page is the last. */
   pageSize?: number
   /**
-   * Passes over rows that are held already, as when a new record has pushed them on to the next page.
-   * Not for attachments, whose rows share their record's `id`.
+   * Tells rows apart, since what others add or remove shifts them from page to page. By default that is the `id`
+   * within their application. A row without one always stays.
    */
-  idOf?(row: Row): unknown
+  idOf?(row: Row): string | undefined
 }
 
 export type MoreState = 'idle' | 'loading' | 'failed' | 'refused' | 'noMore'
 
+/** How often all pages are asked for again while somebody goes on removing rows. */
+const MOST_RESTARTS = 3
+
 const fieldsOf = ({ data }: PageAnswer) => (Array.isArray(data) ? { list: data } : (data ?? {})) as PageFields
+
+const rowsOf = <Answer extends PageAnswer>(answer: Answer) =>
+  (fieldsOf(answer).list ?? fieldsOf(answer).data ?? []) as readonly RowOf<Answer>[]
+
+const ownId = (row: unknown) => (isObject(row) && row.id ? [row.ca_id, row.id].join(' ') : undefined)
 
 /** A list that grows page by page, for a `ListView`. It ends where the answer says so, else at an empty page. */
 export function usePagedList<Answer extends PageAnswer>(
   fetchPage: FetchPage<Answer>,
-  options: PagedListOptions<RowOf<Answer>> = {},
+  { pageSize = 1, ...options }: PagedListOptions<RowOf<Answer>> = {},
 ) {
   type Row = RowOf<Answer>
   const rows = shallowRef<Row[]>([])
@@ -63,24 +72,42 @@ export function usePagedList<Answer extends PageAnswer>(
     answer?: Answer['data']
   }
 
+  const NOTHING: Held = { rows: [], received: 0, pages: 0, isWhole: false }
+
   const state = computed<LoadState>(() => {
     if (loadedPages.value === 0)
       return more.value === 'failed' || more.value === 'refused' ? more.value : 'loading'
     return rows.value.length > 0 ? 'ready' : 'empty'
   })
 
-  function grow({ rows: before, received, pages }: Held, { data }: Answer): Held {
-    const { list, data: rowsOfData, last_page, total = Infinity } = fieldsOf({ data })
-    const added = (list ?? rowsOfData ?? []) as readonly Row[]
-    const heldIds = new Set(before.map((row) => options.idOf?.(row)))
+  const idOf = (row: Row) => (options.idOf ? options.idOf(row) : ownId(row))
+  const idsOf = (held: readonly Row[]) => new Set(held.map(idOf))
+
+  /** The next page, and whether rows before it have left, so that others have moved up to where nobody asks again. */
+  async function fetchNext({ rows: held, pages, answer: data = null }: Held) {
+    const { last_page, total } = fieldsOf({ data })
+    const [next, again] = await Promise.all([
+      fetchPage(pages + 1, held.at(-1)),
+      // Without a total, only the last page can tell: it is empty, or ends with a row that has moved up.
+      last_page && total == null ? fetchPage(pages, undefined) : undefined,
+    ])
+    if (!again) return { next, hasMovedUp: (fieldsOf(next).total ?? NaN) < (total ?? NaN) }
+    const end = rowsOf(again).at(-1)
+    return { next, hasMovedUp: end === undefined || !idsOf(held).has(idOf(end)) }
+  }
+
+  function grow({ rows: held, received, pages }: Held, next: Answer): Held {
+    const { last_page, total } = fieldsOf(next)
+    const added = rowsOf(next)
+    const heldIds = idsOf(held)
     const count = received + added.length
-    const isLast = last_page === undefined ? count >= total : pages + 1 >= last_page
+    const isLast = last_page == null ? count >= (total ?? Infinity) : pages + 1 >= Number(last_page)
     return {
-      rows: [...before, ...added.filter((row) => !options.idOf || !heldIds.has(options.idOf(row)))],
+      rows: [...held, ...added.filter((row) => idOf(row) === undefined || !heldIds.has(idOf(row)))],
       received: count,
       pages: pages + 1,
-      isWhole: isLast || added.length < (options.pageSize ?? 1),
-      answer: data,
+      isWhole: isLast || added.length < pageSize,
+      answer: next.data,
     }
   }
 
@@ -98,13 +125,15 @@ export function usePagedList<Answer extends PageAnswer>(
     // A failed refresh leaves the list as it was.
     const wasComplete = first === 1 && loadedPages.value > 0 && more.value === 'noMore'
     more.value = 'loading'
-    let held: Held = { rows: [], received: 0, pages: 0, isWhole: false }
-    if (first > 1) held = { ...held, rows: rows.value, received: receivedCount, pages: first - 1 }
+    let held = NOTHING
+    if (first > 1)
+      held = { ...NOTHING, rows: rows.value, received: receivedCount, pages: first - 1, answer: answer.value }
+    let restarts = 0
     try {
       do {
-        const received = await fetchPage(held.pages + 1, held.rows.at(-1))
+        const { next, hasMovedUp } = await fetchNext(held)
         if (asked !== lastAsked) return
-        held = grow(held, received)
+        held = hasMovedUp && restarts++ < MOST_RESTARTS ? NOTHING : grow(held, next)
       } while (held.pages < last && !held.isWhole)
       show(held)
     } catch (error) {

@@ -7,9 +7,8 @@ import { buildTree, findPart, neighbourOf } from '../parts/partTree'
 export function usePart(project_sn: string, firstId: string) {
   let wantedId = firstId
 
-  const works = usePagedList(
-    (page) => projectApi.api_progress_area({ area_id: wantedId, project_sn, page, page_size: 10, main: 1 }),
-    { idOf: ({ id }) => id },
+  const works = usePagedList((page) =>
+    projectApi.api_progress_area({ area_id: wantedId, project_sn, page, page_size: 10, main: 1 }),
   )
   /** The one in sight. */
   const part = computed(() => works.answer.value?.main)

@@ -36,10 +36,9 @@ export function useGroupList<Row extends { id: string }>(
     chipText,
   })
 
-  const list = usePagedList(async (page) => {
-    const { data } = await fetchRows({ title, group_type, page, page_size: PAGE_SIZE }, search.value, own)
-    return { data: { ...data, last_page: Number(data.last_page) } }
-  })
+  const list = usePagedList((page) =>
+    fetchRows({ title, group_type, page, page_size: PAGE_SIZE }, search.value, own),
+  )
   const batch = useBatchSelect(list, remove, { missingText })
 
   onShow((reason) => reason === 'page' && list.refresh())

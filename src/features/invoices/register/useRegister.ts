@@ -42,13 +42,16 @@ export function useRegister({ groupings, criteria, keeps, isPreview, ...options 
     chipText: options.chipText,
   })
 
-  const list = usePagedList(async (page) => {
-    const sample = { list: [SAMPLE], last_page: 1 }
-    const found = isPreview
-      ? sample
-      : await options.fetchGroups(page, grouping.value.group_type, search.value)
-    return { data: { ...found, isPartial: found.last_page > page } }
-  })
+  const list = usePagedList(
+    async (page) => {
+      const sample = { list: [SAMPLE], last_page: 1 }
+      const found = isPreview
+        ? sample
+        : await options.fetchGroups(page, grouping.value.group_type, search.value)
+      return { data: { ...found, isPartial: found.last_page > page } }
+    },
+    { idOf: ({ title }) => title },
+  )
 
   /** Of the groups that have been loaded. */
   const totals = computed(() => ({
