@@ -44,7 +44,7 @@ export function mergeEntries<Entry>(
   ].flatMap((versions) => mergeVersions<Entry | undefined>(versions, isLeft, decide) ?? [])
 }
 
-const isSameData = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+export const isSameData = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
 /** What tells an entry from the others of its list, if anything does. */
 const keyOf = (entry: unknown) => (isObject(entry) ? entry.id : entry)

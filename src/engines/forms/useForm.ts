@@ -21,7 +21,7 @@ import { useConditions } from './useConditions'
 import { useFormDraft } from './useFormDraft'
 import { RUN_DELAY, useFormScript, type ScriptPlace } from './useFormScript'
 
-interface LoadedRecord {
+export interface LoadedRecord {
   config: FormDefinition
   data: RecordView['data']
 }

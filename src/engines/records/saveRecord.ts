@@ -1,7 +1,7 @@
 import type { FlowForSave } from '@/engines/approval'
-import { saveEditLog, type Form } from '@/engines/forms'
+import { saveEditLog, type Form, type LoadedRecord } from '@/engines/forms'
 import type { EditLogOwner, FormField } from '@/server'
-import { holdBack } from '@/shell'
+import { holdBack, refuse } from '@/shell'
 
 export interface CheckedContent extends FlowForSave {
   /** A copy, as the form held them when they were checked. */
@@ -9,7 +9,9 @@ export interface CheckedContent extends FlowForSave {
 }
 
 export interface Save {
-  /** Brings in what others have made of the record since it was loaded. False where the user has to look at it again. */
+  /** Of a saved record: how it stands now, since others may have changed it after it was loaded. */
+  fetchPresent?: () => Promise<LoadedRecord | undefined>
+  /** In its place, for a page that learns more from it. False where the user has to look at the record again. */
   takeNewer?: () => Promise<boolean>
   /** None for records without a flow. */
   flow?: { flowForSave: () => Promise<FlowForSave | false> }
@@ -30,7 +32,16 @@ export function saveRecord(form: Form, save: Save): Promise<CheckedContent | und
   return settleAndSend(form, save).finally(releaseBack)
 }
 
-async function settleAndSend(form: Form, { takeNewer, flow, send, log, logsEverySave }: Save) {
+async function followOthers(form: Form, fetchPresent: NonNullable<Save['fetchPresent']>): Promise<boolean> {
+  const present = await fetchPresent()
+  if (!present || !form.isOpen()) return false
+  const isAgreed = await form.takeNewer(present)
+  if (!isAgreed) refuse('请核对后再次保存')
+  return isAgreed
+}
+
+async function settleAndSend(form: Form, { fetchPresent, flow, send, log, logsEverySave, ...own }: Save) {
+  const takeNewer = own.takeNewer ?? (fetchPresent && (() => followOthers(form, fetchPresent)))
   if (takeNewer && !((await form.settle()) && (await takeNewer()))) return undefined
   const fields = await form.checkedFields()
   const sentFlow = fields && (flow ? await flow.flowForSave() : {})

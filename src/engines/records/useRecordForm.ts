@@ -19,7 +19,7 @@ export function useRecordForm(
   /** Gives what has been saved, if it has. A new record has no id and nothing of an `edit`. */
   const saveAs = (
     owner: Pick<RecordToSave, 'company_id' | 'uid' | 'ca_id' | 'id'>,
-    edit?: Pick<Save, 'log' | 'takeNewer'>,
+    edit?: Pick<Save, 'log' | 'fetchPresent'>,
   ) =>
     saveRecord(form, {
       flow: preview,

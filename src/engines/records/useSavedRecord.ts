@@ -3,7 +3,7 @@ import { computed, markRaw, shallowRef } from 'vue'
 import { isCirculation } from '@/engines/approval'
 import { delay, isOn } from '@/lib'
 import type { AppType, FormField, RecordLocks, RecordValues, RecordView } from '@/server'
-import { LEAVE_DELAY, openAddress, refuse, useOwnPage, type Address } from '@/shell'
+import { LEAVE_DELAY, openAddress, useOwnPage, type Address } from '@/shell'
 import { useCaller } from '@/store'
 import { refreshAfterLoss, useLoad, useSubmit } from '@/widgets'
 import type { RecordSource } from './recordSource'
@@ -61,6 +61,8 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
 
   const { form, preview, isurgent, saveAs } = useRecordForm(query, source)
   const view = shallowRef<ShownRecord>()
+  /** As it was loaded. */
+  let wasUrgent = false
 
   const owner = () => ({
     ...caller,
@@ -75,7 +77,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
 
   function show(record: ShownRecord): void {
     view.value = record
-    isurgent.value = isOn(record.config?.expedite_status)
+    isurgent.value = wasUrgent = isOn(record.config?.expedite_status)
   }
 
   const load = useLoad(async () => {
@@ -100,17 +102,16 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
 
   const leaveSoon = (saved?: readonly FormField[]) => delay(LEAVE_DELAY).then(() => refreshList(saved))
 
-  /** It may have been modified elsewhere since it was loaded. */
-  async function takeNewer(): Promise<boolean> {
+  async function fetchPresent() {
     const present = await source.fetchRecord({ ...caller, ca_id, id })
-    if (!present || !isOpen()) return false
-    const isAgreed = await form.takeNewer(present)
-    if (!isAgreed) refuse('请核对后再次保存')
-    return isAgreed
+    const isUrgent = isOn(present?.config.expedite_status)
+    if (isurgent.value === wasUrgent) isurgent.value = isUrgent
+    wasUrgent = isUrgent
+    return present
   }
 
   const { busy, submit: tijiaoEdit } = useSubmit(async () => {
-    const saved = await saveAs({ ...owner(), id }, { log: { data_id: id, ca_id, app_id }, takeNewer })
+    const saved = await saveAs({ ...owner(), id }, { log: { data_id: id, ca_id, app_id }, fetchPresent })
     if (saved) await leaveSoon(saved.fields)
   })
 

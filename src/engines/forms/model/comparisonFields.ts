@@ -49,7 +49,7 @@ function fileChange(old: FormField, now: FormField): FileChange | undefined {
   return { type: 'File', field_sign: old.field_sign, id: old.id, title: old.title, dels, adds }
 }
 
-function planText(plan: unknown): string {
+export function planText(plan: unknown): string {
   const rows = [plan].flat().filter(isObject)
   return rows.map((row) => `${textOf(row.kemu)}计划金额：${textOf(row.jihuajine)}`).join('；')
 }

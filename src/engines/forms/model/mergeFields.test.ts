@@ -18,6 +18,12 @@ function touched(own: FormField): FormField {
 }
 
 const amount = (value: string) => field('Money', '金额', { value })
+const drawn = (value: unknown) => field('slot', '公告内容', { value })
+const people = (...ids: string[]): FormField => ({
+  ...field('slot', '接收人'),
+  element: 'Jieshouren',
+  value: ids.map((user_id) => ({ user_id })),
+})
 const files = (...ids: string[]) => field('File', '附件', { value: ids.map(file) })
 const row = (id: string | undefined, 数量: string): ListRow => ({ id, 数量 })
 const rows = (...rowData: ListRow[]) =>
@@ -33,6 +39,16 @@ test.each<[string, Versions, unknown]>([
     [file('2'), file('4'), file('3')],
   ],
   [
+    'a page draws follows others too',
+    [drawn('<p>旧</p>'), drawn('<p>旧</p>'), drawn('<p>新</p>')],
+    '<p>新</p>',
+  ],
+  [
+    'has people holds those of both',
+    [people('1', '2'), touched(people('2', '3')), people('1', '2', '4')],
+    ['2', '4', '3'].map((user_id) => ({ user_id })),
+  ],
+  [
     'has rows holds those of both',
     [
       rows(row('1', '1'), row('2', '2'), row('3', '3')),
@@ -42,6 +58,17 @@ test.each<[string, Versions, unknown]>([
     [row('1', '10'), row('2', '20'), row('4', '4'), row(undefined, '5')],
   ],
 ])('a field that %s', (_, versions, value) => expect(merged(versions)).toEqual({ value, clashes: [] }))
+
+test('a new picture, and what a choice has brought into sight, go by themselves', () => {
+  const payee = (own: object) =>
+    field('Photograph', '收款方', { value: '青岭', url: '1.jpg', isHidden: true, ...own })
+  const versions = {
+    loaded: [payee({})],
+    own: [payee({ isHidden: false })],
+    present: [payee({ url: '2.jpg' })],
+  }
+  expect(mergeFields(versions, false).fields).toEqual([payee({ url: '2.jpg', isHidden: false })])
+})
 
 const CLASHING_ROWS: Versions = [
   rows(row('1', '1'), row('2', '2'), row('3', '3')),
@@ -56,6 +83,8 @@ test('what both have changed is shown, and can be settled either way', () => {
     { value: '3', clashes: [clash] },
     { value: '2', clashes: [clash] },
   ])
+  const texts: Versions = [drawn(''), touched(drawn('<p>我的</p>')), drawn('<p>新</p>')]
+  expect(merged(texts).clashes).toEqual([{ title: '公告内容', own: '我的', present: '新' }])
 
   expect(merged(CLASHING_ROWS)).toEqual({
     value: [row('1', '11'), row('3', '30')],

@@ -1,10 +1,12 @@
 // Brings together what this user and others have made of one record since it was loaded.
-import { isOn, mergeEntries, mergeVersions, type Versions } from '@/lib'
+import { toRaw } from 'vue'
+import { isObject, isOn, isSameData, mergeData, mergeEntries, mergeVersions, type Versions } from '@/lib'
 import type { Field, FormField, ListData, ListRow } from '@/server'
+import { previewOf } from '@/widgets'
 import { Cell, touch } from './cell'
-import { changeOf } from './comparisonFields'
+import { changeOf, planText } from './comparisonFields'
 import { sumsOf } from './tables'
-import { filesOf, lineOf } from './values'
+import { lineOf, peopleIn, textOf } from './values'
 
 type Decide<Version> = (versions: Versions<Version>) => Version
 
@@ -15,13 +17,22 @@ export interface Clash {
   present: string
 }
 
-function mergeFiles({ loaded, own, present }: Versions<unknown>) {
-  const files = { loaded: filesOf(loaded), own: filesOf(own), present: filesOf(present) }
-  return mergeEntries(files, {
-    isOne: (file, other) => file.id === other.id,
-    // A file never changes, so it is there or it is not.
+type Entry = Record<string, unknown>
+
+/** For the kinds that hold several files or people: what tells these apart. */
+const ENTRY_IDS: Partial<Record<FormField['element'], (entry: Entry) => unknown>> = {
+  File: ({ id }) => id,
+  Jieshouren: (person) => peopleIn(person)[0]?.id,
+}
+
+function mergeLists({ loaded, own, present }: Versions<unknown>, idOf: (entry: Entry) => unknown): Entry[] {
+  const entriesIn = (value: unknown) => [value].flat().filter(isObject)
+  const lists = { loaded: entriesIn(loaded), own: entriesIn(own), present: entriesIn(present) }
+  return mergeEntries(lists, {
+    isOne: (entry, other) => idOf(entry) === idOf(other),
+    // None ever changes: it is there or it is not.
     isSame: () => true,
-    decide: (file) => file.present,
+    decide: (entry) => entry.present,
   })
 }
 
@@ -46,8 +57,28 @@ function lineOfRow({ header }: ListData, row?: ListRow): string {
   return header.flatMap((column) => lineOf(column, row[column.field_sign]) || []).join('，')
 }
 
+/** What a page draws itself counts too, although most of it is left out of the edit log. */
 const isSameField = (one: FormField, other: FormField) =>
-  !changeOf(one, other) && isOn(one.isHidden) === isOn(other.isHidden)
+  one.element === 'slot' ? isSameData(one.value, other.value) : !changeOf(one, other)
+
+/** The page may draw rows, or a text in HTML. */
+const shownIn = (field: FormField) =>
+  field.element === 'slot'
+    ? planText(field.value) || previewOf(textOf(field.value)).text
+    : lineOf(field, field.value)
+
+/** What changes without the value: a choice shows and hides other fields, and a picture is taken again. */
+const looksOf = (field: FormField) => {
+  const { isHidden, isRequired } = field
+  return { isHidden, isRequired, ...(field.element === 'Photograph' && { url: field.url }) }
+}
+
+function withLooks(field: FormField, looks: object): FormField {
+  if (isSameData(looksOf(field), looks)) return field
+  const changed = { ...toRaw(field), ...looks }
+  if (new Cell(field).isTouched) touch(changed)
+  return changed
+}
 
 const isTable = (field: FormField): field is Field<'List'> => field.element === 'List'
 
@@ -73,16 +104,18 @@ export function mergeFields(
     const { loaded: before, own: mine, present: now } = versions
     // What the script has made of older values, it makes anew.
     if (!new Cell(mine).isTouched) return now
-    const merged = { ...now }
+    const [merged, idOf] = [{ ...now }, ENTRY_IDS[now.element]]
     if (isTable(before) && isTable(mine) && isTable(merged)) {
       const tables = { loaded: before.listData, own: mine.listData, present: merged.listData }
       merged.listData = mergeTables(tables, (rows) => chooseRow(merged, rows))
-    } else if (merged.element === 'File') {
-      Object.assign(merged, {
-        value: mergeFiles({ loaded: before.value, own: mine.value, present: now.value }),
-      })
+    } else if (idOf) {
+      const value = mergeLists({ loaded: before.value, own: mine.value, present: now.value }, idOf)
+      Object.assign(merged, { value })
+    } else if (isOn(mine.isHidden)) {
+      // It belongs to one in sight, as an id does to its name.
+      return keepsOwn ? mine : now
     } else {
-      return choose(now.title, versions, (field) => lineOf(field, field.value))
+      return choose(now.title, versions, shownIn)
     }
     touch(merged)
     return merged
@@ -90,9 +123,24 @@ export function mergeFields(
 
   const fields = present.map((now, index) => {
     const [before, mine] = [loaded[index], own[index]]
-    return before && mine?.id === now.id
-      ? mergeVersions({ loaded: before, own: mine, present: now }, isSameField, decide)
-      : now
+    if (!before || mine?.id !== now.id) return now
+    const looks = { loaded: looksOf(before), own: looksOf(mine), present: looksOf(now) }
+    const merged = mergeVersions({ loaded: before, own: mine, present: now }, isSameField, decide)
+    return withLooks(merged, mergeData(looks))
   })
   return { fields, clashes }
+}
+
+/** Whether these fields hold neither what the user had made of them nor what others have, but some of both. */
+export function areMixed(
+  merged: readonly FormField[],
+  { own, present }: Omit<Versions<readonly FormField[]>, 'loaded'>,
+  isMeant: (field: FormField) => boolean,
+): boolean {
+  const isAsIn = (version: readonly FormField[]) =>
+    merged.every((field, index) => {
+      const other = version[index]
+      return !isMeant(field) || (other !== undefined && isSameField(field, other))
+    })
+  return !isAsIn(own) && !isAsIn(present)
 }

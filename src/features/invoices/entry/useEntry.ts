@@ -1,6 +1,6 @@
 // The course of one invoice or payment: typed in, looked at, changed or restored. `EntryPage` draws it.
 import { markRaw, ref } from 'vue'
-import type { Form } from '@/engines/forms'
+import type { Form, LoadedRecord } from '@/engines/forms'
 import { saveRecord, type RestoringPage } from '@/engines/records'
 import { onShow } from '@/shell'
 import { useLoad, useSubmit } from '@/widgets'
@@ -22,12 +22,13 @@ interface EntryOptions<Loaded> extends Pick<Parameters<typeof saveRecord>[1], 'f
   isEdit: boolean
   /** Fills the form. */
   fill: () => Promise<Loaded> | Loaded
+  fetchSaved: (id: string) => Promise<LoadedRecord>
 }
 
 export function useEntry<Loaded>(
   page: EntryOfPage,
   form: Form,
-  { isEdit, fill, flow, send }: EntryOptions<Loaded>,
+  { isEdit, fill, fetchSaved, flow, send }: EntryOptions<Loaded>,
 ) {
   const { ca_id, app_id, id } = page.query
   const isView = id !== undefined && !isEdit
@@ -37,8 +38,8 @@ export function useEntry<Loaded>(
   const shownCount = ref(0)
 
   const { busy, submit: save } = useSubmit(async () => {
-    const log = isEdit ? { data_id: id, ca_id, app_id } : undefined
-    if (await saveRecord(form, { flow, send, log })) await page.closeSoon()
+    const edit = isEdit && id && { fetchPresent: () => fetchSaved(id), log: { data_id: id, ca_id, app_id } }
+    if (await saveRecord(form, { flow, send, ...edit })) await page.closeSoon()
   })
 
   onShow((reason) => {

@@ -1,0 +1,14 @@
+import type { LoadedRecord } from '@/engines/forms'
+import { incomeRequests, type IncomeView } from '@/server'
+import { withPicture } from '../photo/takeReading'
+import { incomeFields } from './incomeFields'
+
+/** A saved payment, and the same for its form. An approval knows it by its step. */
+export async function fetchIncome(
+  key: Parameters<typeof incomeRequests.fetchIncome>[0],
+  condition_field?: string[],
+): Promise<{ view: IncomeView; record: LoadedRecord }> {
+  const { data: view } = await incomeRequests.fetchIncome(key)
+  const table_field = withPicture(incomeFields, view.data.image_url)
+  return { view, record: { config: { table_field, condition_field }, data: { main: view.data } } }
+}
