@@ -14,6 +14,13 @@ export interface EditedRecord {
   runFlowId?: string
 }
 
+/** Values that the page's rules make of others, as soon as one of these is entered. All go by the form's `valueKey`. */
+export interface MadeValues {
+  values: readonly string[]
+  of: readonly string[]
+  make: () => void
+}
+
 /** What a page says about its form. All of it is optional. */
 export interface FormOptions {
   /** For the uniqueness test. A loaded record brings its own. */
@@ -42,6 +49,8 @@ export interface FormOptions {
 
   /** What the page's own rules make of the fields: after each change, and when an input has been entered or left. */
   derive?: () => void
+  /** Where two people have changed some of the others, each in their own form, such values are made anew. */
+  made?: readonly MadeValues[]
   /** A saved record's flow, too, depends on the department of whoever edits it. */
   asksForStarter?: boolean
   /** A condition of the flow has another value. */

@@ -12,7 +12,7 @@ import { Cell, keyOf, untouch } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
 import { heldFileIds, ownFileIds } from './model/files'
 import { fillFields, startFields } from './model/fillFields'
-import { mergeFields } from './model/mergeFields'
+import { areMixed, mergeFields } from './model/mergeFields'
 import { findFault, type Fault } from './model/submit'
 import { textOf } from './model/values'
 import { createPendingWork } from './pendingWork'
@@ -123,11 +123,22 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     origin = deepCloneByJSON(present)
     for (const id of ownFileIds(present)) ownFiles.add(id)
     if (merged.some((field, index) => field !== fields.value[index])) {
+      const own = deepCloneByJSON(fields.value)
       // In place, so that the flow hears of another condition.
       fields.value.splice(0, Infinity, ...merged)
+      makeAnew({ own, present: origin })
       script.runAfterChange()
     }
     return clashes.length === 0
+  }
+
+  /** What the user has typed in place of such a value stands. */
+  function makeAnew(versions: Parameters<typeof areMixed>[1]): void {
+    for (const { values, of, make } of options.made ?? []) {
+      const isTyped = cells.value.some((cell) => values.includes(cell.field[valueKey]) && cell.isTouched)
+      const isPart = (field: FormField) => [...values, ...of].includes(field[valueKey])
+      if (!isTyped && areMixed(fields.value, versions, isPart)) make()
+    }
   }
 
   /** Tells the page and the script of a change, half a second later. */

@@ -56,6 +56,15 @@ test('without a contract amount, the typed or stored amount stays', async () => 
   expect(amounts()).toEqual(['800', '800.00'])
 })
 
+test('the bond of a contract whose amount somebody else has taken out stays', async () => {
+  const { form, amounts, type } = await startBond({ ...contract, bzjje: '5000.00' })
+  await type('shuoming', '已核对')
+  const present = { ...contract, hetongzongjine: '', bzjje: '5000.00' }
+  await form.takeNewer({ config: { table_field: [...bondFields] }, data: { main: present } })
+  await settle()
+  expect(amounts()[0]).toBe('5000.00')
+})
+
 test('a bid bond needs no share, and derives nothing', async () => {
   const { form, cell, amounts, type } = await startBond({ ...contract, bzjlx: '投标保证金' })
   const needs = () => ['bzjbl', 'bzjbjje'].map((sign) => [cell(sign).isHidden, cell(sign).field.isRequired])

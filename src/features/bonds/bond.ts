@@ -47,19 +47,20 @@ export function layOutBond(fields: readonly FormField[], type: unknown): void {
 }
 
 export function useBondRules(getForm: () => Form): FormOptions {
-  /** The bond's amount, as the last share of the contract that was not 0. */
-  let share: string | undefined
+  /** The bond's amount, as the last share of the contract that was not 0, and the fields that it was made in. */
+  let share: { due: string; keys: string } | undefined
 
   function followContract(form: Form): void {
     const cell = (sign: string) => cellBySign(form, sign)
     const amountIn = (sign: string) => amountOf(cell(sign)?.value)
     const amount = cell('bzjje')
     if (amount && form.typedKey.value !== amount.key) {
+      const keys = ['hetongzongjine', 'bzjbl', 'bzjje'].map((sign) => cell(sign)?.key).join()
       const due = twoDecimals(amountIn('hetongzongjine').times(amountIn('bzjbl')).div(100))
       if (due !== '0.00') amount.write(due)
       // What was typed, or stored, is the bond of a contract without an amount, and stays.
-      else if (amount.text === share) amount.write('0')
-      share = due === '0.00' ? undefined : due
+      else if (amount.text === share?.due && keys === share.keys) amount.write('0')
+      share = due === '0.00' ? undefined : { due, keys }
     }
     const missing = amountIn('bzjje').minus(amountIn('bzjzjrje'))
     cell('bzjbjje')?.write(missing.gt(0) ? twoDecimals(missing) : '0.00')

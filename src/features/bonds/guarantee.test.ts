@@ -65,6 +65,39 @@ test('a stored total stays as it is until one of its amounts changes', async () 
   expect(paid()[2]).toBe('450.01')
 })
 
+const stored = { ...request, shouxufeibili: '5', qishu: '3', zhifujine: '400.00' }
+
+test.each<[string, typed: Record<string, string>, others: Record<string, string>, string[]]>([
+  ['a total that they have typed', {}, { baozhengjinjine: '310' }, ['310', '150', '400.00']],
+  [
+    'the other amount',
+    { baozhengjinjine: '310' },
+    { shouxufeijine: '160', zhifujine: '460' },
+    ['310', '160', '470'],
+  ],
+  [
+    'the other factor',
+    { qishu: '2' },
+    { shouxufeibili: '6', shouxufeijine: '180', zhifujine: '480' },
+    ['300', '120', '420'],
+  ],
+  [
+    'only a text',
+    { baozhengjinjine: '310', zhifujine: '420' },
+    { baohanmingcheng: '工行' },
+    ['310', '150', '420'],
+  ],
+])('others have changed %s meanwhile', async (_, typed, others, amounts) => {
+  const { form, paid, visit } = await startGuarantee(stored)
+  for (const [sign, text] of Object.entries(typed)) await visit(sign, text)
+  await form.takeNewer({
+    config: { table_field: [...guaranteeFields] },
+    data: { main: { ...stored, ...others } },
+  })
+  await settle()
+  expect(paid()).toEqual(amounts)
+})
+
 test('a fee that is missing while the fees are folded unfolds them', async () => {
   const { form, cell } = await startGuarantee()
   form.showFault({ message: '', cells: [cell('qishu')] })

@@ -6,8 +6,10 @@ import { guaranteeFields } from './guaranteeFields'
 
 const PROJECT_FIELD = 'wG0mW9eN9zP'
 const FEE_SUMMARY = 'nR1hL2wB7uM'
-const AMOUNTS = ['baozhengjinjine', 'shouxufeijine']
-const FEES = ['baozhengjinbili', 'shouxufeibili', 'qishu', ...AMOUNTS]
+const AMOUNTS = ['baozhengjinjine', 'shouxufeijine'] as const
+/** Each amount is their product, in percent of the guarantee's. */
+const FACTORS = { baozhengjinjine: ['baozhengjinbili'], shouxufeijine: ['shouxufeibili', 'qishu'] }
+const FEES: string[] = [...Object.values(FACTORS).flat(), ...AMOUNTS]
 /** What a guarantee request has brought, and another project does not share. */
 const OF_REQUEST = [
   ...FEES,
@@ -30,33 +32,45 @@ export function editExpense(fields: readonly FormField[]): void {
 function useFeeRules(getForm: () => Form): FormOptions {
   const cell = (sign: string) => cellBySign(getForm(), sign)
   const amountIn = (sign: string) => amountOf(cell(sign)?.value)
-  /** The form that was last looked at, and its two amounts. */
-  let seen: { fields: readonly FormField[]; amounts: string } | undefined
+  /** The two amounts as they were last looked at, and the fields that held them. */
+  let seen = { keys: '', amounts: '' }
+
+  const addUp = () =>
+    cell('zhifujine')?.write(exactNumber(amountIn('baozhengjinjine').plus(amountIn('shouxufeijine'))))
 
   /** A total that was stored or typed stands until one of its two amounts changes. */
   function followFees(): void {
-    const { fields, typedKey } = getForm()
-    if (AMOUNTS.some((sign) => cell(sign)?.key === typedKey.value)) return
-    const [deposit, fee] = [amountIn('baozhengjinjine'), amountIn('shouxufeijine')]
-    const amounts = `${deposit.toFixed()} ${fee.toFixed()}`
-    if (seen?.fields === fields.value && seen.amounts !== amounts)
-      cell('zhifujine')?.write(exactNumber(deposit.plus(fee)))
-    seen = { fields: fields.value, amounts }
+    const { typedKey } = getForm()
+    const keys = AMOUNTS.map((sign) => cell(sign)?.key)
+    if (keys.includes(typedKey.value)) return
+    const now = { keys: keys.join(), amounts: AMOUNTS.map((sign) => amountIn(sign).toFixed()).join() }
+    // Fields that were loaded, or taken over from somebody else, come with their total.
+    if (seen.keys === now.keys && seen.amounts !== now.amounts) addUp()
+    seen = now
   }
 
-  /** A fee that was typed by hand stays until what it is made of changes. */
+  function multiply(amount: (typeof AMOUNTS)[number]): void {
+    const factors = [...FACTORS[amount], 'baohanjine'].map(amountIn)
+    cell(amount)?.write(exactNumber(factors.reduce((product, factor) => product.times(factor)).div(100)))
+  }
+
+  /** An amount that was typed by hand stays until what it is made of changes. */
   function handleCusBlur({ field_sign }: FormField, isChanged?: boolean): void {
-    const isDeposit = field_sign === 'baozhengjinbili'
-    if (!isDeposit && field_sign !== 'shouxufeibili' && field_sign !== 'qishu') return
-    const fee = cell(isDeposit ? 'baozhengjinjine' : 'shouxufeijine')
-    if (!isChanged && !amountOf(fee?.value).eq(0)) return
-    const percent = isDeposit ? amountIn(field_sign) : amountIn('shouxufeibili').times(amountIn('qishu'))
-    fee?.write(exactNumber(percent.times(amountIn('baohanjine')).div(100)))
+    const amount = AMOUNTS.find((sign) => FACTORS[sign].includes(field_sign))
+    if (amount && (isChanged || amountIn(amount).eq(0))) multiply(amount)
   }
 
   return {
     script: 'handsOn',
     derive: followFees,
+    made: [
+      ...AMOUNTS.map((amount) => ({
+        values: [amount],
+        of: [...FACTORS[amount], 'baohanjine'],
+        make: () => multiply(amount),
+      })),
+      { values: ['zhifujine'], of: AMOUNTS, make: addUp },
+    ],
     cusBlur: handleCusBlur,
     unfold: ({ field_sign }) => FEES.includes(field_sign) && editExpense(getForm().fields.value),
   }

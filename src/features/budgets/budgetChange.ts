@@ -54,6 +54,7 @@ function useBudgetRules(getForm: () => Form): FormOptions {
   return {
     script: 'runsOnShow',
     formjsFun: ({ element }) => element === 'List' && followRows(),
+    made: [{ values: ['yusuanjine'], of: Object.keys(BUDGET_LISTS), make: followRows }],
     bringbackChange: ({ id }) => id === PROJECT_FIELD && getBudgetInfo(false),
     sourceDataChange: ({ id }) => id === PROJECT_SOURCE && getBudgetInfo(true),
   }
