@@ -1,28 +1,36 @@
-// Two people change one record or setting at the same time, each another field of it. Both changes stand.
+// Somebody else changes a record while this user is editing it, each another field. Both changes stand.
+import { findMembership } from '../service/areas/companies/world.ts'
 import { incomeValues } from '../service/areas/invoices/incomes.ts'
 import { invoicesOf } from '../service/areas/invoices/invoices.ts'
 import { addRecord } from '../service/areas/records/seed.ts'
+import { JOBS, ROLES } from '../service/people.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { openFromMe } from './flowDriver.ts'
 
-const { manager } = DEMO_PEOPLE
+const { master, manager, foreman } = DEMO_PEOPLE
 
-async function openApplication(app: App, name: string) {
+/** Begins to change the only one of a group. */
+async function editOnlyOne(app: App, application: string, grouping: string, name: string) {
+  await app.startAs(manager)
   await app.tab('工作台').click()
-  await app.screen.getByRole('region', { name: '全部应用' }).getByRole('button', { name }).click()
+  await app.screen
+    .getByRole('region', { name: '全部应用' })
+    .getByRole('button', { name: application })
+    .click()
+  await app.tab(grouping).click()
+  for (let step = 0; step < 2; step++) {
+    const page = await app.screen.getAttribute('data-page')
+    await app.screen.getByRole('button', { name }).click()
+    await expect(app.screen).not.toHaveAttribute('data-page', page ?? '')
+  }
+  await app.tap('修改')
 }
 
 test('an invoice', async ({ app, server }) => {
-  const [invoice] = invoicesOf(server.world, '11').filter(({ kind }) => kind === 'cl')
-  if (!invoice) throw new Error('There is no invoice')
-  const { record } = invoice
-  Object.assign(record.main, { xiaoshoufangmc: '甲方供料' })
-  await app.startAs(manager)
-  await openApplication(app, '材料发票')
-  await app.tab('按销售方分组').click()
-  await app.row('甲方供料').click()
-  await app.expectPage('custom/materialinvoiceList')
-  await app.row('甲方供料').click()
-  await app.tap('修改')
+  const { record } = invoicesOf(server.world, '11').find(({ kind }) => kind === 'cl') ?? {}
+  if (!record) throw new Error('There is no invoice')
+  record.main.xiaoshoufangmc = '甲方供料'
+  await editOnlyOne(app, '材料发票', '按销售方分组', '甲方供料')
   await app.field('备注').fill('已核对')
   Object.assign(record.main, { jine: '113.00', shuiqianjine: '100.00', shuie: '13.00' })
   await app.tap('保存修改')
@@ -34,22 +42,48 @@ test('an invoice', async ({ app, server }) => {
 
 test('a payment', async ({ app, server }) => {
   const main = incomeValues({ payer: '筹建办', amount: '10.00', day: '2026-05-01', by: manager })
-  const record = addRecord(server.world, {
-    app_name: '项目收入',
-    by: manager.id,
-    main: { ...main, project_name: '甲' },
-  })
-  await app.startAs(manager)
-  await openApplication(app, '项目收入')
-  await app.tab('按付款方分组').click()
-  await app.row('筹建办').click()
-  await app.expectPage('custom/projectincomeList')
-  await app.row('筹建办').click()
-  await app.tap('修改')
+  const record = addRecord(server.world, { app_name: '项目收入', by: manager.id, main })
+  record.main.project_name = '甲'
+  await editOnlyOne(app, '项目收入', '按付款方分组', '筹建办')
   await app.field('摘要').fill('首期款')
   record.main.laikuanjine = '12.00'
   await app.tap('保存修改')
   await app.tab('修改日志').click()
   await expect(app.screen).toContainText('首期款')
   expect(record.main).toMatchObject({ zhaiyao: '首期款', laikuanjine: '12.00' })
+})
+
+test("a worker's wage", async ({ app, server }) => {
+  const worker = server.world.workers.find(({ username }) => username === '王有福')
+  await app.startAs(master)
+  await app.tab('项目').click()
+  await app.row('云杉路综合管廊').first().click()
+  await app.row('考勤').click()
+  await app.tab('工人信息').click()
+  await app.row(/^王有福/).click()
+  await app.field('手机号').fill('13912345678')
+  Object.assign(worker ?? {}, { username: '王又福', daily_wage: '420.00' })
+  await app.tap('保存')
+  await expect(app.row(/^王又福/)).toContainText('13912345678')
+  expect(worker?.daily_wage).toBe('420.00')
+})
+
+test("a member's rights, of which a failed reading changes none", async ({ app, page, server }) => {
+  const member = findMembership(server.world, foreman.id, '11')
+  await app.startAs(master)
+  await openFromMe(app, '组织架构')
+  await app.row('工程部').click()
+  await app.row('赵铁柱').click()
+  await app.tap('编辑')
+  await app.row('所属岗位').click()
+  await page.getByRole('checkbox', { name: '工长', exact: true }).click()
+  await app.button('关闭').last().click()
+  member?.roleIds.push(ROLES.管理员)
+  server.spoil('/api/depart/level', { drop: true })
+  await app.tap('确定')
+  await app.dismiss('网络连接失败')
+  expect(server.requests('/custom/depart/edit_user')).toEqual([])
+  await app.tap('确定')
+  await expect.poll(() => member?.jobIds).toEqual([JOBS.施工员, JOBS.工长])
+  expect(member?.roleIds).toEqual([ROLES.管理员, ROLES.员工])
 })

@@ -44,35 +44,50 @@ export function mergeEntries<Entry>(
   ].flatMap((versions) => mergeVersions<Entry | undefined>(versions, isLeft, decide) ?? [])
 }
 
+/** The same for what never changes, such as files or people: each is in the list or it is not. */
+export const mergeMembers = <Entry>(
+  versions: Versions<readonly Entry[]>,
+  idOf: (entry: Entry) => unknown,
+): Entry[] =>
+  mergeEntries(versions, {
+    isOne: (entry, other) => idOf(entry) === idOf(other),
+    isSame: () => true,
+    decide: ({ own }) => own,
+  })
+
 export const isSameData = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
-/** What tells an entry from the others of its list, if anything does. */
-const keyOf = (entry: unknown) => (isObject(entry) ? entry.id : entry)
+/** Gives what tells one record from others, if anything does. */
+export type KeyOf = (record: Record<string, unknown>) => unknown
 
-function hasKeys(list: unknown): list is unknown[] {
+function hasKeys(list: unknown, keyIn: (entry: unknown) => unknown): list is unknown[] {
   if (!Array.isArray(list)) return false
-  const keys = list.map(keyOf).filter((key) => key !== '' && ['string', 'number'].includes(typeof key))
+  const keys = list.map(keyIn).filter((key) => key !== '' && ['string', 'number'].includes(typeof key))
   return new Set(keys).size === list.length
 }
 
 /**
- * The same for plain data. Records are followed field by field, and lists entry by entry if these have ids or are ids.
+ * The same for plain data. Records are followed field by field, and lists entry by entry if these have keys or are ids.
  * Where both have changed the same, the user's own stands.
  */
-export function mergeData<Data>(versions: Versions<Data>): Data
-export function mergeData(versions: Versions<unknown>): unknown {
+export function mergeData<Data>(versions: Versions<Data>, keyOf?: KeyOf): Data
+export function mergeData(versions: Versions<unknown>, keyOf: KeyOf = ({ id }) => id): unknown {
   const { loaded, own, present } = versions
-  if (isObject(loaded) && isObject(own) && isObject(present) && isSameData(own.id, present.id)) {
+  const keyIn = (entry: unknown) => (isObject(entry) ? keyOf(entry) : entry)
+  if (isObject(loaded) && isObject(own) && isObject(present) && isSameData(keyOf(own), keyOf(present))) {
     const keys = Object.keys({ ...present, ...own })
     return Object.fromEntries(
-      keys.map((key) => [key, mergeData({ loaded: loaded[key], own: own[key], present: present[key] })]),
+      keys.map((key) => [
+        key,
+        mergeData({ loaded: loaded[key], own: own[key], present: present[key] }, keyOf),
+      ]),
     )
   }
-  if (hasKeys(loaded) && hasKeys(own) && hasKeys(present)) {
+  if ([loaded, own, present].every((list) => hasKeys(list, keyIn))) {
     return mergeEntries<unknown>(versions as Versions<unknown[]>, {
-      isOne: (one, other) => keyOf(one) === keyOf(other),
+      isOne: (one, other) => keyIn(one) === keyIn(other),
       isSame: isSameData,
-      decide: (entry) => (entry.own && entry.present ? mergeData(entry) : entry.own),
+      decide: (entry) => (entry.own && entry.present ? mergeData(entry, keyOf) : entry.own),
     })
   }
   return mergeVersions(versions, isSameData, () => own)

@@ -9,7 +9,10 @@ export interface CheckedContent extends FlowForSave {
 }
 
 export interface Save {
-  /** Of a saved record: how it stands now, since others may have changed it after it was loaded. */
+  /**
+   * Of a saved record: how it stands now, since others may have changed it after it was loaded. Nothing once the user has
+   * been told why it can no longer be saved.
+   */
   fetchPresent?: () => Promise<LoadedRecord | undefined>
   /** In its place, for a page that learns more from it. False where the user has to look at the record again. */
   takeNewer?: () => Promise<boolean>

@@ -16,6 +16,10 @@ export type Visibility = Partial<Record<ListName, VisibleList>>
 export const writeList = (visibility: Visibility, name: ListName, list: VisibleList) =>
   void (visibility[name] = list)
 
+/** Of one tab's lists, or of an entry in them. */
+export const keyOf = ({ authority_type, project_type, ...entry }: Record<string, unknown>) =>
+  authority_type ?? project_type ?? Object.keys(entry).join()
+
 export const entriesIn = (list: VisibleList = []) =>
   list.flatMap((entry) => Object.entries(entry).map(([id, name]) => ({ id, name })))
 

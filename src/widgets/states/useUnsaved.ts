@@ -1,5 +1,5 @@
 import { watch } from 'vue'
-import { mergeData, parseJson } from '@/lib'
+import { mergeData, parseJson, type Versions } from '@/lib'
 import { holdBack, onBackPress, onSuspend, useOwnPage } from '@/shell'
 import { isSure, useSessionStore } from '@/store'
 
@@ -37,22 +37,27 @@ interface KeptDraft<Draft> {
  * The same for a page with inputs of its own. `getDraft` gives what they hold, and nothing until that has been loaded.
  * Call `noteSaved` once the server has taken it, and `takeNewer` before a save of what others may have changed too. With
  * `restore`, which one part of a page may give, a reload brings it back, over what has been loaded. For these two the
- * draft is a record, and for `takeNewer` it is the reactive one that the page edits.
+ * draft is a record, and for `takeNewer` it is the reactive one that the page edits. `merge` is for one whose parts only
+ * make sense together, or have other keys than an `id`.
  */
-export function useUnsaved<Draft>(getDraft: () => Draft, restore?: (draft: NonNullable<Draft>) => unknown) {
+export function useUnsaved<Draft>(
+  getDraft: () => Draft,
+  restore?: (draft: NonNullable<Draft>) => unknown,
+  merge: (versions: Versions<NonNullable<Draft>>) => NonNullable<Draft> = (versions) => mergeData(versions),
+) {
   const { takeKept, isOpen } = useOwnPage()
   const textOfDraft = () => JSON.stringify(getDraft())
   /** What was loaded or saved last, as a text. */
   let saved: string | undefined
-  let kept = restore && (takeKept(KEPT) as KeptDraft<Draft> | undefined)
+  let kept = restore && (takeKept(KEPT) as KeptDraft<NonNullable<Draft>> | undefined)
   const noteSaved = () => void (saved = textOfDraft())
-  const loaded = () => parseJson(saved ?? '') as Draft
+  const loaded = () => parseJson(saved ?? '') as NonNullable<Draft>
 
   function begin(): void {
     noteSaved()
     const present = getDraft()
-    if (!kept || present === undefined) return
-    restore?.(mergeData({ ...kept, present }) as NonNullable<Draft>)
+    if (!kept || present == null) return
+    restore?.(merge({ ...kept, present }))
     kept = undefined
   }
 
@@ -66,11 +71,14 @@ export function useUnsaved<Draft>(getDraft: () => Draft, restore?: (draft: NonNu
   }
   askBeforeLoss(() => textOfDraft() !== saved)
 
-  /** Reads again what the draft was made of, and takes over what the user has not changed. False once they have left. */
-  async function takeNewer(fetchPresent: () => Promise<NonNullable<Draft> & object>): Promise<boolean> {
-    const present = await fetchPresent().finally(holdBack())
-    if (!isOpen()) return false
-    Object.assign(getDraft() as object, mergeData({ loaded: loaded(), own: getDraft(), present }))
+  /**
+   * Reads again what the draft was made of, and takes over what the user has not changed. False once they have left, or
+   * where `fetchPresent` has told them that there is nothing left to be saved.
+   */
+  async function takeNewer(fetchPresent: () => Promise<NonNullable<Draft> | undefined>): Promise<boolean> {
+    const [present, own] = [await fetchPresent().finally(holdBack()), getDraft()]
+    if (!isOpen() || present === undefined || own == null) return false
+    Object.assign(own, merge({ loaded: loaded(), own, present }))
     saved = JSON.stringify(present)
     return true
   }

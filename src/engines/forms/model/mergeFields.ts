@@ -1,6 +1,15 @@
 // Brings together what this user and others have made of one record since it was loaded.
 import { toRaw } from 'vue'
-import { isObject, isOn, isSameData, mergeData, mergeEntries, mergeVersions, type Versions } from '@/lib'
+import {
+  isObject,
+  isOn,
+  isSameData,
+  mergeData,
+  mergeEntries,
+  mergeMembers,
+  mergeVersions,
+  type Versions,
+} from '@/lib'
 import type { Field, FormField, ListData, ListRow } from '@/server'
 import { previewOf } from '@/widgets'
 import { Cell, touch } from './cell'
@@ -25,16 +34,7 @@ const ENTRY_IDS: Partial<Record<FormField['element'], (entry: Entry) => unknown>
   Jieshouren: (person) => peopleIn(person)[0]?.id,
 }
 
-function mergeLists({ loaded, own, present }: Versions<unknown>, idOf: (entry: Entry) => unknown): Entry[] {
-  const entriesIn = (value: unknown) => [value].flat().filter(isObject)
-  const lists = { loaded: entriesIn(loaded), own: entriesIn(own), present: entriesIn(present) }
-  return mergeEntries(lists, {
-    isOne: (entry, other) => idOf(entry) === idOf(other),
-    // None ever changes: it is there or it is not.
-    isSame: () => true,
-    decide: (entry) => entry.present,
-  })
-}
+const entriesIn = ({ value }: FormField) => [value].flat().filter(isObject)
 
 function mergeTables(tables: Versions<ListData>, decide: Decide<ListRow | undefined>): ListData {
   const { loaded, own, present } = tables
@@ -109,8 +109,8 @@ export function mergeFields(
       const tables = { loaded: before.listData, own: mine.listData, present: merged.listData }
       merged.listData = mergeTables(tables, (rows) => chooseRow(merged, rows))
     } else if (idOf) {
-      const value = mergeLists({ loaded: before.value, own: mine.value, present: now.value }, idOf)
-      Object.assign(merged, { value })
+      const lists = { loaded: entriesIn(before), own: entriesIn(mine), present: entriesIn(now) }
+      Object.assign(merged, { value: mergeMembers(lists, idOf) })
     } else if (isOn(mine.isHidden)) {
       // It belongs to one in sight, as an id does to its name.
       return keepsOwn ? mine : now

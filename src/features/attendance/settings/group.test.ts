@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { shiftRow } from '../rules/shiftPoints'
 import { DAYS } from '../rules/weekdays'
-import { chooseShift, newCard, newGroup, removeCard, toForm, toggleDay, type GroupDraft } from './group'
+import { chooseShift, mergeGroup, newCard, newGroup, removeCard } from './group'
+import { toForm, toggleDay, type GroupDraft, type Members } from './group'
 
 const shift = (id: string) => shiftRow({ id, name: id, section: [] })
 
@@ -67,4 +68,36 @@ test('people without a department are sent under a name of their own, and none w
   expect(toForm(draft)?.user).toEqual({ depart: [], person: [] })
   draft.user.person = [{ user_id: '1', username: '赵铁柱' }]
   expect(toForm(draft)?.user.depart).toMatchObject([{ depart_id: '', depart_name: '没有部门的人员' }])
+})
+
+test('what two people have made of a group comes together, place by place and person by person', () => {
+  const place = (longitude: number, offset: number) => ({
+    longitude,
+    latitude: 30,
+    title: `${longitude}`,
+    address: '',
+    offset,
+  })
+  const members = (isJoin: 0 | 1, ...ids: string[]): Members => ({
+    depart: [{ depart_id: '', depart_name: '无部门', isJoin, child: [] }],
+    person: ids.map((user_id) => ({ user_id, username: user_id })),
+  })
+  const loaded = { ...startWeek(), location: [place(1, 50), place(2, 50)], user: members(1, '1', '2') }
+  const own = { ...loaded, location: [place(1, 99), place(2, 50), place(3, 50)], user: members(1, '2', '3') }
+  const present = { ...loaded, location: [place(1, 50)], user: members(0, '1', '2', '4') }
+  // They are the same people, described in another way.
+  for (const person of own.user.person) Object.assign(person, { avatar: '' })
+  const merged = mergeGroup({ loaded, own, present })
+  expect(merged.location).toEqual([place(1, 99), place(3, 50)])
+  expect(merged.user.person.map(({ user_id }) => user_id)).toEqual(['2', '4', '3'])
+  expect(merged.user.depart).toMatchObject([{ isJoin: 0 }])
+})
+
+test('a card that somebody else has removed stays for the days that it has been given since', () => {
+  const [loaded, own, present] = [startWeek(), startWeek(), startWeek()]
+  toggleDay(own, 'friday', shift('night'))
+  removeCard(present, shift('night'))
+  const merged = mergeGroup({ loaded, own, present })
+  expect(daysOf(merged)).toBe('day day - - night - -')
+  expect(merged.cards.map(({ id }) => id)).toContain('night')
 })

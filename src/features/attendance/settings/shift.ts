@@ -1,5 +1,5 @@
 // A shift as its editor holds it: what its rows show, and what a change of one does.
-import { HOUR, MINUTE } from '@/lib'
+import { HOUR, isSameData, mergeData, mergeVersions, MINUTE, type Versions } from '@/lib'
 import type { AttendShift, ShiftForm } from '@/server'
 import type { FormRow, RowEntry } from '@/widgets'
 import { fitBehind, placeTime, pointsOf, sectionsOf, workTime, type ShiftPoint } from '../rules/shiftPoints'
@@ -122,6 +122,9 @@ export function blocksOf(draft: ShiftDraft): RowBlock[] {
   ]
 }
 
+const isRestReversed = ({ rest_time_start: start, rest_time_end: end }: ShiftDraft) =>
+  start !== '' && end !== '' && start >= end
+
 /** Gives the reason where the new value is not taken. */
 export function changeShift(draft: ShiftDraft, param: string, value: unknown): string | undefined {
   const index = POINT_KEYS.indexOf(param)
@@ -134,11 +137,37 @@ export function changeShift(draft: ShiftDraft, param: string, value: unknown): s
   if (param === 'periods' && Number(value) > draft.periods)
     draft.points = fitBehind(draft.points, draft.periods)
   Object.assign(draft, { [param]: value })
-  const { rest_time_start, rest_time_end } = draft
-  if (!param.startsWith('rest_time') || !rest_time_start || !rest_time_end) return undefined
-  if (rest_time_start < rest_time_end) return undefined
+  if (!param.startsWith('rest_time') || !isRestReversed(draft)) return undefined
   Object.assign(draft, { [param]: '' })
   return '【午休结束时间】必须大于【午休开始时间】'
+}
+
+type Points = readonly ShiftPoint[]
+
+/** Each may have moved other points. One that fits nowhere among those of both is empty, and has to be set again. */
+function mergePoints({ loaded, own, present }: Versions<Points>): Points {
+  const points = present.map(({ time, across }, index) => {
+    const [before, mine = { time, across }] = [loaded[index], own[index]]
+    const times = { loaded: before?.time, own: mine.time, present: time }
+    return {
+      time: mergeVersions(times, isSameData, () => mine.time) ?? '',
+      across: mine.across || across,
+    }
+  })
+  return fitBehind(points, 0)
+}
+
+/** What two people have made of one shift. */
+export function mergeShift(versions: Versions<ShiftDraft>): ShiftDraft {
+  const { loaded, own, present } = versions
+  const merged = mergeData(versions)
+  const points = { loaded: loaded.points, own: own.points, present: present.points }
+  merged.points = [...mergeVersions<Points>(points, isSameData, mergePoints)]
+  if (isRestReversed(merged) && ![own, present].some(isRestReversed)) {
+    const { rest_time_start, rest_time_end } = own
+    Object.assign(merged, { rest_time_start, rest_time_end })
+  }
+  return merged
 }
 
 export function workTimeOf({

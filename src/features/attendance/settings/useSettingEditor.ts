@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import type { Versions } from '@/lib'
 import { isSure } from '@/store'
 import { useLoad, useSubmit, useUnsaved } from '@/widgets'
 
@@ -10,6 +11,8 @@ interface EditorPage {
 interface Course<Draft extends object, Form extends object> {
   create: () => Draft
   fetchDraft: (id: string) => Promise<Draft>
+  /** For a draft whose parts only make sense together. */
+  merge?: (versions: Versions<Draft>) => Draft
   /** Gives nothing once it has told the user what is missing. */
   toForm: (draft: Draft) => Form | undefined
   store: (form: Form & { id?: string }) => Promise<unknown>
@@ -19,14 +22,15 @@ interface Course<Draft extends object, Form extends object> {
 /** One of the company's attendance settings, new or stored. Whatever lists it asks anew when it shows again. */
 export function useSettingEditor<Draft extends object, Form extends object>(
   { query: { id }, close }: EditorPage,
-  { create, fetchDraft, toForm, store, remove }: Course<Draft, Form>,
+  { create, fetchDraft, merge, toForm, store, remove }: Course<Draft, Form>,
 ) {
   const load = useLoad(() =>
     id ? fetchDraft(id).then((draft) => reactive(draft) as Draft) : (reactive(create()) as Draft),
   )
-  useUnsaved(() => load.data.value)
+  const { takeNewer } = useUnsaved(() => load.data.value, undefined, merge)
 
   const { submit: save } = useSubmit(async (draft: Draft) => {
+    if (id && !(await takeNewer(() => fetchDraft(id)))) return
     const form = toForm(draft)
     if (!form) return
     await store({ ...form, ...(id && { id }) })

@@ -1,4 +1,4 @@
-import { isOn } from '@/lib'
+import { isOn, isSameData, mergeData, mergeVersions, type Versions } from '@/lib'
 import type { SiteAttendance, SiteAttendanceForm } from '@/server'
 import { settings } from '@/shell'
 
@@ -20,4 +20,18 @@ export function readConfig(stored: SiteAttendance): SiteConfig {
     address: address || '深圳',
     title: title || address || '深圳',
   }
+}
+
+const placeOf = ({ enable_gps, longitude, latitude, address, title }: SiteConfig) => ({
+  enable_gps,
+  longitude,
+  latitude,
+  address,
+  title,
+})
+
+/** What two people have made of one site. Where both have set its place, it is never made up of the two. */
+export function mergeConfig({ loaded, own, present }: Versions<SiteConfig>): SiteConfig {
+  const places = { loaded: placeOf(loaded), own: placeOf(own), present: placeOf(present) }
+  return { ...mergeData({ loaded, own, present }), ...mergeVersions(places, isSameData, () => places.own) }
 }

@@ -12,17 +12,6 @@ export function reportFile({ title: name, ...file }: NamedFile): ReportFile {
   return { ...file, title: name.slice(0, name.length - extension.length), logType: extension.slice(1) }
 }
 
-/** The files that are saved now, with what this report adds to those it began with, and without what it removes. */
-export function mergeImages(
-  loaded: readonly ReportFile[] = [],
-  own: readonly ReportFile[],
-  present: readonly ReportFile[] = [],
-): ReportFile[] {
-  const isIn = (files: readonly ReportFile[]) => (file: ReportFile) => files.some(({ id }) => id === file.id)
-  const isRemoved = (file: ReportFile) => isIn(loaded)(file) && !isIn(own)(file)
-  return [...present.filter((file) => !isRemoved(file)), ...own.filter((file) => !isIn(loaded)(file))]
-}
-
 function missingIn(others: readonly ReportFile[], files: readonly ReportFile[]): LoggedFile[] {
   return files
     .filter(({ id }) => !others.some((other) => other.id === id))
