@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { cellBySign, useForm, type Form } from '@/engines/forms'
+import { cellBySign, touch, useForm, type Form } from '@/engines/forms'
 import type { UserInfoAnswer } from '@/server'
 import { useMineStore } from '@/store'
 import { startApp } from '@/testing'
@@ -82,4 +82,21 @@ test.each([
       : field,
   )
   expect(sumBudgetAmount(fields)).toBe(sum)
+})
+
+test('rows that two people have added both count', async () => {
+  let form!: Form
+  await startApp(() => (form = useForm(budgetChange.useRules?.(() => form))))
+  const record = (yusuanjine: string, ...amounts: string[]) => ({
+    config: { table_field: [...budgetChangeFields] },
+    data: { main: { yusuanjine }, child_ysbg_laowu: amounts.map((xiaoji) => ({ id: xiaoji, xiaoji })) },
+  })
+  form.load(record('1', '1'))
+  const [labour, sum] = [cellBySign(form, 'child_ysbg_laowu')?.field, cellBySign(form, 'yusuanjine')]
+  if (labour?.element !== 'List') throw new Error('There is no table')
+  touch(labour)
+  labour.listData.rowData.push({ xiaoji: '20' })
+  sum?.write('21')
+  await form.takeNewer(record('301', '1', '300'))
+  expect(cellBySign(form, 'yusuanjine')?.text).toBe('321')
 })

@@ -49,6 +49,11 @@ test.each<[string, Versions, unknown]>([
     ['2', '4', '3'].map((user_id) => ({ user_id })),
   ],
   [
+    'the user has not changed gets the rows of others',
+    [rows(row('1', '1')), rows(row('1', '1')), rows(row('1', '1'), row('2', '2'))],
+    [row('1', '1'), row('2', '2')],
+  ],
+  [
     'has rows holds those of both',
     [
       rows(row('1', '1'), row('2', '2'), row('3', '3')),

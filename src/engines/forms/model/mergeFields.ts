@@ -57,9 +57,12 @@ function lineOfRow({ header }: ListData, row?: ListRow): string {
   return header.flatMap((column) => lineOf(column, row[column.field_sign]) || []).join('，')
 }
 
-/** What a page draws itself counts too, although most of it is left out of the edit log. */
+/**
+ * The edit log leaves out most of what a page draws itself, and takes a row that has an id for one that was there already.
+ * Here both count.
+ */
 const isSameField = (one: FormField, other: FormField) =>
-  one.element === 'slot' ? isSameData(one.value, other.value) : !changeOf(one, other)
+  one.element === 'slot' ? isSameData(one.value, other.value) : !changeOf(one, other) && !changeOf(other, one)
 
 /** The page may draw rows, or a text in HTML. */
 const shownIn = (field: FormField) =>
@@ -111,8 +114,8 @@ export function mergeFields(
     } else if (idOf) {
       const lists = { loaded: entriesIn(before), own: entriesIn(mine), present: entriesIn(now) }
       Object.assign(merged, { value: mergeMembers(lists, idOf) })
-    } else if (isOn(mine.isHidden)) {
-      // It belongs to one in sight, as an id does to its name.
+    } else if (isOn(before.isHidden) && isOn(mine.isHidden)) {
+      // What is never in sight belongs to a field that is, as an id does to its name.
       return keepsOwn ? mine : now
     } else {
       return choose(now.title, versions, shownIn)
