@@ -20,10 +20,11 @@ import {
   settingsOf,
   showStartFailure,
   startHistory,
+  startSaving,
 } from '@/shell'
-import { kwUpdate, serverPorts, useSessionStore } from '@/store'
+import { kwUpdate, ownerOfPages, serverPorts, useSessionStore } from '@/store'
 import App from './App.vue'
-import { openFirstPages, ownerOfPages } from './firstPage'
+import { openFirstPages } from './firstPage'
 import { fetchBuiltInDetail, pageDefinitions } from './pageFiles'
 
 const UPDATE_CHECK_DELAY = 1000
@@ -94,6 +95,7 @@ async function start(): Promise<void> {
   if (import.meta.env.MODE !== 'production') (await import('@/features/developer')).addDeveloperPages()
   mountApp()
   connectServer(serverPorts())
+  startSaving(ownerOfPages)
 
   // Inside DingTalk every start signs in anew.
   if (judgeSystemEnv().isDingTalk) document.documentElement.classList.add('no-scrollbars')
@@ -102,7 +104,7 @@ async function start(): Promise<void> {
   await device.onPushTap(openPush)
   await openFirstPages()
   if (openPaths()[0] === 'pages/index') sendFirstRequests()
-  startHistory(ownerOfPages)
+  startHistory()
   await listenToDevice()
   void fetchTheRest()
   // Nobody asked for it, so its failure must not put a dialog in front of somebody who is signing in.

@@ -1,13 +1,11 @@
 // The browser's history follows the stack: a floor entry, then one entry per page. An entry holds only its
 // depth, and the address only the top page's path, so no entry can bring back a page that was closed.
 import { watch } from 'vue'
-import { afterPaint, isObject, parseJson } from '@/lib'
-import { readAddress, type Address } from './address'
+import { afterPaint, isObject } from '@/lib'
+import { readAddress } from './address'
 import { settingsOf } from './pageTable'
-import { callSafely, type OpenPage } from './openPage'
+import { forgetOwnPages, savePages } from './savedPages'
 import { openAddress, pressBack, stack } from './stack'
-import { tryStorage } from './storage'
-import { finishTyping } from './typing'
 
 interface NavigationApi {
   currentEntry: { index: number } | null
@@ -15,7 +13,6 @@ interface NavigationApi {
   traverseTo(key: string): { committed: Promise<unknown>; finished: Promise<unknown> }
 }
 
-const SAVED_PAGES_KEY = 'openPages'
 /** How long to wait for a move through the history that the browser may have dropped. */
 const TRAVERSAL_TIMEOUT = 1000
 
@@ -101,49 +98,11 @@ function followBrowser({ state }: PopStateEvent): void {
   followStack()
 }
 
-interface SavedPages {
-  owner: string
-  pages: Address[]
-}
+/** Otherwise the app was opened anew. */
+export const isReload = () => depthOf(history.state) !== undefined
 
-/** A phone ends an installed app in the background, often while the camera is open, and its session with it. */
-const isInstalled = () => 'Capacitor' in window
-const pageStorage = () => (isInstalled() ? localStorage : sessionStorage)
-
-function addressOf({ path, query, kept, hooks }: OpenPage): Address {
-  const drafts = [...hooks.suspend].flatMap((hook) => Object.entries(callSafely(hook) ?? {}))
-  return { path, query, kept: { ...kept, ...Object.fromEntries(drafts) } }
-}
-
-function savePages(owner: string): void {
-  // Messages, and whoever waits for an answer, will be gone. Pages that need them are dropped with those above.
-  const end = stack.value.findIndex(
-    ({ settle, settings }) => settle ?? settings.transparent ?? settings.needsMessage,
-  )
-  const pages = stack.value.slice(0, end < 0 ? undefined : end).map(addressOf)
-  const saved: SavedPages = { owner, pages }
-  tryStorage(() => pageStorage().setItem(SAVED_PAGES_KEY, JSON.stringify(saved)))
-}
-
-function forgetPages(): void {
-  tryStorage(() => pageStorage().removeItem(SAVED_PAGES_KEY))
-}
-
-/**
- * The pages that were open before a reload, if they were this owner's. Nothing when the app was opened anew, unless
- * a phone had ended it with something unsaved.
- */
-export function takeSavedPages(owner: string): Address[] | undefined {
-  const saved = parseJson(tryStorage(() => pageStorage().getItem(SAVED_PAGES_KEY)) ?? '') as
-    Partial<SavedPages> | undefined | null
-  forgetPages()
-  const pages = saved?.owner === owner && Array.isArray(saved.pages) ? saved.pages : []
-  const holdsDraft = pages.some(({ kept }) => kept && Object.keys(kept).length > 0)
-  return depthOf(history.state) !== undefined || (isInstalled() && holdsDraft) ? pages : undefined
-}
-
-/** Ties the history to the stack. `getOwner` names whose pages they are, for `takeSavedPages`. */
-export function startHistory(getOwner: () => string): void {
+/** Ties the history to the stack, and writes the pages down whenever the app may end. */
+export function startHistory(): void {
   highest = depth = depthOf(history.state) ?? 0
   history.scrollRestoration = 'manual'
   // Writing the history is slow enough to be felt, so the new page is painted first.
@@ -163,12 +122,11 @@ export function startHistory(getOwner: () => string): void {
   window.addEventListener('pageshow', () => (isLeaving = false))
   window.addEventListener('pagehide', () => {
     isLeaving = true
-    finishTyping()
-    savePages(getOwner())
+    savePages()
   })
   document.addEventListener('visibilitychange', () => {
-    if (!document.hidden) forgetPages()
+    if (!document.hidden) forgetOwnPages()
     // A reload tells both, and fails the running requests in between.
-    else if (!isLeaving) savePages(getOwner())
+    else if (!isLeaving) savePages()
   })
 }

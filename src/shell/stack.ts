@@ -139,9 +139,8 @@ export function reopen(addresses: readonly Address[]): void {
   move(createPages(addresses))
 }
 
-/** Puts these pages above the first one and under its dialogs, unless the user has gone elsewhere meanwhile. */
+/** Puts these pages above the first one, and under what the user has opened there meanwhile. */
 export function reopenAbove(firstPath: PagePath, addresses: readonly Address[]): void {
   const [first, ...rest] = stack.value
-  if (first?.path !== firstPath || rest.some((page) => !page.settings.transparent)) return
-  move([first, ...createPages(addresses), ...rest])
+  if (first?.path === firstPath) move([first, ...createPages(addresses), ...rest])
 }

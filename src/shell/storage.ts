@@ -3,6 +3,9 @@ import type { StorageTable } from '.'
 
 type Key = keyof StorageTable
 
+/** So begin the keys of what `savedPages.ts` writes down. */
+export const SAVED_PAGES = 'pagesOf'
+
 /** What a full or forbidden storage would not take. It lasts until the app ends. */
 const unsaved = new Map<string, string>()
 
@@ -48,7 +51,8 @@ export const storage = {
 
   removeWhere,
 
-  clear: () => removeWhere(() => true),
+  /** Everything but what somebody has entered and not sent yet. */
+  clear: () => removeWhere((key) => !key.startsWith(SAVED_PAGES)),
 
   /** In KB, rounded up. */
   currentSize(): number {

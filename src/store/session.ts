@@ -1,9 +1,9 @@
 import { defineStore } from 'pinia'
-import { onScopeDispose, ref } from 'vue'
+import { onScopeDispose, readonly, ref } from 'vue'
 import { device, judgeSystemEnv } from '@/device'
 import { delay, isObject, MINUTE, SECOND, setLongTimeout } from '@/lib'
 import { renewToken, type TokenRecord } from '@/server'
-import { pressBack, relaunch, showToast, storage } from '@/shell'
+import { forgetPages, pressBack, relaunch, savePages, showToast, storage } from '@/shell'
 
 declare module '@/shell' {
   interface StorageTable {
@@ -49,7 +49,8 @@ export const useSessionStore = defineStore('session', () => {
   const hasExpired = ref(false)
   /** The user has been signed in elsewhere, and is asked about it. The server is asked nothing meanwhile. */
   const isSuspended = ref(false)
-  let userId: string | undefined
+  /** Whose session it is, or was last. */
+  const userId = ref('')
   /** Of the token. */
   let endsAt = 0
   let cancelRenewal: (() => void) | undefined
@@ -59,13 +60,13 @@ export const useSessionStore = defineStore('session', () => {
   let renewalOrTimeout: Promise<void> | undefined
 
   /** Another tab may have signed in somebody else, whose token is not to be touched. */
-  const ownsStorage = () => storage.get('user_info')?.id === userId
+  const ownsStorage = () => (storage.get('user_info')?.id ?? '') === userId.value
 
   /** Takes over a token and plans its renewal. A record without `newDate` is fresh and gets stored. */
   function refreshToken(record: TokenRecord): void {
     const life = lifeLeft(record)
     if (!isTokenRecord(record) || life <= 0) {
-      signOut()
+      breakOff()
       return
     }
     token.value = record.token
@@ -81,7 +82,7 @@ export const useSessionStore = defineStore('session', () => {
   }
 
   const mayFollowStorage = () =>
-    token.value !== '' && !isSuspended.value && userId !== undefined && ownsStorage()
+    token.value !== '' && !isSuspended.value && userId.value !== '' && ownsStorage()
 
   /** Takes over what another tab has stored for the same user. False if there is nothing new. */
   function followStorage(): boolean {
@@ -136,7 +137,7 @@ export const useSessionStore = defineStore('session', () => {
   function begin(record: TokenRecord): void {
     id.value++
     hasExpired.value = isSuspended.value = false
-    userId = storage.get('user_info')?.id
+    userId.value = storage.get('user_info')?.id ?? ''
     refreshToken(record)
   }
 
@@ -151,8 +152,9 @@ export const useSessionStore = defineStore('session', () => {
     }
   }
 
-  /** Ends the session without opening a page. */
+  /** Ends the session without opening a page. The open ones are there again after the next sign-in of the same user. */
   function beforeOut(): void {
+    if (token.value) savePages({ isSessionOver: true })
     cancelRenewal?.()
     if (storage.get('token')?.token === token.value) storage.remove('token')
     token.value = ''
@@ -160,9 +162,15 @@ export const useSessionStore = defineStore('session', () => {
     id.value++
   }
 
-  function signOut(): void {
+  /** The session has ended without the user's will. */
+  function breakOff(): void {
     beforeOut()
     relaunch('pages/login/index')
+  }
+
+  function signOut(): void {
+    breakOff()
+    forgetPages(userId.value)
   }
 
   /** The server has ended the session. */
@@ -173,7 +181,7 @@ export const useSessionStore = defineStore('session', () => {
       setTimeout(() => void device.dingTalkBridge.quitPage(), QUIT_DELAY)
     } else {
       hasExpired.value = true
-      signOut()
+      breakOff()
     }
   }
 
@@ -188,6 +196,7 @@ export const useSessionStore = defineStore('session', () => {
   return {
     token,
     id,
+    userId: readonly(userId),
     hasExpired,
     isSuspended,
     begin,
@@ -197,6 +206,7 @@ export const useSessionStore = defineStore('session', () => {
     outlivesRefusal,
     slide,
     beforeOut,
+    breakOff,
     signOut,
     goBack,
   }

@@ -2,6 +2,7 @@ import { device, judgeSystemEnv } from '@/device'
 import { accountRequests, commonApi, type CompanyRecord, type SignInRecord, type UserRecord } from '@/server'
 import { relaunch, storage } from '@/shell'
 import { useAppStore } from './app'
+import { goOn } from './lastPages'
 import { dropMessageCaches } from './messages/cache'
 import { useMineStore } from './mine'
 import { isSure } from './popup'
@@ -29,10 +30,10 @@ async function registerForPush(): Promise<void> {
   if (await isSure('是否打开App通知权限?', { confirmText: '开启' })) await device.openNotificationSettings()
 }
 
-/** Opens the main page, and registers for push unless the session is only a restored one. */
-export function loginSucFn({ noLogin = false } = {}): void {
+/** Opens what this user has left unfinished, or the main page. Registers for push, unless the session is a restored one. */
+export async function loginSucFn({ noLogin = false } = {}): Promise<void> {
   if (!noLogin) void registerForPush()
-  relaunch('pages/index')
+  if (!(await goOn())) relaunch('pages/index')
 }
 
 /** The end of every way of signing in: nothing of the last account stays for this one. */
@@ -49,7 +50,7 @@ export function finishSignIn(record: SignInRecord, { opensMainPage = true } = {}
   forgetCompanyChoices()
   storage.set('companyInfo', record.default_company ?? {})
   session.begin({ token: record.token, expires: record.expires })
-  if (session.token && opensMainPage) loginSucFn()
+  if (session.token && opensMainPage) void loginSucFn()
 }
 
 /** Ends the session on the server and then here. If the server cannot be told, the user stays signed in. */

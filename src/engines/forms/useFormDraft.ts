@@ -1,8 +1,7 @@
 // What the user has entered comes back after a reload, or after a phone has ended the app behind its camera.
 import type { Ref } from 'vue'
 import type { FormField } from '@/server'
-import { CONNECTION_TEXT, onSuspend, useOwnPage } from '@/shell'
-import { popup } from '@/store'
+import { onSuspend, useOwnPage } from '@/shell'
 import { Cell, touch } from './model/cell'
 
 export interface FormDraft {
@@ -14,19 +13,18 @@ export interface FormDraft {
 
 interface KeptDraft extends FormDraft {
   touched: boolean[]
-  wasSending: boolean
 }
 
 /** A definition that has changed meanwhile gets no older fields. */
 const nameFor = (fields: readonly FormField[]) => `form ${fields.map(({ id }) => id).join()}`
 
 export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormDraft, 'fields'>) {
-  const { takeKept, isSending } = useOwnPage()
+  const { takeKept } = useOwnPage()
 
   onSuspend(() => {
     const touched = fields.value.map((field) => new Cell(field).isTouched)
     if (!touched.includes(true)) return undefined
-    const draft: KeptDraft = { fields: fields.value, ...getRest(), touched, wasSending: isSending() }
+    const draft: KeptDraft = { fields: fields.value, ...getRest(), touched }
     return { [nameFor(fields.value)]: draft }
   })
 
@@ -34,8 +32,6 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormD
   return function takeDraft(fresh: readonly FormField[]): FormDraft | undefined {
     const draft = takeKept(nameFor(fresh)) as KeptDraft | undefined
     draft?.fields.forEach((field, index) => draft.touched[index] && touch(field))
-    if (draft?.wasSending)
-      popup.open({ title: '提示', content: CONNECTION_TEXT.perhapsDone, showCancel: false })
     return draft
   }
 }

@@ -1,8 +1,8 @@
 import { onScopeDispose, ref } from 'vue'
 import { device } from '@/device'
 import { isHandledFailure } from '@/server'
-import { onShow, relaunch, showToast, storage } from '@/shell'
-import { finishSignIn, useSessionStore } from '@/store'
+import { onShow, showToast, storage } from '@/shell'
+import { finishSignIn, loginSucFn, useSessionStore } from '@/store'
 import { dingTalkSignIn, EntryFailure } from './dingTalkSignIn'
 import type { DingTalkEntry } from './pageTypes'
 
@@ -26,7 +26,7 @@ export function useDingTalkEntry(entry: DingTalkEntry) {
 
   function jump(): void {
     end()
-    relaunch('pages/index')
+    void loginSucFn({ noLogin: true })
   }
 
   function showPrompt(text: string): void {

@@ -120,7 +120,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     if (session.id !== sessionId) return
     session.isSuspended = false
     // After Back the server is asked again, and has the last word.
-    if (button) session.signOut()
+    if (button) session.breakOff()
     else socketHandle()
     if (button === 'confirm') push('pages/login/register', { type: 'editPassword' })
   }

@@ -1,0 +1,109 @@
+// The open pages, with what was entered there. They are written down when the app may be about to end, or when a
+// session has, and are there again for the same person.
+import { parseJson } from '@/lib'
+import type { Address } from './address'
+import { callSafely, type OpenPage } from './openPage'
+import { stack } from './stack'
+import { SAVED_PAGES, tryStorage } from './storage'
+import { finishTyping } from './typing'
+
+/** Whose pages they are, and in which company. */
+export interface PagesOwner {
+  /** Empty for somebody who has not signed in. */
+  user: string
+  company: { id: string; name: string }
+}
+
+export interface SavedPages extends Pick<PagesOwner, 'company'> {
+  pages: Address[]
+  /** Something had been entered, or was on its way. */
+  isUnfinished: boolean
+  wasSending: boolean
+}
+
+let findOwner = (): PagesOwner | undefined => undefined
+/** What was saved is about to be opened again. Until then nothing takes its place. */
+let isAwaited = false
+
+export const startSaving = (ownerOf: typeof findOwner) => void (findOwner = ownerOf)
+
+/** Gives the function that ends this. */
+export function holdSavedPages(): () => void {
+  isAwaited = true
+  return () => void (isAwaited = false)
+}
+
+/** What has been entered on a page, or was before a reload. Nothing if that is nothing. */
+export function keptOn({ kept, hooks }: OpenPage): Address['kept'] {
+  const drafts = [...hooks.suspend].flatMap((hook) => Object.entries(callSafely(hook) ?? {}))
+  const all = { ...kept, ...Object.fromEntries(drafts) }
+  return Object.keys(all).length > 0 ? all : undefined
+}
+
+function describePages(): Omit<SavedPages, 'company'> {
+  // Messages will be gone, so a page that needs one is dropped with those above.
+  const end = stack.value.findIndex(({ settings }) => settings.transparent ?? settings.needsMessage)
+  const pages = stack.value.slice(0, end < 0 ? undefined : end)
+  const addresses = pages.map((page): Address => ({ path: page.path, query: page.query, kept: keptOn(page) }))
+  const isUnfinished = (page: OpenPage, index: number) =>
+    addresses[index]?.kept !== undefined || page.writes > 0
+  const lastUnfinished = pages.map(isUnfinished).lastIndexOf(true)
+  // So will whoever waits for an answer. What was entered is worth more than that, and the page below loads anew.
+  const useless = pages.findIndex(({ settle }, index) => settle && index > lastUnfinished)
+  return {
+    pages: addresses.slice(0, useless < 0 ? undefined : useless),
+    isUnfinished: lastUnfinished >= 0,
+    wasSending: pages.some(({ writes }) => writes > 0),
+  }
+}
+
+/** A phone ends these in the background, often while its camera is open, and the tab's own storage with them. */
+const isEndedByPhone = () => 'Capacitor' in window || navigator.userAgent.includes('DingTalk')
+
+function write(storage: Storage, key: string, text: string): void {
+  const fits = () => tryStorage(() => storage.setItem(key, text) ?? true)
+  if (fits()) return
+  // What others have left behind makes room.
+  for (const other of Object.keys(storage)) if (other.startsWith(SAVED_PAGES)) storage.removeItem(other)
+  fits()
+}
+
+export function forgetPages(user: string): void {
+  for (const name of ['sessionStorage', 'localStorage'] as const)
+    tryStorage(() => window[name].removeItem(SAVED_PAGES + user))
+}
+
+/** The app is in use again. */
+export function forgetOwnPages(): void {
+  const owner = findOwner()
+  if (owner && !isAwaited) forgetPages(owner.user)
+}
+
+export function savePages({ isSessionOver = false } = {}): void {
+  const owner = findOwner()
+  if (!owner || isAwaited) return
+  finishTyping()
+  const saved: SavedPages = { ...describePages(), company: owner.company }
+  // The server has refused what was sent last, or it would not be over.
+  if (isSessionOver) saved.wasSending = false
+  forgetPages(owner.user)
+  tryStorage(() => {
+    const storage = isEndedByPhone() && saved.isUnfinished ? localStorage : sessionStorage
+    write(storage, SAVED_PAGES + owner.user, JSON.stringify(saved))
+  })
+}
+
+/** What this user had open when the app or the session ended. */
+export function readSavedPages(user: string): SavedPages | undefined {
+  const read = (name: 'sessionStorage' | 'localStorage') =>
+    parseJson(tryStorage(() => window[name].getItem(SAVED_PAGES + user)) ?? '') as SavedPages | undefined
+  return read('sessionStorage') ?? read('localStorage')
+}
+
+/** The app was opened anew: what this tab had open is over, unlike what a phone has ended. */
+export function forgetTab(): void {
+  tryStorage(() => {
+    for (const key of Object.keys(sessionStorage))
+      if (key.startsWith(SAVED_PAGES)) sessionStorage.removeItem(key)
+  })
+}

@@ -1,0 +1,81 @@
+// What somebody had open is there again: after a reload, after a phone has ended the app, and once they have signed in
+// again after a session that ended by itself.
+import { watch } from 'vue'
+import { CONNECTION_TEXT, forgetPages, holdSavedPages, readSavedPages, relaunch } from '@/shell'
+import { reopen, reopenAbove, settingsOf, type Address, type PagesOwner, type SavedPages } from '@/shell'
+import { useCompanyStore } from './companies'
+import { useMineStore } from './mine'
+import { isSure, popup } from './popup'
+import { useSessionStore } from './session'
+
+/** Nobody, where the server has not said who has signed in. */
+export function ownerOfPages(): PagesOwner | undefined {
+  const { token, userId } = useSessionStore()
+  const { id, name } = useMineStore().user_info.company
+  return token && !userId ? undefined : { user: token && userId, company: { id, name } }
+}
+
+/** Opens pages that need the user record, for somebody who does not come from the main page. */
+export async function reopenWithoutMainPage(pages: Address[]): Promise<void> {
+  try {
+    await useMineStore().userInfoAjax({ loading: false, noErrTip: true })
+    reopen(pages)
+  } catch {
+    // The main page will say what is wrong and offer to try again. An ended session is on the login page already.
+    if (useSessionStore().token) relaunch('pages/index')
+  }
+}
+
+/** The user may have switched at a PC. What was entered for one company must not be sent for another. */
+async function isInCompany({ company, isUnfinished }: SavedPages): Promise<boolean> {
+  if (!company.id || company.id === useMineStore().user_info.company.id) return true
+  const question = `您在【${company.name}】还有未提交的内容，是否切换到该企业继续填写？取消后将不再保留。`
+  if (!isUnfinished || !(await isSure(question))) return false
+  await useCompanyStore().switchCompany(company.id)
+  return true
+}
+
+function tellWhatWasUnderWay({ wasSending }: SavedPages): void {
+  if (wasSending) popup.open({ title: '提示', content: CONNECTION_TEXT.perhapsDone, showCancel: false })
+}
+
+/** The main page loads the user record. Pages that are opened before would send empty ids. */
+async function reopenOnMainPage([main, ...above]: [Address, ...Address[]], saved: SavedPages): Promise<void> {
+  const [session, mine] = [useSessionStore(), useMineStore()]
+  const { id, userId } = session
+  const isOver = () => session.id !== id
+
+  const release = holdSavedPages()
+  try {
+    reopen([main])
+    if (!mine.isUserLoaded)
+      await new Promise((resolve) => watch(() => mine.isUserLoaded || isOver(), resolve, { once: true }))
+    const isWanted = !isOver() && (above.length === 0 || (await isInCompany(saved)))
+    // They wait for the next session.
+    if (isOver()) return
+    forgetPages(userId)
+    if (!isWanted) return
+    reopenAbove('pages/index', above)
+    tellWhatWasUnderWay(saved)
+  } finally {
+    release()
+  }
+}
+
+/** Gives back what this user had open. False if that was nothing. */
+export async function goOn(): Promise<boolean> {
+  const { user } = ownerOfPages() ?? {}
+  const saved = user === undefined ? undefined : readSavedPages(user)
+  const [first, ...above] = saved?.pages.filter(({ path }) => settingsOf(path)) ?? []
+  if (user === undefined || !saved || !first) return false
+  if (first.path === 'pages/index') {
+    // The start goes on meanwhile.
+    void reopenOnMainPage([first, ...above], saved)
+    return true
+  }
+  if (user && !settingsOf(first.path)?.openByLink) await reopenWithoutMainPage([first, ...above])
+  else reopen([first, ...above])
+  forgetPages(user)
+  tellWhatWasUnderWay(saved)
+  return true
+}
