@@ -3,6 +3,7 @@
 import { parseJson } from '@/lib'
 import type { Address } from './address'
 import { callSafely, type OpenPage } from './openPage'
+import { pagesInSight } from './screen'
 import { stack } from './stack'
 import { SAVED_PAGES, tryStorage } from './storage'
 import { finishTyping } from './typing'
@@ -19,8 +20,11 @@ export interface SavedPages extends Pick<PagesOwner, 'company'> {
   /** Something had been entered, or was on its way. */
   isUnfinished: boolean
   wasSending: boolean
+  /** The names of the files that were on their way. */
+  uploads: string[]
 }
 
+const uploads = new Set<{ name: string; page?: OpenPage }>()
 let findOwner = (): PagesOwner | undefined => undefined
 /** What was saved is about to be opened again. Until then nothing takes its place. */
 let isAwaited = false
@@ -31,6 +35,13 @@ export const startSaving = (ownerOf: typeof findOwner) => void (findOwner = owne
 export function holdSavedPages(): () => void {
   isAwaited = true
   return () => void (isAwaited = false)
+}
+
+/** For a file that sets out from the page in sight. Gives the function to be called when it has arrived or failed. */
+export function noteUpload(name: string): () => void {
+  const upload = { name, page: pagesInSight(stack.value)[0] }
+  uploads.add(upload)
+  return () => void uploads.delete(upload)
 }
 
 /** What has been entered on a page, or was before a reload. Nothing if that is nothing. */
@@ -46,7 +57,9 @@ function describePages(): Omit<SavedPages, 'company'> {
   const pages = stack.value.slice(0, end < 0 ? undefined : end)
   const addresses = pages.map((page): Address => ({ path: page.path, query: page.query, kept: keptOn(page) }))
   const isUnfinished = (page: OpenPage, index: number) =>
-    addresses[index]?.kept !== undefined || page.writes > 0
+    addresses[index]?.kept !== undefined ||
+    page.writes > 0 ||
+    [...uploads].some((upload) => upload.page === page)
   const lastUnfinished = pages.map(isUnfinished).lastIndexOf(true)
   // So will whoever waits for an answer. What was entered is worth more than that, and the page below loads anew.
   const useless = pages.findIndex(({ settle }, index) => settle && index > lastUnfinished)
@@ -54,6 +67,7 @@ function describePages(): Omit<SavedPages, 'company'> {
     pages: addresses.slice(0, useless < 0 ? undefined : useless),
     isUnfinished: lastUnfinished >= 0,
     wasSending: pages.some(({ writes }) => writes > 0),
+    uploads: [...uploads].map(({ name }) => name),
   }
 }
 

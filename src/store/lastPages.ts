@@ -35,8 +35,12 @@ async function isInCompany({ company, isUnfinished }: SavedPages): Promise<boole
   return true
 }
 
-function tellWhatWasUnderWay({ wasSending }: SavedPages): void {
-  if (wasSending) popup.open({ title: '提示', content: CONNECTION_TEXT.perhapsDone, showCancel: false })
+function tellWhatWasUnderWay({ wasSending, uploads }: SavedPages): void {
+  const lines = [
+    ...(wasSending ? [CONNECTION_TEXT.perhapsDone] : []),
+    ...(uploads.length > 0 ? ['以下文件未上传完成，请重新选择：', ...uploads] : []),
+  ]
+  if (lines.length > 0) popup.open({ title: '提示', content: lines.join('\n'), showCancel: false })
 }
 
 /** The main page loads the user record. Pages that are opened before would send empty ids. */

@@ -2,7 +2,7 @@ import { computed, nextTick, onScopeDispose, reactive, ref, shallowRef } from 'v
 import { device } from '@/device'
 import { debounce } from '@/lib'
 import { reportUnhandled } from '@/server'
-import { showToast } from '@/shell'
+import { noteUpload, showToast } from '@/shell'
 import { kindFor, refusalOf, type UploadLimits } from './fileKinds'
 import { UPLOAD_FAILED } from './ossUploader'
 import { uploadInParts, type LocalUploadResult } from './uploadInParts'
@@ -77,7 +77,7 @@ export function useUploadLayer() {
       return
     }
     transfers.value = arrived
-    await Promise.all(files.map((file) => send(file, current)))
+    await Promise.all(files.map((file) => send(file, current).finally(noteUpload(file.name))))
     if (opening.value === current && transfers.value.every(isIn('done'))) {
       isFinished.value = true
       closeSoon()

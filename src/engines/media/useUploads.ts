@@ -1,6 +1,6 @@
 import { computed, onScopeDispose, shallowReactive } from 'vue'
 import { reportUnhandled } from '@/server'
-import { holdMask } from '@/shell'
+import { holdMask, noteUpload } from '@/shell'
 
 /**
  * A page's uploads. `store` takes one file all the way, into the page's list, and fails by throwing. Files run side
@@ -25,7 +25,9 @@ export function useUploads(store: (file: File, signal: AbortSignal) => Promise<u
   }
 
   function start(file: File): Promise<boolean> {
-    const ending: Promise<boolean> = run(file).finally(() => running.delete(ending))
+    const ending: Promise<boolean> = run(file)
+      .finally(noteUpload(file.name))
+      .finally(() => running.delete(ending))
     running.add(ending)
     return ending
   }

@@ -2,7 +2,7 @@
 import { device } from '@/device'
 import { extensionOf, kindFor, ossUploader, refusalOfFile, tooMany, type UploadLimits } from '@/engines/media'
 import { commonApi, type Field, type FormFile } from '@/server'
-import { holdMask, refuse } from '@/shell'
+import { holdMask, noteUpload, refuse } from '@/shell'
 import { useMineStore } from '@/store'
 import type { FormOptions } from '../formTypes'
 import type { Cell } from '../model/cell'
@@ -41,12 +41,14 @@ async function uploadDirectly(
   const accepted = chosen.filter((_, index) => !refusals[index])
   if (accepted.length > limits.count) refusals.push(tooMany(limits))
 
-  const mask = holdMask('上传中')
-  const uploads = accepted.slice(0, limits.count).map(async (file) => {
+  async function send(file: File) {
     const uploaded = await ossUploader(file, folderOf(form))
     const { data } = await throughPC({ ...uploaded, file_name: file.name })
     take({ id: data.id, title: file.name, type: extensionOf(uploaded.name).slice(1), url: uploaded.url })
-  })
+  }
+
+  const mask = holdMask('上传中')
+  const uploads = accepted.slice(0, limits.count).map((file) => send(file).finally(noteUpload(file.name)))
   uploads.forEach(form.work.track)
   await Promise.allSettled(uploads)
   mask.release()
