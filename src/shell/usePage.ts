@@ -3,6 +3,7 @@ import { delay } from '@/lib'
 import type { PagePath } from '.'
 import { OWN_PAGE, type OpenPage, type PageHooks } from './openPage'
 import type { AnswerOf, MessageOf, QueryOf } from './pageTable'
+import { keptOn } from './savedPages'
 import { closePage, push, stack, type Inputs } from './stack'
 import { LEAVE_DELAY } from './toast'
 
@@ -100,6 +101,51 @@ export const onUnload = defineHook('unload')
 export const onBackPress = defineHook('backPress')
 /** `takeKept` gives it back to the page that a reload brings back. */
 export const onSuspend = defineHook('suspend')
+
+interface Reopening<Inputs> {
+  inputs: Inputs
+  kept: OpenPage['kept']
+}
+
+/**
+ * For a page that needs live data of this one, and would be lost in a reload with all that was entered there. Gives a
+ * function to open it with, which is then called once more with the same `inputs`. These are plain data.
+ */
+export function useReopening<Inputs extends unknown[]>(
+  name: string,
+  open: (...inputs: Inputs) => Promise<unknown>,
+  isReady = () => true,
+) {
+  const page = injectPage()
+  const { takeKept } = useOwnPage()
+  let opened: { inputs: Inputs; above?: OpenPage } | undefined
+  let waiting = takeKept(name) as Reopening<Inputs> | undefined
+
+  async function run(...inputs: Inputs): Promise<void> {
+    const closing = open(...inputs)
+    opened = { inputs, above: stack.value.at(-1) }
+    await closing
+    opened = undefined
+  }
+
+  function reopen(): void {
+    if (!waiting || !isReady() || stack.value.at(-1) !== page) return
+    const { inputs, kept } = waiting
+    waiting = undefined
+    void run(...inputs)
+    if (opened?.above) opened.above.kept = kept
+  }
+
+  onSuspend(() => {
+    const kept = opened?.above && keptOn(opened.above)
+    const lost = waiting ?? (opened && kept && { inputs: opened.inputs, kept })
+    return lost && { [name]: lost }
+  })
+  watch(isReady, reopen, { immediate: true, flush: 'post' })
+  // A dialog may have been in the way.
+  onShow(reopen)
+  return run
+}
 
 /** While `isShown` holds, Back turns it off and leaves the page open. Escape does the same. */
 export function closeOnBack(isShown: Ref<boolean>): void {
