@@ -4,7 +4,6 @@ import { holdBack, onBackPress, onSuspend, useOwnPage } from '@/shell'
 import { isSure, useSessionStore } from '@/store'
 
 const LEAVING = Symbol('leaving')
-const KEPT = 'inputs'
 
 /** Back asks before it drops what the user has entered. Forms of the engine do so by themselves. */
 export function askBeforeLoss(hasEntries: () => boolean): void {
@@ -28,28 +27,38 @@ export function askBeforeLoss(hasEntries: () => boolean): void {
   })
 }
 
-interface KeptDraft<Draft> {
-  loaded: Draft
-  own: Draft
+type KeptDraft<Draft> = Pick<Versions<Draft>, 'loaded' | 'own'>
+
+interface UnsavedOptions<Draft> {
+  /** For a draft that is not the very record that the page edits. */
+  restore?: (draft: NonNullable<Draft>) => unknown
+  /** For one whose parts only make sense together, or have other keys than an `id`. */
+  merge?: (versions: Versions<NonNullable<Draft>>) => NonNullable<Draft>
+  /** What the device never stores: passwords and codes. */
+  secrets?: readonly (keyof NonNullable<Draft>)[]
+  /** Tells a part from the others of its page. */
+  name?: string
 }
 
 /**
- * The same for a page with inputs of its own. `getDraft` gives what they hold, and nothing until that has been loaded.
- * Call `noteSaved` once the server has taken it, and `takeNewer` before a save of what others may have changed too. With
- * `restore`, which one part of a page may give, a reload brings it back, over what has been loaded. For these two the
- * draft is a record, and for `takeNewer` it is the reactive one that the page edits. `merge` is for one whose parts only
- * make sense together, or have other keys than an `id`.
+ * The same for a page with inputs of its own, which a reload brings back over what has been loaded. `getDraft` gives the
+ * reactive record that they edit, and nothing until that has been loaded. Call `noteSaved` once the server has taken it,
+ * and `takeNewer` before a save of what others may have changed too.
  */
 export function useUnsaved<Draft>(
   getDraft: () => Draft,
-  restore?: (draft: NonNullable<Draft>) => unknown,
-  merge: (versions: Versions<NonNullable<Draft>>) => NonNullable<Draft> = (versions) => mergeData(versions),
+  {
+    restore = (draft) => Object.assign(getDraft() as object, draft),
+    merge = (versions) => mergeData(versions),
+    secrets = [],
+    name = 'inputs',
+  }: UnsavedOptions<Draft> = {},
 ) {
   const { takeKept, isOpen } = useOwnPage()
   const textOfDraft = () => JSON.stringify(getDraft())
   /** What was loaded or saved last, as a text. */
   let saved: string | undefined
-  let kept = restore && (takeKept(KEPT) as KeptDraft<NonNullable<Draft>> | undefined)
+  let kept = takeKept(name) as KeptDraft<NonNullable<Draft>> | undefined
   const noteSaved = () => void (saved = textOfDraft())
   const loaded = () => parseJson(saved ?? '') as NonNullable<Draft>
 
@@ -57,18 +66,23 @@ export function useUnsaved<Draft>(
     noteSaved()
     const present = getDraft()
     if (!kept || present == null) return
-    restore?.(merge({ ...kept, present }))
+    restore(merge({ ...kept, present }))
     kept = undefined
+  }
+
+  function keep(): KeptDraft<unknown> | undefined {
+    const textToStore = (draft: Draft) =>
+      JSON.stringify(draft, (key, value: unknown) => (secrets.includes(key as never) ? undefined : value))
+    const [before, own] = [textToStore(loaded()), textToStore(getDraft())]
+    return before === own ? undefined : { loaded: parseJson(before), own: parseJson(own) }
   }
 
   begin()
   watch(() => getDraft() === undefined, begin, { flush: 'sync' })
-  if (restore) {
-    onSuspend(() => {
-      const draft = kept ?? (textOfDraft() !== saved && { loaded: loaded(), own: getDraft() })
-      return draft ? { [KEPT]: draft } : undefined
-    })
-  }
+  onSuspend(() => {
+    const draft = kept ?? keep()
+    return draft && { [name]: draft }
+  })
   askBeforeLoss(() => textOfDraft() !== saved)
 
   /**

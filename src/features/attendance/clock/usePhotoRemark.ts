@@ -6,10 +6,7 @@ import { choosePictures, useUnsaved } from '@/widgets'
 export function usePhotoRemark() {
   const draft = reactive({ outside_remark: '', outside_image: '' })
   // A phone may end the app behind its camera.
-  useUnsaved(
-    () => draft,
-    (kept) => Object.assign(draft, kept),
-  )
+  useUnsaved(() => draft)
 
   const { upload, whenUploaded } = useUploads(async (file, signal) => {
     draft.outside_image = (await storeFile(file, { folder: 'opinion', no_company: 1, signal })).url

@@ -32,9 +32,11 @@ export function useRepairForm(
   const { noteSaved } = useUnsaved(
     // A time that was taken back is no loss.
     () => ({ ...draft, time: day.bukashijian.value || firstTime }),
-    ({ time, ...kept }) => {
-      Object.assign(draft, kept)
-      if (time) day.change(time)
+    {
+      restore({ time, ...kept }) {
+        Object.assign(draft, kept)
+        if (time) day.change(time)
+      },
     },
   )
 

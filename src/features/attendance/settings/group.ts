@@ -28,7 +28,8 @@ export interface GroupDraft extends Omit<AttendGroup, 'id' | 'owner'> {
 
 /** So the id of a card begins until its shift has been chosen. Those of the server may be numbers. */
 const NO_SHIFT = /^no-field/
-export const newCard = (): ShiftRow => shiftRow({ id: `no-field${uuid()}`, name: '请设置', section: [] })
+export const newCard = (key = uuid()): ShiftRow =>
+  shiftRow({ id: `no-field${key}`, name: '请设置', section: [] })
 
 export const newGroup = (): GroupDraft => ({
   group_name: '',
@@ -40,7 +41,8 @@ export const newGroup = (): GroupDraft => ({
   enable_outside_camera: 1,
   location: [],
   user: { depart: [], person: [] },
-  cards: [newCard()],
+  // Every new group begins with the same one, so that a reload brings it back once.
+  cards: [newCard('')],
 })
 
 export const departmentName = ({ depart_id, depart_name }: GroupDepartment) =>

@@ -27,7 +27,7 @@ export function useSettingEditor<Draft extends object, Form extends object>(
   const load = useLoad(() =>
     id ? fetchDraft(id).then((draft) => reactive(draft) as Draft) : (reactive(create()) as Draft),
   )
-  const { takeNewer } = useUnsaved(() => load.data.value, undefined, merge)
+  const { takeNewer } = useUnsaved(() => load.data.value, { merge })
 
   const { submit: save } = useSubmit(async (draft: Draft) => {
     if (id && !(await takeNewer(() => fetchDraft(id)))) return

@@ -82,6 +82,14 @@ export function markType({ nodes }: PartTree, marks: Marks, type: string, isMark
   return next
 }
 
+/** Those that stand for these parts. */
+export function marksOf({ nodes }: PartTree, ids: readonly string[]): Marks {
+  const marks = new Set<PartNode>()
+  const wanted = new Set<string | undefined>(ids)
+  for (const node of nodes) if (!node.children && wanted.has(node.id)) withPath(marks, node)
+  return marks
+}
+
 export const isAllMarked = ({ nodes }: PartTree, marks: Marks) =>
   nodes.length > 0 && marks.size === nodes.length
 
