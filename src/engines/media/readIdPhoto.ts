@@ -1,4 +1,5 @@
 import { commonApi, type IdCard } from '@/server'
+import { noteUpload } from '@/shell'
 import { redrawPicture } from '@/widgets'
 
 function toBase64(file: Blob): Promise<string> {
@@ -10,8 +11,11 @@ function toBase64(file: Blob): Promise<string> {
   })
 }
 
-/** What the server reads on the photo of an ID card. Small letters stay legible, so the photo keeps its size. */
-export async function readIdPhoto(photo: File): Promise<IdCard> {
+async function read(photo: File): Promise<IdCard> {
+  // Small letters stay legible, so the photo keeps its size.
   const picture = (await redrawPicture(photo, { fit: 'whole', quality: 0.5 })) ?? photo
   return (await commonApi.api_orcIdCard({ image_base64: await toBase64(picture) })).data
 }
+
+/** What the server reads on the photo of an ID card. */
+export const readIdPhoto = (photo: File) => read(photo).finally(noteUpload(photo.name))

@@ -2,21 +2,26 @@
 import { storeFile, useCrop, useUploads } from '@/engines/media'
 import { delay } from '@/lib'
 import { operatePlanPoolApi, type PoolType } from '@/server'
-import { showToast } from '@/shell'
+import { noteUpload, showToast } from '@/shell'
 import { askBeforeLoss, useSubmit } from '@/widgets'
 
 const READ_TIME = 1000
 
 export function usePoolPhotos(pool: { pool_type: PoolType; ca_id: string }, reload: () => unknown) {
   let stored: string[] = []
+  /** Until they are sent, the stored ones would be lost as well. */
+  let noteSent: (() => void)[] = []
 
   const { upload, runningCount } = useUploads(async (photo, signal) => {
     stored.push((await storeFile(photo, { folder: 'opinion', signal })).url)
+    noteSent.push(noteUpload(photo.name))
   }, '正在上传中...')
 
   const { submit: send } = useSubmit(async (photos: File[]) => {
     stored = []
     await upload(photos)
+    for (const note of noteSent) note()
+    noteSent = []
     const failed = photos.length - stored.length
     const loss = failed > 0 ? [`${failed}张图片上传失败，请重新拍照`] : []
     if (stored.length === 0) return showToast(loss.join(''), { duration: 3000 })
