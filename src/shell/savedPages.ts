@@ -44,11 +44,14 @@ export function noteUpload(name: string): () => void {
   return () => void uploads.delete(upload)
 }
 
+/** Under this name a page keeps its tab, which is nothing by itself, but helps to find again what was entered there. */
+export const KEPT_TAB = 'tab'
+
 /** What has been entered on a page, or was before a reload. Nothing if that is nothing. */
 export function keptOn({ kept, hooks }: OpenPage): Address['kept'] {
   const drafts = [...hooks.suspend].flatMap((hook) => Object.entries(callSafely(hook) ?? {}))
   const all = { ...kept, ...Object.fromEntries(drafts) }
-  return Object.keys(all).length > 0 ? all : undefined
+  return Object.keys(all).some((name) => name !== KEPT_TAB) ? all : undefined
 }
 
 function describePages(): Omit<SavedPages, 'company'> {
