@@ -132,6 +132,41 @@ test('a new work and a report on it reach the rooms of one type less two, their 
   expect(withWork((rate) => rate === 100).map(({ id }) => id)).toEqual([own, ...expected])
 })
 
+test('a half-made report on many rooms comes back whole, and names the photo that was still going up', async ({
+  app,
+  page,
+  server,
+}) => {
+  const parts = findConstruction(server.world, PROJECT)?.parts ?? []
+  const rooms = parts.flatMap(({ id, area_type }) => (area_type === 'B户型' ? [id] : [])).slice(1)
+  await openSchedule(app)
+  await card(app, '102室').click()
+  await app.tap('编辑砌体工程')
+  await app.screen.getByRole('slider').press('End')
+  await app.screen.getByRole('switch').click()
+  await app.tap('B户型')
+  for (const name of ['1栋', '一单元', '1楼']) await app.tap(`展开${name}`)
+  await page.getByRole('checkbox', { name: '102室' }).click()
+  await addFile(app, page, '选择图片', await drawPicture(page, '客餐厅.jpg', { width: 40, height: 30 }))
+  await expect(app.button('查看第1张')).toBeVisible()
+  server.spoil('bucket POST', { delay: new Promise(() => {}) })
+  await addFile(app, page, '选择图片', await drawPicture(page, '阳台.jpg', { width: 40, height: 30 }))
+  await expect(app.screen).toContainText('正在上传1个文件')
+
+  // The tree of rooms does not come again.
+  server.spoil('/api/project_progress/area_list', { drop: true })
+  await page.reload()
+  await app.dismiss('网络连接失败')
+  await app.dismiss('阳台.jpg')
+  await expect(app.button('查看第1张')).toBeVisible()
+  await expect(app.screen.getByRole('switch')).toBeChecked()
+  await app.tap('保存')
+  await app.expectPage('object/prjAreaList')
+  expect(server.requests(REPORT)).toMatchObject([
+    { fields: { use_other: rooms, progress_rate: '100', images: [{ title: '客餐厅' }] } },
+  ])
+})
+
 test('a part with a new building, unit and floor is added, found, renamed and deleted', async ({
   app,
   page,

@@ -1,4 +1,5 @@
-import { DEMO_PEOPLE, expect, test } from './fixtures.ts'
+import type { TestServer } from '../service/testServer.ts'
+import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 
 const { master, manager } = DEMO_PEOPLE
 const USER_INFO = '/api/user/info'
@@ -138,6 +139,51 @@ test("a reload does not bring back somebody else's pages", async ({ app, page, s
   await page.goBack()
   await app.expectSignedIn(manager)
   await expect(page).toHaveURL(/#\/pages\/index$/)
+})
+
+/** A purchase whose reason has been typed, when the session ends by itself. */
+async function loseHalfAPurchase(app: App, server: TestServer) {
+  await app.startAs(master)
+  await app.tab('工作台').click()
+  await app.row('采购申请').first().click()
+  await app.field('采购事由').fill('地库垫层')
+  server.world.sessions.clear()
+  await app.tab('全部申请').click()
+  await expect(app.screen).toContainText('登录已失效，请重新登录')
+}
+
+async function signIn(app: App, person: typeof master) {
+  await app.fillLogin(person)
+  await app.tap('登录')
+}
+
+test('what was typed when a session ended waits for the same person, while others use the phone', async ({
+  app,
+  page,
+  server,
+}) => {
+  await loseHalfAPurchase(app, server)
+  await signIn(app, manager)
+  await app.expectSignedIn(manager)
+  await page.reload()
+  await app.expectSignedIn(manager)
+  await app.tap('设置')
+  await app.tap('退出登录')
+  await app.tap('确认')
+  await signIn(app, master)
+  await expect(app.field('采购事由')).toHaveValue('地库垫层')
+  await page.goBack()
+  await app.dismiss('是否放弃本次操作')
+  await app.expectSignedIn(master)
+})
+
+test('what was typed for one company is never sent for another', async ({ app, server }) => {
+  await loseHalfAPurchase(app, server)
+  for (const user of server.world.users) if (user.id === master.id) user.currentCompanyId = '12'
+  await signIn(app, master)
+  await app.dismiss('您在【青岭建设工程有限公司】还有未提交的内容')
+  await expect(app.field('采购事由')).toHaveValue('地库垫层')
+  expect(server.world.users.find(({ id }) => id === master.id)?.currentCompanyId).toBe('11')
 })
 
 const LINKS = [

@@ -1,6 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { reactive, ref } from 'vue'
-import { openPaths, pressBack } from '@/shell'
+import { openPaths, pressBack, readSavedPages, reopen, savePages, startSaving } from '@/shell'
 import { settle, startApp } from '@/testing'
 import { useUnsaved } from './useUnsaved'
 
@@ -50,4 +50,27 @@ test('before a save, a draft follows what others have changed since', async () =
   // The save has failed, and is tried again.
   expect(await takeNewer(() => Promise.resolve({ name: '丙', phone: '1', roles: ['3'] }))).toBe(true)
   expect(draft).toEqual({ name: '丙', phone: '1', roles: ['3', '2'] })
+})
+
+test('a reload brings back what was entered, over what has been loaded since, but no secret', async () => {
+  const stored = { name: '甲', phone: '1', code: '' }
+  const [draft, note] = [ref(stored), ref({ text: '' })]
+  await startApp(() => {
+    // As each opening of the page loads them anew.
+    draft.value = { ...stored }
+    note.value = { text: '' }
+    useUnsaved(() => draft.value, { secrets: ['code'] })
+    useUnsaved(() => note.value, { name: 'note' })
+  })
+  Object.assign(draft.value, { phone: '2', code: '246810' })
+  note.value.text = '备注'
+  onTestFinished(() => startSaving(() => undefined))
+  startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
+  savePages()
+  expect(JSON.stringify(readSavedPages('1'))).not.toContain('246810')
+
+  stored.name = '乙'
+  reopen(readSavedPages('1')?.pages ?? [])
+  await settle()
+  expect([draft.value, note.value]).toEqual([{ name: '乙', phone: '2', code: '' }, { text: '备注' }])
 })

@@ -101,3 +101,9 @@ test('a card that somebody else has removed stays for the days that it has been 
   expect(daysOf(merged)).toBe('day day - - night - -')
   expect(merged.cards.map(({ id }) => id)).toContain('night')
 })
+
+test('a new group that was begun before a reload comes back with its days', () => {
+  const own = newGroup()
+  if (own.cards[0]) toggleDay(own, 'monday', own.cards[0])
+  expect(mergeGroup({ loaded: newGroup(), own, present: newGroup() })).toEqual(own)
+})
