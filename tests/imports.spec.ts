@@ -59,7 +59,6 @@ test('a residential project is built, changed on the way, and imported once what
   await app.field('一单元每层户数').fill('2')
   // A phone may end the app at any time, and a reload does the same.
   await page.reload()
-  await app.tap('增加楼栋')
   await app.turnTo('一单元01室', 'A')
   await app.tap('保存')
   await app.dismiss('请先选择一单元02室的户型数据')

@@ -1,6 +1,5 @@
 import type { PartFilterData, PartRecord, SubItem, TemplateType } from '@/server'
 import type { Page } from '@/shell'
-import type { BuildingDraft } from './import/buildingDraft'
 import type { ClassifiedEntry, ImportBuilding } from './import/importSet'
 
 /** What a new building is entered with. */
@@ -9,8 +8,6 @@ interface BuildingMessage {
   /** Taken names. */
   buildingNames: readonly string[]
   copySources: readonly ImportBuilding[]
-  /** Empty, or what had been entered before a reload. */
-  draft: BuildingDraft
 }
 
 export interface ScheduleQuery {

@@ -2,7 +2,6 @@ import { computed, reactive, ref, shallowRef, toRaw } from 'vue'
 import { deepCloneByJSON } from '@/lib'
 import type { ImportOffers, ImportTemplate, SubTemplate, TemplateChoice } from '@/server'
 import { onSuspend, useOwnPage } from '@/shell'
-import { newBuildingDraft, type BuildingDraft } from './buildingDraft'
 import { newSet, type ImportBuilding, type ImportSet } from './importSet'
 
 const IMPORT_RUN = Symbol('import run')
@@ -18,7 +17,6 @@ interface KeptRun {
   offers: ImportOffers
   sets: (Omit<ImportSet, 'workLoads'> & { workLoads: [string, string][] })[]
   copied: ImportBuilding[]
-  draft: BuildingDraft
   step: number
 }
 
@@ -29,8 +27,6 @@ function createImportRun() {
   const sets = reactive(new Map<SubTemplate, ImportSet>())
   /** Each building as it was when it was entered, to be copied even once it is changed or deleted. */
   const copySources: ImportBuilding[] = []
-  /** The building that is being entered on a page of its own. */
-  const draft = reactive(newBuildingDraft())
   const currentStep = ref(1)
   /** From then on, there is something to lose. */
   const hasBegun = ref(false)
@@ -66,7 +62,6 @@ function createImportRun() {
       offers: { config: [...templates.value], template: current ?? null },
       sets: [...toRaw(sets).values()].map((set) => ({ ...set, workLoads: [...set.workLoads] })),
       copied: copySources,
-      draft,
       step: currentStep.value,
     }
   }
@@ -78,7 +73,6 @@ function createImportRun() {
       if (place) sets.set(place.subTemplate, { ...set, workLoads: new Map(set.workLoads) })
     }
     copySources.push(...kept.copied)
-    Object.assign(draft, kept.draft)
     currentStep.value = kept.step
     hasBegun.value = true
   }
@@ -96,7 +90,6 @@ function createImportRun() {
     begin,
     choose,
     copySources,
-    draft,
     addBuilding,
     /** How many floors have told that their rooms can be edited. */
     hintCount: ref(0),
