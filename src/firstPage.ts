@@ -29,11 +29,11 @@ function openSignIn(): void {
 }
 
 export async function openFirstPages(): Promise<void> {
-  const linked = linkedPage()
   if (!isReload()) forgetTab()
-  if ((isReload() || !linked) && (await goOn())) return
+  // By the time of a reload, the address holds a path only.
+  const linked = isReload() ? undefined : linkedPage()
   if (linked && settingsOf(linked.path)?.openByLink) reopen([linked])
-  else if (!useSessionStore().token) openSignIn()
   else if (linked) await reopenWithoutMainPage([linked])
-  else await loginSucFn({ noLogin: true })
+  else if (useSessionStore().token) await loginSucFn({ noLogin: true })
+  else if (!(await goOn())) openSignIn()
 }

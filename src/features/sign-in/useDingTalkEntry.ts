@@ -1,7 +1,7 @@
 import { onScopeDispose, ref } from 'vue'
 import { device } from '@/device'
 import { isHandledFailure } from '@/server'
-import { onShow, showToast, storage } from '@/shell'
+import { holdSavedPages, onShow, showToast, storage } from '@/shell'
 import { finishSignIn, loginSucFn, useSessionStore } from '@/store'
 import { dingTalkSignIn, EntryFailure } from './dingTalkSignIn'
 import type { DingTalkEntry } from './pageTypes'
@@ -18,10 +18,12 @@ export function useDingTalkEntry(entry: DingTalkEntry) {
   const ended = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
   let isHandedOver = false
+  let releasePages = () => {}
 
   function end(): void {
     clearTimeout(timer)
     ended.abort()
+    releasePages()
   }
 
   function jump(): void {
@@ -51,6 +53,8 @@ export function useDingTalkEntry(entry: DingTalkEntry) {
     try {
       finishSignIn(await dingTalkSignIn(entry, ended.signal), { opensMainPage: false })
       ifInto.value = session.token !== ''
+      // Their pages wait until they go on.
+      releasePages = holdSavedPages()
     } catch (error) {
       if (ended.signal.aborted) return
       // The request layer has opened the binding page, or is leaving the micro-app.
