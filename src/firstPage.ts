@@ -1,15 +1,7 @@
 // Which pages a start leads to: those from before a reload, the one that a link names, or the login or main page.
 import { judgeSystemEnv } from '@/device'
-import {
-  forgetTab,
-  isReload,
-  readAddress,
-  relaunch,
-  reopen,
-  settingsOf,
-  storage,
-  type Address,
-} from '@/shell'
+import { forgetTab, isReload, readAddress, relaunch, reopen, settingsOf, storage } from '@/shell'
+import type { Address } from '@/shell'
 import { goOn, loginSucFn, reopenWithoutMainPage, useSessionStore } from '@/store'
 
 function linkedPage(): Address | undefined {

@@ -26,15 +26,16 @@ export interface SavedPages extends Pick<PagesOwner, 'company'> {
 
 const uploads = new Set<{ name: string; page?: OpenPage }>()
 let findOwner = (): PagesOwner | undefined => undefined
-/** What was saved is about to be opened again. Until then nothing takes its place. */
-let isAwaited = false
+/** Those who are about to open again what was saved. Until then nothing takes its place. */
+const waiting = new Set<object>()
 
 export const startSaving = (ownerOf: typeof findOwner) => void (findOwner = ownerOf)
 
 /** Gives the function that ends this. */
 export function holdSavedPages(): () => void {
-  isAwaited = true
-  return () => void (isAwaited = false)
+  const holder = {}
+  waiting.add(holder)
+  return () => void waiting.delete(holder)
 }
 
 /** For a file that sets out from the page in sight. Gives the function to be called when it has arrived or failed. */
@@ -93,12 +94,12 @@ export function forgetPages(user: string): void {
 /** The app is in use again. */
 export function forgetOwnPages(): void {
   const owner = findOwner()
-  if (owner && !isAwaited) forgetPages(owner.user)
+  if (owner && waiting.size === 0) forgetPages(owner.user)
 }
 
 export function savePages({ isSessionOver = false } = {}): void {
   const owner = findOwner()
-  if (!owner || isAwaited) return
+  if (!owner || waiting.size > 0) return
   finishTyping()
   const saved: SavedPages = { ...describePages(), company: owner.company }
   // The server has refused what was sent last, or it would not be over.

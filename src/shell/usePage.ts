@@ -108,8 +108,9 @@ interface Reopening<Inputs> {
 }
 
 /**
- * For a page that needs live data of this one, and would be lost in a reload with all that was entered there. Gives a
- * function to open it with, which is then called once more with the same `inputs`. These are plain data.
+ * For a page that needs live data of this one, and so does not come back by itself. It is opened with the function that
+ * this gives. If a reload has closed it with something entered, `open` is called once more, as soon as this page `isReady`,
+ * with the same inputs, which are plain data.
  */
 export function useReopening<Inputs extends unknown[]>(
   name: string,
@@ -141,7 +142,8 @@ export function useReopening<Inputs extends unknown[]>(
     const lost = waiting ?? (opened && kept && { inputs: opened.inputs, kept })
     return lost && { [name]: lost }
   })
-  watch(isReady, reopen, { immediate: true, flush: 'post' })
+  onMounted(reopen)
+  watch(isReady, reopen, { flush: 'post' })
   // A dialog may have been in the way.
   onShow(reopen)
   return run
