@@ -5,6 +5,7 @@
 //   mark       It writes too, but may as well arrive twice, and nothing is lost if it does not.
 // A row is typed `<Data, Answer>` when it gets its first caller; until then both are `unknown`.
 // The annotations let the bundler leave an area out of every file that does not use it.
+import { NETWORK_TIMEOUT } from '@/shell'
 import { apiRequest, type CallerOptions } from './apiRequest'
 import { ports } from './ports'
 import { requestFn, type RequestFnOptions } from './requestFn'
@@ -86,9 +87,15 @@ export function direct<Data, Answer = unknown>(kind: Kind, url: string, ...optio
     callDirectly<Answer>(kind, url, options, data, { token: ports.getSession().token, ...own })
 }
 
-/** The same for the pages that outsiders open by a link. It never sends a token, whoever is signed in. */
+/**
+ * The same for the pages that outsiders open by a link. It never sends a token, whoever is signed in. Such a page has
+ * no way back, so its questions give up early, and the user may try again.
+ */
 /* @__NO_SIDE_EFFECTS__ */
 export function outside<Data, Answer = unknown>(kind: Kind, url: string, ...options: DirectOption[]) {
   return (...[data, own]: Args<Data, [options?: OwnOptions<Answer>]>) =>
-    callDirectly<Answer>(kind, url, options, data, own)
+    callDirectly<Answer>(kind, url, options, data, {
+      timeout: kind === 'write' ? undefined : NETWORK_TIMEOUT,
+      ...own,
+    })
 }

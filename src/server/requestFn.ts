@@ -23,6 +23,8 @@ export interface RequestFnOptions<Data = unknown> {
   nohideLoading?: boolean
   /** Nobody is waiting for it: it shows no failure, leaves every mask alone, and gives up sooner. */
   inBackground?: boolean
+  /** In ms. */
+  timeout?: number
   /** `data` is an `Upload`. */
   isFile?: boolean
   /** It must arrive only once, and the page waits for it. */
@@ -87,7 +89,7 @@ export function requestFn<Data = unknown>(options: RequestFnOptions<Data>): Prom
     method: options.isFile ? 'POST' : (options.type ?? 'GET'),
     data: options.isFile ? toUploadForm(options.data as Upload) : options.data,
     token: options.token,
-    timeout: options.inBackground ? undefined : TIMEOUT,
+    timeout: options.inBackground ? undefined : (options.timeout ?? TIMEOUT),
     isWrite: options.isWrite,
     maskTitle: options.showLoading ? '加载中' : undefined,
     keepsMask: options.nohideLoading,

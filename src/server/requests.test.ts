@@ -10,6 +10,7 @@ import {
   commonApi,
   companyApplicationApi,
   mineApi,
+  outsiderRequests,
   projectInvoiceApi,
   requestFn,
 } from '.'
@@ -117,13 +118,14 @@ test('requests that fail together show one dialog, and a later failure shows it 
   }
 })
 
-test('the promise client gives up after one minute, the callback layer after ten', async () => {
+test('the promise client gives up after one minute, the callback layer after ten, unless an outsider asks', async () => {
   await startSignedIn()
-  const [first, second] = [vi.fn(), vi.fn()]
+  const [first, second, outsider] = [vi.fn(), vi.fn(), vi.fn()]
   void failureOf(apiRequest({ url: '/api/a', errorFn: first }))
   void requestFn({ url: '/api/a', errorFn: second })
+  void outsiderRequests.fetchShipment({ id: '1' }, { errorFn: outsider })
   await vi.advanceTimersByTimeAsync(60_000)
-  expect([first.mock.calls.length, second.mock.calls.length]).toEqual([1, 0])
+  expect([first, second, outsider].map(({ mock }) => mock.calls.length)).toEqual([1, 0, 1])
   await vi.advanceTimersByTimeAsync(540_000)
   expect(second).toHaveBeenCalledOnce()
 })
