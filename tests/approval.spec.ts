@@ -212,8 +212,10 @@ test('a pass whose answer is lost is never sent again by itself', async ({ app, 
   server.spoil(PASS, { drop: true, afterEffect: true })
   await decide(app, '通过', '同意')
   await app.dismiss(LOST)
-  await app.tap('通过')
-  await expect(app.dialog.getByRole('textbox')).toHaveValue('同意')
+  await expect(app.screen.getByRole('banner')).toContainText('查看')
+  await expect(app.button('通过')).toBeHidden()
+  await app.tap('返回')
+  await expectDone(app)
   expect([record.status, server.requests(PASS).length]).toEqual([100, 1])
 })
 

@@ -106,7 +106,6 @@ test('a late punch keeps its reason until the server has taken it, and is sent o
   server.spoil(CLOCK, { drop: true, afterEffect: true })
   await app.tap('迟到打卡')
   await app.dismiss('可能已提交成功')
-  await app.tap('迟到打卡')
   await expect(app.toast).toContainText('打卡成功')
   await expect(reason).toBeHidden()
   expect(server.world.punches.map(({ record }) => record)).toMatchObject([
@@ -124,7 +123,6 @@ test('a punch in time whose answer was lost is not followed by the next one', as
   server.spoil(CLOCK, { drop: true, afterEffect: true })
   await punch(app, '上班打卡').click()
   await app.dismiss('可能已提交成功')
-  await punch(app, '上班打卡').click()
   await expect(app.toast).toContainText('打卡成功')
   await expect(punch(app, '下班打卡')).toBeVisible()
   expect(server.requests(CLOCK)).toHaveLength(1)

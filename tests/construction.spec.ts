@@ -256,6 +256,29 @@ test('after a lost answer, the lists tell whether the report and the part are go
   await expect(card(app, '102室')).toHaveCount(0)
 })
 
+test('whoever leaves while a report is being sent sees it as soon as it has arrived', async ({
+  app,
+  server,
+}) => {
+  await openSchedule(app)
+  await card(app, '102室').click()
+  await app.tap('编辑砌体工程')
+  await app.screen.getByRole('slider').press('Home')
+  let letThrough: () => void = () => undefined
+  server.spoil(REPORT, { delay: new Promise<void>((resolve) => (letThrough = resolve)) })
+  await app.tap('保存')
+  await expect.poll(() => server.requests(REPORT)).toHaveLength(1)
+  const arrow = app.button('返回')
+  await arrow.click({ force: true })
+  await expect(app.toast).toContainText('正在保存')
+  await arrow.click({ force: true })
+  await app.expectPage('object/prjAreaList')
+  const work = app.screen.getByRole('article').filter({ hasText: '砌体工程' })
+  await expect(work).toContainText('100%')
+  letThrough()
+  await expect(work).not.toContainText('100%')
+})
+
 test('a report keeps what another has brought since, and is there once after a lost answer', async ({
   app,
   page,

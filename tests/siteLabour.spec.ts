@@ -157,7 +157,7 @@ test('any day of last month opens, and the chart is right after changing tabs', 
   await expect(app.screen).toContainText(/工作时长[\d.]+小时/)
 })
 
-test('requests are decided from their messages, and a second manager finds the decision', async ({
+test('requests are decided from their messages, and a second manager finds the decision, also if they come too late', async ({
   app,
   otherApp,
   server,
@@ -175,8 +175,12 @@ test('requests are decided from their messages, and a second manager finds the d
     ] as const)
       sendMessage(world, id, 'project', { company_id: '11', type, title: `申请-${type}`, url, skip_id })
 
-  await app.startAs(master)
-  await app.row('项目消息').click()
+  async function openMessages(phone: App, person: typeof master) {
+    await phone.startAs(person)
+    await phone.row('项目消息').click()
+    await phone.expectPage('home/listDetail')
+  }
+  await openMessages(app, master)
   await app.row('申请-repair').click()
   await expect(app.screen).toContainText('补卡理由')
   await app.tap('不同意')
@@ -189,14 +193,22 @@ test('requests are decided from their messages, and a second manager finds the d
   expect(repair).toMatchObject({ status: 10, reason: '当天停工', clock: { is_repair: 3 } })
   await expect.poll(() => world.messages.filter(({ record }) => record.is_read)).toHaveLength(1)
 
+  await openMessages(otherApp, manager)
+  await otherApp.row('申请-anomaly').click()
+  await expect(otherApp.button('同意')).toBeVisible()
   await app.row('申请-anomaly').click()
   await app.tap('同意')
   await app.dismiss('同意该次异常处理?')
   await app.expectPage('home/listDetail')
   expect(anomaly.clock).toMatchObject({ clock_time: anomaly.section_time, is_anomaly: 2 })
 
-  await otherApp.startAs(manager)
-  await otherApp.row('项目消息').click()
+  await otherApp.tap('不同意')
+  await otherApp.dialog.getByRole('textbox').fill('时间不符')
+  await otherApp.dialog.getByRole('button', { name: '确定' }).click()
+  await otherApp.dismiss('该申请已被处理')
+  await expect(otherApp.screen).toContainText('【已同意】')
+  await expect(otherApp.dialog).toHaveCount(0)
+  await otherApp.tap('返回')
   await otherApp.row('申请-repair').click()
   await expect(otherApp.screen).toContainText('处理人: 周建国')
   await expect(otherApp.screen).toContainText('当天停工')

@@ -1,7 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { HOUR, MINUTE } from '@/lib'
-import { back, definePages, openPaths, pressBack, push, relaunch, usePage } from '@/shell'
+import { back, definePages, onOutdated, openPaths, pressBack, push, relaunch, usePage } from '@/shell'
 import { useSessionStore } from '@/store'
 import { settle, startApp } from '@/testing'
 import {
@@ -271,6 +271,36 @@ describe('a write', () => {
       pressBack('arrow')
       expect(openPaths()).toHaveLength(pages)
     }
+  })
+
+  test('makes pages ask again once its failure has been read, and while and after it runs without its page', async () => {
+    const refresh = vi.fn(() => void apiRequest({ url: '/api/list', loading: true }))
+    const app = await startApp(() => onOutdated(refresh))
+    const expectAsked = async (times: number) => {
+      await settle()
+      expect([refresh.mock.calls.length, app.hasMask()]).toEqual([times, false])
+      refresh.mockClear()
+    }
+
+    void failureOf(save())
+    await app.last().answer(OK)
+    await expectAsked(0)
+    for (const fail of [() => app.last().answer({ code: 0, msg: '已回复' }), () => app.last().fail()]) {
+      void failureOf(save())
+      await fail()
+      await expectAsked(0)
+      await app.tap('确认')
+      await expectAsked(1)
+    }
+
+    push('pages/login/index')
+    await settle()
+    void failureOf(save())
+    const sent = app.last()
+    for (let press = 0; press < 2; press++) pressBack('arrow')
+    await expectAsked(1)
+    await sent.answer(OK)
+    await expectAsked(1)
   })
 })
 

@@ -7,6 +7,7 @@ import {
   holdBack,
   holdMask,
   keptMaskTitle,
+  noteOutdated,
   sendHttp,
   type HttpResult,
 } from '@/shell'
@@ -16,10 +17,6 @@ import type { ResponseEnvelope, UnboundAccount } from './types'
 export const SUCCESS = 1
 export const TOKEN_REFUSED = 2001
 const ACCOUNT_UNBOUND = 2002
-
-let perhapsDone = 0
-/** Of how many writes only the server's lists can tell whether they have arrived. */
-export const countPerhapsDone = () => perhapsDone
 
 interface ServerRequest {
   url: string
@@ -114,7 +111,7 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
 
     const envelope = readEnvelope(result)
     if (!envelope && isWrite && wasOnline) {
-      perhapsDone++
+      noteOutdated()
       return { kind: 'lost', errMsg: CONNECTION_TEXT.perhapsDone }
     }
     if (!envelope) return { kind: 'lost', errMsg: result.errMsg ?? '' }
@@ -147,5 +144,7 @@ export async function sendRequest(request: ServerRequest): Promise<Outcome> {
   const outcome = await exchange(request)
   releaseBack?.()
   leaveMask?.(outcome)
+  // Others may have changed what it was about.
+  if (request.isWrite && outcome.kind === 'refused') noteOutdated()
   return outcome
 }

@@ -15,6 +15,7 @@ interface Hold {
 }
 
 const holds = shallowRef<readonly Hold[]>([])
+let isQuiet = false
 const liveHolds = computed(() => holds.value.filter(({ page }) => page && stack.value.includes(page)))
 
 export const mask = computed(() => liveHolds.value.at(-1))
@@ -24,7 +25,7 @@ export const hasSpinner = computed(() =>
 
 export function holdMask(title = '', { isReading = false } = {}) {
   const hold: Hold = { title, page: pagesInSight(stack.value)[0], isReading, isKept: false }
-  holds.value = [...liveHolds.value, hold]
+  if (!isQuiet) holds.value = [...liveHolds.value, hold]
   return {
     release(): void {
       holds.value = holds.value.filter((other) => other !== hold)
@@ -33,6 +34,16 @@ export function holdMask(title = '', { isReading = false } = {}) {
     keep(): void {
       hold.isKept = true
     },
+  }
+}
+
+/** What `run` asks for at once shows no mask: the user has not asked for it, and may go on meanwhile. */
+export function withoutMask(run: () => unknown): void {
+  isQuiet = true
+  try {
+    run()
+  } finally {
+    isQuiet = false
   }
 }
 

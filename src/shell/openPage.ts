@@ -9,6 +9,7 @@ export interface PageHooks {
   show: (reason: ShowReason) => unknown
   hide: () => unknown
   unload: () => unknown
+  outdated: () => unknown
   backPress: (by: BackSource) => boolean
   /** The app may be reloaded, or ended by the phone. Gives what has to be there again afterwards, by name. */
   suspend: () => Record<string, unknown> | undefined
@@ -35,6 +36,8 @@ export interface OpenPage extends Address {
   /** How many requests with the user's input are under way. Back is held once for them. */
   writes: number
   hasHeldBack: boolean
+  /** What `noteOutdated` had counted when the page last asked. */
+  followedCount?: number
   /** How many things lie over the page and close on Back. */
   layers: number
   /** Set while the opener waits for the answer. */
@@ -54,7 +57,14 @@ export function createOpenPage(address: Address, settings: WindowSettings, messa
     settings,
     message,
     view: shallowRef(),
-    hooks: { show: new Set(), hide: new Set(), unload: new Set(), backPress: new Set(), suspend: new Set() },
+    hooks: {
+      show: new Set(),
+      hide: new Set(),
+      unload: new Set(),
+      outdated: new Set(),
+      backPress: new Set(),
+      suspend: new Set(),
+    },
     nextShowReason: 'first',
     shared: new Map(),
     loadingParts: shallowRef(0),

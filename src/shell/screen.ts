@@ -13,6 +13,8 @@ let closedPages: OpenPage[] = []
 let drawing: Promise<void> | undefined
 /** The page whose show hooks ran last and whose hide hooks have not run since. */
 let shownPage: OpenPage | undefined
+/** How often something may have changed that the pages show, without their knowing. */
+let outdatedCount = 0
 
 /** The top page, and those that are seen through it. */
 export function pagesInSight(pages: readonly OpenPage[]): readonly OpenPage[] {
@@ -32,6 +34,21 @@ function hideShownPage(): void {
   page?.hooks.hide.forEach((hook) => callSafely(hook))
 }
 
+function refreshOutdated(): void {
+  if (!shownPage || shownPage.followedCount === outdatedCount) return
+  shownPage.followedCount = outdatedCount
+  for (const hook of [...shownPage.hooks.outdated]) callSafely(hook)
+}
+
+/** What the pages show may no longer be true. Each asks again as soon as nothing covers it. */
+export function noteOutdated(): void {
+  // By then, a dialog that says why is open.
+  setTimeout(() => {
+    outdatedCount++
+    refreshOutdated()
+  })
+}
+
 export function showTopPage(): void {
   const page = drawnPages.value.at(-1)
   if (!page || page === shownPage || page.view.value === 'failed') return
@@ -39,6 +56,8 @@ export function showTopPage(): void {
   const reason = page.nextShowReason
   page.nextShowReason = 'app'
   for (const hook of [...page.hooks.show]) callSafely(() => hook(reason))
+  page.followedCount ??= outdatedCount
+  refreshOutdated()
 }
 
 function noteWhatCovers(pages: readonly OpenPage[]): void {

@@ -6,7 +6,7 @@ import type { PagePath } from '.'
 import { readAddress, type Address } from './address'
 import { callSafely, createOpenPage, type BackSource, type OpenPage } from './openPage'
 import { isInTable, settingsOf, type AnswerOf, type MessageOf, type QueryOf } from './pageTable'
-import { follow, pagesInSight } from './screen'
+import { follow, noteOutdated, pagesInSight } from './screen'
 import { showToast } from './toast'
 import { finishTyping } from './typing'
 
@@ -22,6 +22,7 @@ function move(next: readonly OpenPage[]): void {
   if (next.length === 0) return
   const closed = stack.value.filter((page) => !next.includes(page))
   stack.value = next
+  if (closed.some(({ writes }) => writes > 0)) noteOutdated()
   follow(next, closed)
 }
 
@@ -92,7 +93,10 @@ export function holdBack(): () => void {
   page.writes++
   return () => {
     page.writes--
-    if (page.writes === 0) page.hasHeldBack = false
+    if (page.writes > 0) return
+    page.hasHeldBack = false
+    // Nobody was there to see what has come of it.
+    if (!stack.value.includes(page)) noteOutdated()
   }
 }
 

@@ -1,6 +1,7 @@
 import { inject, onMounted, onScopeDispose, onUnmounted, onWatcherCleanup, watch, type Ref } from 'vue'
 import { delay } from '@/lib'
 import type { PagePath } from '.'
+import { withoutMask } from './mask'
 import { OWN_PAGE, type OpenPage, type PageHooks } from './openPage'
 import type { AnswerOf, MessageOf, QueryOf } from './pageTable'
 import { keptOn } from './savedPages'
@@ -97,6 +98,12 @@ function defineHook<Name extends keyof PageHooks>(name: Name) {
 export const onShow = defineHook('show')
 export const onHide = defineHook('hide')
 export const onUnload = defineHook('unload')
+const addOutdatedHook = defineHook('outdated')
+/**
+ * The page is on top, and what it shows may no longer be true: a write has failed, or the user has left its page while it
+ * was running. Every `ListView` asks again by itself. Nothing that somebody is typing may be lost by it.
+ */
+export const onOutdated = (refresh: () => unknown) => addOutdatedHook(() => withoutMask(refresh))
 /** Return true to keep the page open. The hook that was added last is asked first. */
 export const onBackPress = defineHook('backPress')
 /** `takeKept` gives it back to the page that a reload brings back. */

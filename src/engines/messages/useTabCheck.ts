@@ -1,10 +1,10 @@
 import { onActivated, onDeactivated } from 'vue'
 import { reportUnhandled } from '@/server'
-import { onShow } from '@/shell'
+import { onOutdated, onShow } from '@/shell'
 import { useMessageStore, waitingTabAt } from '@/store'
 import type { MessageQuestion } from './messageFilter'
 
-/** Whenever a tab of open or unread messages is shown, it learns what has been dealt with at a PC meanwhile. */
+/** Whenever a tab of open or unread messages is shown, it learns what has been dealt with meanwhile, as at a PC. */
 export function useTabCheck({ method, tab_type, tab_value }: MessageQuestion): void {
   const messages = useMessageStore()
   const tab = waitingTabAt(tab_type, tab_value)
@@ -20,6 +20,7 @@ export function useTabCheck({ method, tab_type, tab_value }: MessageQuestion): v
 
   void check()
   onShow((reason) => reason !== 'dialog' && check())
+  onOutdated(check)
   onDeactivated(() => (isShown = false))
   onActivated(() => {
     isShown = true

@@ -1,6 +1,6 @@
 import { mineApi, type OrgDepartment, type OrgLevel, type OrgLevelQuery } from '@/server'
-import { onBackPress } from '@/shell'
-import { refreshAfterLoss, useLateKeyword, useLoad } from '@/widgets'
+import { onBackPress, onOutdated } from '@/shell'
+import { useLateKeyword, useLoad } from '@/widgets'
 
 export interface Crumb {
   text: string
@@ -42,7 +42,7 @@ export function useDepartmentWalk(topName: string, fetchLevel = fetchWithPeople)
   const climbTo = (index: number) => show(inSight().path.slice(0, index + 1))
   const refresh = () => show(inSight().path, inSight().keyword)
 
-  refreshAfterLoss(refresh)
+  onOutdated(refresh)
 
   onBackPress((by) => {
     const { path } = inSight()

@@ -3,9 +3,9 @@ import { computed, markRaw, shallowRef } from 'vue'
 import { isCirculation } from '@/engines/approval'
 import { delay, isOn } from '@/lib'
 import type { AppType, FormField, RecordLocks, RecordValues, RecordView } from '@/server'
-import { LEAVE_DELAY, openAddress, useOwnPage, type Address } from '@/shell'
+import { LEAVE_DELAY, onOutdated, openAddress, useOwnPage, type Address } from '@/shell'
 import { useCaller } from '@/store'
-import { refreshAfterLoss, useLoad, useSubmit } from '@/widgets'
+import { useLoad, useSubmit } from '@/widgets'
 import type { RecordSource } from './recordSource'
 import { useRecordForm } from './useRecordForm'
 
@@ -92,7 +92,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     if (form.hasOwnConditions()) preview.refeFlow(form.conditions.value)
   })
 
-  if (!isEdit) refreshAfterLoss(load.refresh)
+  if (!isEdit) onOutdated(load.refresh)
 
   /** The record is no longer as this page shows it. */
   function refreshList(saved?: readonly FormField[]): void {
@@ -112,7 +112,8 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
 
   const { busy, submit: tijiaoEdit } = useSubmit(async () => {
     const saved = await saveAs({ ...owner(), id }, { log: { data_id: id, ca_id, app_id }, fetchPresent })
-    if (saved) await leaveSoon(saved.fields)
+    // Whoever has not waited is looking at the record by now.
+    if (saved && isOpen()) await leaveSoon(saved.fields)
   })
 
   function tijiaoEditJin(): void {

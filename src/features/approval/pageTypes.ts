@@ -24,12 +24,8 @@ declare module '@/shell' {
       undefined,
       Partial<MessageReport> & { refreshList?: () => unknown }
     >
-    /** `onDone` is called as soon as the server has taken the action, `onRefused` when it does not. */
-    'pages/workbench/approvalTemplates': Page<
-      ActionQuery,
-      undefined,
-      { onDone: () => void; onRefused: () => unknown }
-    >
+    /** `onDone` is called as soon as the server has taken the action. */
+    'pages/workbench/approvalTemplates': Page<ActionQuery, undefined, { onDone: () => void }>
     /** With `text`, it opens on the tab after `Active`. */
     'pages/mine/process': Page<{ type?: 'myFlow' | 'recycle'; Active?: number; text?: string }>
     'pages/mine/approval': Page

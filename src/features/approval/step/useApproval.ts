@@ -6,7 +6,7 @@ import { useForm } from '@/engines/forms'
 import { saveRecord } from '@/engines/records'
 import { afterPaint, isOn } from '@/lib'
 import { companyApi, isRefusal, type ApprovalView, type RequestFailure } from '@/server'
-import { refuse, useOwnPage, usePage } from '@/shell'
+import { onOutdated, refuse, useOwnPage, usePage } from '@/shell'
 import { onLoadFailure, useMineStore } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 
@@ -79,19 +79,22 @@ export function useApproval() {
   }
 
   /**
-   * After a refusal, which has been shown. If somebody else has decided, or the record was withdrawn, it is only shown from
-   * now on; and no longer at all, if the server refuses that too.
+   * After a failure. If the step was decided all the same, or by somebody else, or the record was withdrawn, it is only shown
+   * from now on; and no longer at all, if the server refuses that too.
    */
   async function checkTurn(): Promise<void> {
     const answer = await fetchView().catch((failure: unknown) => {
       if (isRefusal(failure)) leave(failure)
       return undefined
     })
-    if (!answer || isOwnTurn(answer.data)) return
+    if (!answer) return
     reloaded.value = answer.data
+    if (isOwnTurn(answer.data)) return
     form.load(answer.data, true)
     onDecided()
   }
+
+  onOutdated(checkTurn)
 
   async function takeNewer(): Promise<boolean> {
     const { data: present } = await companyApi.api_companyApplication_approve(step)
@@ -123,12 +126,7 @@ export function useApproval() {
 
   // One guard for both, held until the page has left.
   const { busy, submit: decide } = useSubmit(async (decision: () => Promise<unknown>) => {
-    try {
-      if (await decision()) await closeSoon()
-    } catch (failure) {
-      if (isRefusal(failure)) await checkTurn()
-      throw failure
-    }
+    if (await decision()) await closeSoon()
   })
 
   return {
@@ -142,7 +140,6 @@ export function useApproval() {
     busy,
     reloadFlow,
     onDecided,
-    checkTurn,
     confirmPass: (opinion: string) => decide(() => pass(opinion)),
     confirmDefer: (memo: string) => decide(() => defer(memo)),
   }

@@ -3,7 +3,7 @@ import { computed, markRaw, ref, shallowRef, watch } from 'vue'
 import { device } from '@/device'
 import { dateText, delay, SECOND, secondsOf } from '@/lib'
 import { attendRequests, type ClockRecord, type PunchKind, type TimedSection } from '@/server'
-import { holdMask, onShow, refuse, showToast, useNow, usePage } from '@/shell'
+import { holdMask, onOutdated, onShow, refuse, showToast, useNow, usePage } from '@/shell'
 import { useMineStore } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 import { pointInsideCircle } from '../rules/places'
@@ -216,6 +216,7 @@ export function useClocking() {
     () => void refresh(),
   )
   onShow((reason) => reason === 'app' && refresh())
+  onOutdated(answer.refresh)
 
   const mask = holdMask('加载中', { isReading: true })
   // A browser's question for the permission may never be answered.

@@ -1,7 +1,7 @@
 import { computed, markRaw, onScopeDispose, ref, shallowRef } from 'vue'
 import { dateText, debounce, SECOND } from '@/lib'
 import { attendRequests, companyApplicationApi, type MonthAttendance } from '@/server'
-import { push, refuse, useOwnPage } from '@/shell'
+import { onOutdated, push, refuse, useOwnPage } from '@/shell'
 import { useCaller } from '@/store'
 import { useLoad } from '@/widgets'
 import { disposeAttendance, type TimelineEntry } from '../rules/timeline'
@@ -27,6 +27,7 @@ export function usePersonalMonth(reissue_ca_id: string) {
   })
   const loadSoon = debounce(() => void load.refresh(), SECOND)
   onScopeDispose(loadSoon.cancel)
+  onOutdated(load.refresh)
 
   function turn(next: string): void {
     month.value = next

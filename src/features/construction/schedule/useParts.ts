@@ -33,7 +33,18 @@ export function useParts(project_sn: string) {
   function takeFilters(loaded: PartFilterData | []): void {
     filters.value = loaded
     areFiltersStale = false
-    enterBuilding(templateType.value === 'custom' ? '' : (buildings.value[0]?.area_name ?? ''))
+    if (!isPlaceThere())
+      enterBuilding(templateType.value === 'custom' ? '' : (buildings.value[0]?.area_name ?? ''))
+  }
+
+  /** Then whoever looks at it stays there. */
+  function isPlaceThere(): boolean {
+    const { area_name, area_second, area_third } = search
+    return (
+      buildings.value.some((building) => building.area_name === area_name) &&
+      (area_second === '' || units.value.some((unit) => unit.area_second === area_second)) &&
+      area_third.every((floor) => floors.value.includes(floor))
+    )
   }
 
   function enterBuilding(name: string): void {

@@ -2,7 +2,7 @@
 import { markRaw, ref } from 'vue'
 import type { Form, LoadedRecord } from '@/engines/forms'
 import { saveRecord, type RestoringPage } from '@/engines/records'
-import { onShow } from '@/shell'
+import { onOutdated, onShow } from '@/shell'
 import { useLoad, useSubmit } from '@/widgets'
 
 /** What `usePage` gives. */
@@ -42,11 +42,14 @@ export function useEntry<Loaded>(
     if (await saveRecord(form, { flow, send, ...edit })) await page.closeSoon()
   })
 
-  onShow((reason) => {
-    if (reason !== 'page' || !isView) return
+  function refresh(): void {
+    if (!isView) return
     void load.refresh()
     shownCount.value++
-  })
+  }
+
+  onShow((reason) => reason === 'page' && refresh())
+  onOutdated(refresh)
 
   return markRaw({ page, form, isEdit, isView, load, shownCount, busy, save })
 }
