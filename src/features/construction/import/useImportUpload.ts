@@ -1,9 +1,10 @@
 import { onScopeDispose, ref } from 'vue'
 import { projectApi, type ImportBatch } from '@/server'
-import { useOwnPage } from '@/shell'
-import { warnOfFailure } from './warnings'
+import { noteOutdated, useOwnPage } from '@/shell'
+import { warn, warnOfFailure } from './warnings'
 
 const TICK = 50
+const INCOMPLETE = '导入未完成，部分数据尚未提交，请重新导入'
 
 /** Sends the batches one by one, and tells how far that has come. Once the page is left, none follows. */
 export function useImportUpload() {
@@ -22,7 +23,10 @@ export function useImportUpload() {
   async function sendAll(batches: readonly ImportBatch[]): Promise<void> {
     const share = Math.floor(100 / batches.length)
     for (const batch of batches) {
-      if (!isOpen()) return
+      if (!isOpen()) {
+        void warn(INCOMPLETE, '提示')
+        return
+      }
       const end = batch.batch * share
       creepTo(end, Math.max(Math.floor(share / 20), 1))
       await projectApi.updateProjectProgressData(batch).finally(() => clearInterval(ticker))
@@ -40,8 +44,10 @@ export function useImportUpload() {
       return isOpen()
     } catch (error) {
       isUploading.value = false
-      if (isOpen()) await warnOfFailure(error, '提交导入数据失败，请重新提交', '提示')
+      await warnOfFailure(error, isOpen() ? '提交导入数据失败，请重新提交' : INCOMPLETE, '提示')
       return false
+    } finally {
+      if (!isOpen()) noteOutdated()
     }
   }
 
