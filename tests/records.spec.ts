@@ -550,6 +550,35 @@ test('Back during a save stays once, so that a failure loses nothing, and leaves
   release()
 })
 
+test('a late answer need not be waited for: Back asks first, and the record shows the change when it arrives', async ({
+  app,
+  page,
+  server,
+}) => {
+  server.world.records = []
+  addRecord(server.world, { ...purchase('安全网', '安全网', 1, manager.id), by: foreman.id })
+  await page.clock.install()
+  await openList(app, foreman, '采购申请')
+  await openRecord(app, '安全网')
+  await app.tap('修改')
+  await app.field('采购事由').fill('密目网')
+  let release = () => {}
+  server.spoil(SAVE, { delay: new Promise<void>((go) => (release = go)) })
+  await saveEdit(app)
+  await expect.poll(() => server.requests(SAVE)).toHaveLength(1)
+  await page.clock.fastForward(20_000)
+  await expect(app.toast).toContainText('服务器响应较慢')
+  await app.button('返回').click({ force: true })
+  await app.dismiss('是否放弃本次操作')
+  await expect(app.toast).toBeEmpty()
+  await expect(app.button('修改')).toBeVisible()
+  await expect(app.screen).not.toContainText('密目网')
+  release()
+  await expect(app.screen).toContainText('密目网')
+  await page.clock.fastForward(2000)
+  await expect(app.button('修改')).toBeVisible()
+})
+
 test.describe('on a phone that is held sideways', () => {
   test.use({ viewport: { width: 844, height: 390 } })
 

@@ -273,6 +273,28 @@ describe('a write', () => {
     }
   })
 
+  test('that is late says so, lets Back leave, and reports no loss to whoever has left', async () => {
+    const app = await startSignedIn()
+    push('pages/login/index')
+    await settle()
+    void failureOf(save())
+    await vi.advanceTimersByTimeAsync(19_999)
+    expect(app.toast()).toBe('')
+    await vi.advanceTimersByTimeAsync(1)
+    expect(app.toast()).toContain('服务器响应较慢')
+    await app.last().answer({ code: 1 })
+    expect(app.toast()).toBe('')
+
+    void failureOf(save())
+    await vi.advanceTimersByTimeAsync(20_000)
+    pressBack('arrow')
+    await settle()
+    expect(openPaths()).toHaveLength(1)
+    expect(app.toast()).toBe('')
+    await app.last().fail()
+    expect(app.dialogs()).toEqual([])
+  })
+
   test('makes pages ask again once its failure has been read, and while and after it runs without its page', async () => {
     const refresh = vi.fn(() => void apiRequest({ url: '/api/list', loading: true }))
     const app = await startApp(() => onOutdated(refresh))

@@ -9,6 +9,7 @@ import {
   keptMaskTitle,
   noteOutdated,
   sendHttp,
+  watchAnswer,
   type HttpResult,
 } from '@/shell'
 import { ports } from './ports'
@@ -141,10 +142,13 @@ export async function sendRequest(request: ServerRequest): Promise<Outcome> {
   if (ports.getSession().isSuspended) return { kind: 'stale' }
   const leaveMask = request.ignoresMask ? undefined : takeMask(request)
   const releaseBack = request.isWrite ? holdBack() : undefined
+  const stopWaiting = request.ignoresMask ? undefined : watchAnswer()
   const outcome = await exchange(request)
+  const hasGivenUp = stopWaiting?.()
   releaseBack?.()
   leaveMask?.(outcome)
   // Others may have changed what it was about.
   if (request.isWrite && outcome.kind === 'refused') noteOutdated()
-  return outcome
+  // Whoever has read that the answer is late, and has left, knows all that there is to know.
+  return hasGivenUp && outcome.kind === 'lost' ? { kind: 'stale' } : outcome
 }

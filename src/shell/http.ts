@@ -8,6 +8,8 @@ export const CONNECTION_TEXT = {
   timeout: '网络请求超时，请稍后重试',
   /** Of what must arrive only once. */
   perhapsDone: '网络连接失败，但可能已提交成功，请先查看列表',
+  /** Of the same, while it is still being waited for. */
+  late: '服务器响应较慢，可继续等待，或返回查看是否已提交成功',
 }
 
 interface HttpRequest {

@@ -31,7 +31,7 @@ export { APP_VERSION, appEnv, settings, type AppEnv, type Settings } from './set
 export { openSocket, type Socket } from './socket'
 export { closeSplash, showStartFailure } from './splash'
 export { back, findPage, holdBack, openForResult, pressBack, push, relaunch, replace } from './stack'
-export { openAddress, openPaths, reopen, reopenAbove } from './stack'
+export { openAddress, openPaths, reopen, reopenAbove, watchAnswer } from './stack'
 export { storage, tryStorage } from './storage'
 export { hideToast, LEAVE_DELAY, refuse, showToast } from './toast'
 export { closeOnBack, onBackPress, onHide, onOutdated, onShow, onSuspend, onUnload } from './usePage'

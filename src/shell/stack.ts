@@ -1,7 +1,7 @@
 // The list of open pages is the truth. Every move changes it at once, through `move`;
 // the screen (screen.ts) and the browser's history (history.ts) follow.
 import { shallowRef } from 'vue'
-import { deepCloneByJSON } from '@/lib'
+import { deepCloneByJSON, SECOND } from '@/lib'
 import type { PagePath } from '.'
 import { readAddress, type Address } from './address'
 import { callSafely, createOpenPage, type BackSource, type OpenPage } from './openPage'
@@ -9,6 +9,9 @@ import { isInTable, settingsOf, type AnswerOf, type MessageOf, type QueryOf } fr
 import { follow, noteOutdated, pagesInSight } from './screen'
 import { showToast } from './toast'
 import { finishTyping } from './typing'
+
+/** A user who saves something is left without a word for so long. */
+const PATIENCE = 20 * SECOND
 
 export const stack = shallowRef<readonly OpenPage[]>([])
 
@@ -100,9 +103,28 @@ export function holdBack(): () => void {
   }
 }
 
+/**
+ * For each request: if it belongs to a save, the user soon learns that its answer is late, and may leave. Gives the
+ * function that ends this, and tells whether they did.
+ */
+export function watchAnswer(): () => boolean {
+  const page = pagesInSight(stack.value).find(({ writes }) => writes > 0)
+  if (!page) return () => false
+  let isLate = false
+  const timer = setTimeout(() => {
+    isLate = true
+    page.lateAnswers.value++
+  }, PATIENCE)
+  return () => {
+    clearTimeout(timer)
+    if (isLate) page.lateAnswers.value--
+    return isLate && !stack.value.includes(page)
+  }
+}
+
 /** If the request failed, everything that was typed would be gone with the page. */
 function staysToSave(page: OpenPage): boolean {
-  if (page.writes === 0 || page.hasHeldBack) return false
+  if (page.writes === 0 || page.hasHeldBack || page.lateAnswers.value > 0) return false
   page.hasHeldBack = true
   showToast('正在保存，再次返回将离开本页')
   return true

@@ -21,8 +21,10 @@ export function useOwnPage() {
     path: page.path,
     settings: page.settings,
     isOpen: () => stack.value.includes(page),
-    /** What the user has entered is under way. Whoever presses Back has been told, and leaves with the second one. */
+    /** What the user has entered is under way. */
     isSending: () => page.writes > 0,
+    /** Whoever has pressed Back meanwhile was told, and leaves with the second one. */
+    hasHeldBack: () => page.hasHeldBack,
     /** Where a layer goes that has to cover the whole page. */
     getFrame: () => page.frame,
     /** What a part has kept over a reload, once. */

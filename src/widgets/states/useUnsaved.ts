@@ -7,7 +7,7 @@ const LEAVING = Symbol('leaving')
 
 /** Back asks before it drops what the user has entered. Forms of the engine do so by themselves. */
 export function askBeforeLoss(hasEntries: () => boolean): void {
-  const { share, isOpen, isSending } = useOwnPage()
+  const { share, isOpen, hasHeldBack } = useOwnPage()
   const session = useSessionStore()
   /** Several parts of a page may ask, but the user answers once for all of them. */
   const leaving = share(LEAVING, () => ({ isAgreed: false }))
@@ -21,7 +21,7 @@ export function askBeforeLoss(hasEntries: () => boolean): void {
   }
 
   onBackPress(() => {
-    if (leaving.isAgreed || isSending() || !hasEntries()) return false
+    if (leaving.isAgreed || hasHeldBack() || !hasEntries()) return false
     void ask()
     return true
   })

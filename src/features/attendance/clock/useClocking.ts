@@ -3,7 +3,7 @@ import { computed, markRaw, ref, shallowRef, watch } from 'vue'
 import { device } from '@/device'
 import { dateText, delay, SECOND, secondsOf } from '@/lib'
 import { attendRequests, type ClockRecord, type PunchKind, type TimedSection } from '@/server'
-import { holdMask, onOutdated, onShow, refuse, showToast, useNow, usePage } from '@/shell'
+import { holdBack, holdMask, onOutdated, onShow, refuse, showToast, useNow, usePage } from '@/shell'
 import { useMineStore } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 import { pointInsideCircle } from '../rules/places'
@@ -89,9 +89,10 @@ export function useClocking() {
     const isCurrent = () => today.value?.changesBefore === changeCount
     if (isCurrent()) return today.value
     const perhapsTaken = lastSent
-    const mask = holdMask('加载中', { isReading: true })
+    const [mask, releaseBack] = [holdMask('加载中', { isReading: true }), holdBack()]
     await answer.refresh()
     mask.release()
+    releaseBack()
     return isCurrent() && lastSent === perhapsTaken ? today.value : undefined
   }
 
