@@ -273,7 +273,7 @@ describe('a write', () => {
     }
   })
 
-  test('that is late says so, lets Back leave, and reports no loss to whoever has left', async () => {
+  test('that is late says so, lets Back leave, and tells of a loss whoever has left before', async () => {
     const app = await startSignedIn()
     push('pages/login/index')
     await settle()
@@ -293,6 +293,14 @@ describe('a write', () => {
     expect(app.toast()).toBe('')
     await app.last().fail()
     expect(app.dialogs()).toEqual([])
+
+    push('pages/login/index')
+    await settle()
+    void failureOf(save())
+    for (let press = 0; press < 2; press++) pressBack('arrow')
+    await vi.advanceTimersByTimeAsync(20_000)
+    await app.last().fail()
+    expect(app.dialogs()).toHaveLength(1)
   })
 
   test('makes pages ask again once its failure has been read, and while and after it runs without its page', async () => {

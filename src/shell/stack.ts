@@ -104,21 +104,22 @@ export function holdBack(): () => void {
 }
 
 /**
- * For each request: if it belongs to a save, the user soon learns that its answer is late, and may leave. Gives the
- * function that ends this, and tells whether they did.
+ * For each request: whoever waits for it in order to save something soon learns that its answer is late, and may leave.
+ * Gives the function that ends this, and tells whether they did.
  */
 export function watchAnswer(): () => boolean {
-  const page = pagesInSight(stack.value).find(({ writes }) => writes > 0)
-  if (!page) return () => false
+  const [page] = pagesInSight(stack.value)
   let isLate = false
   const timer = setTimeout(() => {
+    if (!page?.writes || !stack.value.includes(page)) return
     isLate = true
     page.lateAnswers.value++
   }, PATIENCE)
   return () => {
     clearTimeout(timer)
-    if (isLate) page.lateAnswers.value--
-    return isLate && !stack.value.includes(page)
+    if (!page || !isLate) return false
+    page.lateAnswers.value--
+    return !stack.value.includes(page)
   }
 }
 
