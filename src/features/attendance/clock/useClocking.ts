@@ -89,10 +89,9 @@ export function useClocking() {
     const isCurrent = () => today.value?.changesBefore === changeCount
     if (isCurrent()) return today.value
     const perhapsTaken = lastSent
-    const [mask, releaseBack] = [holdMask('加载中', { isReading: true }), holdBack()]
-    await answer.refresh()
+    const mask = holdMask('加载中', { isReading: true })
+    await answer.refresh().finally(holdBack())
     mask.release()
-    releaseBack()
     return isCurrent() && lastSent === perhapsTaken ? today.value : undefined
   }
 
