@@ -127,8 +127,8 @@ test('an invoice is typed in: without tax, or with a tax that was corrected by a
     { fapaiohaoma: '00012345678901234567', shuilv: '0', shuiqianjine: '100.00' },
   ])
 
-  // Pasted with a blank behind it, the same number would be booked twice.
-  await typeInvoice('00012345678901234567 ', { 税率: '13' })
+  // Pasted with blanks, the same number would be booked twice.
+  await typeInvoice('0001 2345678901234567 ', { 税率: '13' })
   await app.tap('保存')
   await app.dismiss('发票号码00012345678901234567已存在')
   await app.field('发票号码').fill('0002')
