@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { DEMO_PEOPLE, expect, test } from './fixtures.ts'
 
 test.use({ build: 'developer' })
@@ -170,6 +171,44 @@ test('a keyboard opens a pop-up, stays within it, and leaves it for where it was
     await expect(app.button(opener)).toBeFocused()
   }
 })
+
+/** Android's shrinks the window. An iPhone shows less of the page, and moves it by some px. */
+const KEYBOARDS = {
+  android: (page: Page, height: number) => page.setViewportSize({ width: 390, height }).then(() => 0),
+  ios: (page: Page, height: number) =>
+    page.evaluate((value) => {
+      const [view, moved] = [window.visualViewport, 150]
+      Object.defineProperties(view, {
+        height: { value, configurable: true },
+        pageTop: { value: moved, configurable: true },
+      })
+      view?.dispatchEvent(new Event('resize'))
+      return moved
+    }, height),
+}
+
+for (const [os, openKeyboard] of Object.entries(KEYBOARDS)) {
+  test(`what is typed into stays in sight above the keyboard, and nothing else moves: ${os}`, async ({
+    app,
+    page,
+  }) => {
+    const placeOf = async (name: string) => (await app.field(name).boundingBox())?.y ?? NaN
+    await app.open(START)
+    await app.tap('表单行')
+    await app.field('姓名').tap()
+    const before = await placeOf('姓名')
+    const moved = await openKeyboard(page, 600)
+    expect(await placeOf('姓名')).toBe(before + moved)
+
+    // Just above the bar at the lower edge.
+    await app.field('发票抬头').evaluate((input) => input.scrollIntoView({ block: 'end' }))
+    await app.field('发票抬头').tap()
+    expect(await placeOf('发票抬头')).toBeGreaterThan(moved + 400)
+    await openKeyboard(page, 400)
+    expect(await placeOf('发票抬头')).toBeGreaterThan(moved + 44)
+    expect(await placeOf('发票抬头')).toBeLessThan(moved + 300)
+  })
+}
 
 test.describe('on a phone that is held sideways', () => {
   test.use({ viewport: { width: 844, height: 390 } })
