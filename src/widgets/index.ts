@@ -109,6 +109,7 @@ export { default as TitledField } from './rows/TitledField.vue'
 
 export { default as CodeScanner } from './scanner/CodeScanner.vue'
 
+export { default as BlockView } from './states/BlockView.vue'
 export { default as EmptyGuide } from './states/EmptyGuide.vue'
 export { default as LoadView } from './states/LoadView.vue'
 export { default as MissingPage } from './states/MissingPage.vue'

@@ -124,16 +124,16 @@ export interface ReportListBlock {
 
 export interface Problem {
   /** Who is responsible. */
-  name: string
-  phone: string
-  prj_name: string
-  problem: { text: string; urls: string[] }
-  reply?: { text: string; urls: { url: string }[] }
+  name?: string
+  phone?: string
+  prj_name?: string
+  problem?: { text?: string; urls?: string[] }
+  reply?: { text?: string; urls?: { url: string }[] }
 }
 
 export interface ProblemLists {
-  rectification: Problem[]
-  notRectification: Problem[]
+  rectification?: Problem[]
+  notRectification?: Problem[]
 }
 
 export interface ConstructionAnalysisData {

@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import type { ConstructionAnalysisData, Problem, ProblemLists } from '@/server'
 
 const STEP = 3
-const NONE: ProblemLists = { rectification: [], notRectification: [] }
+const NONE: Required<ProblemLists> = { rectification: [], notRectification: [] }
 
 /** The problems of one kind, mended or not, three at a time. A list that was once pulled to its end stays whole. */
 export function useProblemLists(getData: () => ConstructionAnalysisData | undefined) {
@@ -14,7 +14,7 @@ export function useProblemLists(getData: () => ConstructionAnalysisData | undefi
 
   const kinds = computed(() => {
     const { quality, safety, complaint } = getData() ?? {}
-    return [quality, safety, complaint].map((lists) => lists ?? NONE)
+    return [quality, safety, complaint].map((lists) => ({ ...NONE, ...lists }))
   })
   const lists = computed(() => kinds.value[kind.value] ?? NONE)
   const list = computed(() => (isMended.value ? lists.value.rectification : lists.value.notRectification))
