@@ -116,10 +116,10 @@ export function wholeNumber({ fields }: Call, name: string, least: number): numb
 }
 
 /** The page of `rows` that `page` and `page_size` ask for. Some lists have a size of their own. */
-export function paged<Row>(call: Call, rows: Row[], size = wholeNumber(call, 'page_size', 1)): ListPage<Row> {
+export function paged<Row>(call: Call, rows: Row[], size = wholeNumber(call, 'page_size', 1)) {
   const page = wholeNumber(call, 'page', 1)
   const list = rows.slice((page - 1) * size, page * size)
-  return { list, page, last_page: Math.max(Math.ceil(rows.length / size), 1) }
+  return { list, page, last_page: Math.max(Math.ceil(rows.length / size), 1) } satisfies ListPage<Row>
 }
 
 function meets(value: unknown, wanted: unknown, key: string): boolean {

@@ -38,6 +38,30 @@ test('a report arrives as a message, and is read once it is in sight, after a re
   await expect.poll(() => message.is_read).toBe(1)
 })
 
+test('a report shows what can be read of it, and counts as read', async ({ app, server, errors }) => {
+  const block = (id: string, text: string, fields: object) => ({
+    id,
+    titleBar: { show: true, text },
+    ...fields,
+  })
+  const table = { type: 2, head: [{ text: '项目', prop: 'name' }], list: [{ name: '云杉路', amount: null }] }
+  const data = [
+    block('1', '产值', { element: 'Pie', title: null, series: [{ type: 'pie', data: null, radius: null }] }),
+    block('2', '成本', { element: 'Pie', series: '30%' }),
+    block('3', '项目', { element: 'Tabulated', measure: null, analogData: table }),
+  ]
+  await app.startAs(foreman)
+  const message = sendIssue(server.world, { userId: foreman.id, companyId: '11' }, '1')
+  server.spoil(INFO, { refuse: { code: 1, msg: '', data } })
+  await openReport(app, '经营日报')
+  await expect(section(app, '产值').getByRole('figure')).toBeVisible()
+  await expect(section(app, '成本')).toContainText('暂无数据')
+  await expect(section(app, '项目')).toContainText('云杉路')
+  await expect.poll(() => message.is_read).toBe(1)
+  // The one that cannot be read is reported.
+  expect(errors.splice(0)).toHaveLength(1)
+})
+
 test('nobody reads a report that was never sent to them', async ({ app, server }) => {
   await app.startAs(foreman)
   const message = sendIssue(server.world, { userId: foreman.id, companyId: '11' }, '2')

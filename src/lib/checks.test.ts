@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isArraysAreEqual, isNumeric } from './checks'
+import { isArraysAreEqual, isNumeric, withoutNulls } from './checks'
 
 test.each([
   [[1, [2, 3]], [1, [2, 3]], true],
@@ -12,4 +12,9 @@ test.each([
 
 test('only plainly written numbers are numeric', () => {
   expect([-12.5, '3', '+1', '.5', '1.', '1e3', ''].filter(isNumeric)).toEqual([-12.5, '3'])
+})
+
+test('a null says nothing, but is a gap within a list', () => {
+  const answer = { count: null, text: '', chart: { title: null, data: [1, null, { value: null }] } }
+  expect(withoutNulls(answer)).toStrictEqual({ text: '', chart: { data: [1, null, {}] } })
 })

@@ -12,6 +12,14 @@ export function isOn(flag: unknown): boolean {
   return flag === 1 || flag === '1' || flag === true
 }
 
+/** Takes away all that is null, so that a default value replaces it. Within a list, a null keeps its place. */
+export function withoutNulls<T>(value: T): T {
+  if (Array.isArray(value)) return value.map(withoutNulls) as T
+  if (!isObject(value)) return value
+  const present = Object.entries(value).filter(([, held]) => held !== null)
+  return Object.fromEntries(present.map(([key, held]) => [key, withoutNulls(held)])) as T
+}
+
 /** Compares lists of plain values, also nested ones. Records and nulls never count as equal. */
 export function isArraysAreEqual(a: unknown, b: unknown): boolean {
   if (!Array.isArray(a) || !Array.isArray(b) || a.length !== b.length) return false

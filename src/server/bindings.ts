@@ -3,12 +3,15 @@
 //   get, ask   It reads.
 //   write      It takes what the user has entered or decided, and must arrive only once. Back waits for it.
 //   mark       It writes too, but may as well arrive twice, and nothing is lost if it does not.
+//   shown      Around a question: its answer is only shown, so what is null there counts as left out.
 // A row is typed `<Data, Answer>` when it gets its first caller; until then both are `unknown`.
 // The annotations let the bundler leave an area out of every file that does not use it.
+import { withoutNulls } from '@/lib'
 import { NETWORK_TIMEOUT } from '@/shell'
 import { apiRequest, type CallerOptions } from './apiRequest'
 import { ports } from './ports'
 import { requestFn, type RequestFnOptions } from './requestFn'
+import type { ResponseEnvelope } from './types'
 
 type Kind = 'get' | 'ask' | 'write' | 'mark'
 type Option = 'otherBase' | 'loading' | 'restoast' | 'noErrTip'
@@ -62,6 +65,16 @@ export function write<Data = unknown, Answer = unknown>(url: string, ...options:
 export function writeWithOptions<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
   return (...[data, own]: Args<Data, [options?: CallerOptions]>) =>
     send<Answer>('write', url, options, data, own)
+}
+
+/* @__NO_SIDE_EFFECTS__ */
+export function shown<Given extends unknown[], Data>(
+  question: (...given: Given) => Promise<ResponseEnvelope<Data>>,
+) {
+  return async (...given: Given): Promise<ResponseEnvelope<Data>> => {
+    const { data, ...envelope } = await question(...given)
+    return { ...envelope, data: withoutNulls(data) }
+  }
 }
 
 // They travel alike.

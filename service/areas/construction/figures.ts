@@ -122,11 +122,7 @@ export function progressTree(construction: Construction, measure: Measure): Part
   })
 }
 
-function trendOf(
-  { parts }: Construction,
-  title: string,
-  days: { label: string; day: number }[],
-): ProgressTrend {
+function trendOf({ parts }: Construction, title: string, days: { label: string; day: number }[]) {
   const works = parts.flatMap((part) => part.works)
   const whole = sumUp(parts, inAll).plan
   function line(name: string, curveOf: (work: Work) => Curve) {
@@ -139,11 +135,11 @@ function trendOf(
     xAxis: days.map(({ label }) => label),
     yAxis: { name: '%', min: 0 },
     series: [line('计划进度', planCurve), line('完成进度', finishCurve)],
-  }
+  } satisfies ProgressTrend
 }
 
 /** Day by day. */
-export function monthTrend(construction: Construction, month: string): ProgressTrend {
+export function monthTrend(construction: Construction, month: string) {
   const { first, last } = daysOfMonth(month)
   const days = Array.from({ length: last - first + 1 }, (_, index) => ({
     label: `${index + 1}日`,
@@ -153,7 +149,7 @@ export function monthTrend(construction: Construction, month: string): ProgressT
 }
 
 /** Month by month, as long as the plan runs. */
-export function totalTrend(construction: Construction): ProgressTrend {
+export function totalTrend(construction: Construction) {
   const planned = construction.parts
     .flatMap(({ works }) => works.flatMap((work) => [work.plan_start_time, work.plan_finish_time]))
     .map((date) => date.slice(0, 7))

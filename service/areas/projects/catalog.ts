@@ -1,5 +1,5 @@
 // The project list, and the totals of all projects that a filter finds.
-import type { ProjectCatalog, ProjectRecord, ProjectTotalsData, Trend } from '@/server/types'
+import type { ProjectCardLine, ProjectCatalog, ProjectRecord, ProjectTotalsData, Trend } from '@/server/types'
 import { oneOf, paged, Refusal, signedInUser, text, texts, type Answers, type Call } from '../../call.ts'
 import { groupBy, pick, sum, type Entry } from './books.ts'
 import { contractOf, ledgersOf, partnerContracts, progressOf, signedOn, type Ledger } from './figures.ts'
@@ -10,7 +10,7 @@ import { projectOf } from './world.ts'
 export const BUILDING_TYPES = ['住宅', '市政工程', '教育建筑', '水利工程', '工业厂房', '商业综合体']
 const PAGE_SIZE = 10
 
-const LINES: ProjectCatalog['config']['option'] = [
+const LINES: ProjectCardLine[] = [
   { sign: 'jianshedanwei', title: '建设单位', type: 'text', line: 1 },
   { sign: 'xiangmuguishu', title: '项目归属', type: 'text' },
   { sign: 'jianzhuleixing', title: '建筑类型', type: 'text' },

@@ -29,7 +29,7 @@ export function amountsBy(months: string[], entries: Dated[], isRunning = false)
 export function trendOf(
   series: Record<string, Dated[]>,
   { type, isRunning }: { type?: 'line' | 'bar'; isRunning?: boolean } = {},
-): Trend {
+) {
   const xAxis = monthsOf(Object.values(series).flat())
   return {
     xAxis,
@@ -38,5 +38,5 @@ export function trendOf(
       type,
       data: amountsBy(xAxis, entries, isRunning),
     })),
-  }
+  } satisfies Trend
 }

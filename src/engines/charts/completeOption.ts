@@ -74,7 +74,7 @@ interface Point {
 }
 
 interface Slice {
-  name: string
+  name?: string
   value: string | number
   data?: { percentage?: string }
 }
@@ -127,7 +127,7 @@ function sliceLabel(key: ValueFormatterKey) {
   return ({ name, value, data }: Slice) => {
     const share = isMoneyKey(key) && data?.percentage ? `：${data.percentage}%` : ''
     // A brace would end the style. A line break on its own, between the two, would be lost.
-    return `{A|${name.replaceAll('}', '｝')}${share}}{B|\n${addComma(value)}${suffixOf(key)}}`
+    return `{A|${name?.replaceAll('}', '｝') ?? ''}${share}}{B|\n${addComma(value)}${suffixOf(key)}}`
   }
 }
 

@@ -47,7 +47,7 @@ export function useRecordList(
   async function configure(): Promise<void> {
     const { data } = await fetchList({ ...caller, ca_id, link_status: 0, page: 1 })
     const { title, sn } = currentProject()
-    config.value ??= data.config ?? { head: {} }
+    config.value ??= { head: {}, ...data.config }
     search.configure(config.value, project ?? { 项目名称: title, 项目编号: sn })
   }
 

@@ -1,6 +1,6 @@
 // The fields by which projects are found, and what the server gets of them.
 import { getLocalTime, SECOND } from '@/lib'
-import type { FilterField, ProjectCatalog, ProjectFilter, TimeFilterValue } from '@/server'
+import type { FilterField, ProjectFilter, TimeFilterValue } from '@/server'
 import type { Filter } from '@/widgets'
 
 const dayOf = (time: number | '') => (time === '' ? undefined : getLocalTime(time / SECOND))
@@ -21,7 +21,7 @@ export const FILTER_FIELDS: readonly FilterField[] = [
 /** The same fields, with the building types that the server knows. What is chosen stays so. */
 export function withBuildingTypes(
   fields: readonly FilterField[],
-  types: ProjectCatalog['config']['build_type'],
+  types: readonly { dict_label: string }[],
 ): FilterField[] {
   return fields.map((field) => {
     if (field.type !== 'enum') return field

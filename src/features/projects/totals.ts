@@ -10,12 +10,18 @@ const WAN: Pick<MeasuredOption, 'measure'> = { measure: [{ kwValueFormatter: 'va
 const PIE_COLORS = '#f5a65f #e1374e #f26e44 #a588ff #ed5396 #0dd68e #09bcb9 #0695fe #6ddb8b'.split(' ')
 const UNIT = '单位(万元)'
 
-const titled = (text: string) => ({ text, textStyle: { fontWeight: 'bold' } })
+const titled = (text?: string) => ({ text, textStyle: { fontWeight: 'bold' } })
 const byAxis = { trigger: 'axis', axisPointer: { type: 'shadow' } }
 
 /** Side by side, without a gap. */
-const barsOf = ({ series }: Part<'month' | 'depart'>, own: ChartPart = {}) =>
-  series.map(({ name, data }) => ({ name, type: 'bar' as const, barGap: 0, data: data.map(toWan), ...own }))
+const barsOf = ({ series = [] }: Part<'month' | 'depart'>, own: ChartPart = {}) =>
+  series.map(({ name, data = [] }) => ({
+    name,
+    type: 'bar' as const,
+    barGap: 0,
+    data: data.map(toWan),
+    ...own,
+  }))
 
 export const monthChart = (month: Part<'month'>): MeasuredOption => ({
   ...WAN,
@@ -40,12 +46,12 @@ export const departChart = (depart: Part<'depart'>): MeasuredOption => ({
 })
 
 /** Shares too small to be read in 万 are left out. */
-export function contractPie({ pie }: ProjectTotalsData): MeasuredOption {
-  const slices = pie.series
+export function contractPie({ pie: { series = [], total } = {} }: ProjectTotalsData): MeasuredOption {
+  const slices = series
     .map(({ name, value }) => ({
       name,
       value: toWan(value),
-      percentage: toFixedCopy(decimalMath.div(decimalMath.mul(value, 100), pie.total)),
+      percentage: toFixedCopy(decimalMath.div(decimalMath.mul(value, 100), total)),
     }))
     .filter(({ value }) => Number(value) !== 0)
   return {
@@ -88,15 +94,15 @@ export function signTrend(data: ProjectTotalsData): MeasuredOption {
 
 export const outputTrend = (data: ProjectTotalsData): TemplateOption => trendOf(data)
 
-export const outputPie = ({ pie }: ProjectTotalsData): TemplateOption => ({
+export const outputPie = ({ pie: { series = [] } = {} }: ProjectTotalsData): TemplateOption => ({
   series: [
     {
       kwValueFormatter: 'valueFormatterWan',
-      data: pie.series.map(({ name, value }) => ({ name, value: toWan(value) })),
+      data: series.map(({ name, value }) => ({ name, value: toWan(value) })),
     },
   ],
 })
 
 /** The total in 万, or 0. */
-export const heji = ({ pie: { total } }: ProjectTotalsData) =>
+export const heji = ({ pie: { total } = {} }: ProjectTotalsData) =>
   Number(total) ? groupDigits(toWan(total)) : '0'

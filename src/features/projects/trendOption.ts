@@ -21,18 +21,18 @@ interface Look {
 export const exactWan = (value: Amount) => decimalMath.div(value, 10_000)
 export const asSent = (value: Amount) => value
 
-export function trendOption({ xAxis, series }: Trend, look: Look): TemplateOption {
+export function trendOption({ xAxis = [], series = [] }: Trend = {}, look: Look = {}): TemplateOption {
   const { title, unit = '单位(万元)', colors, convert = toWan, startsAtZero, series: own } = look
   const { kwValueFormatter = 'valueFormatterWan' } = look
   const colorOf = (type: string | undefined, index: number) =>
     typeof colors === 'function' ? colors(type) : colors?.[index === 0 ? 0 : 1]
   const begin = (data: readonly Amount[]) => (startsAtZero && data.length > 0 ? [0] : [])
-  const hasStart = series.some(({ data }) => begin(data).length > 0)
+  const hasStart = series.some(({ data = [] }) => begin(data).length > 0)
   return {
     ...(title && { title: { text: title } }),
     xAxis: [{ data: [...(hasStart ? [''] : []), ...xAxis] }],
     yAxis: [{ name: unit }],
-    series: series.map(({ name, type, data }, index) => ({
+    series: series.map(({ name, type, data = [] }, index) => ({
       name,
       type,
       data: [...begin(data), ...data.map(convert)],

@@ -1,4 +1,4 @@
-import { ask, get, getWithOptions, getWithoutData, write } from '../bindings'
+import { ask, get, getWithOptions, getWithoutData, shown, write } from '../bindings'
 import type {
   AppPermissionRequest,
   BindingRow,
@@ -71,8 +71,8 @@ export const mineApi = {
   api_get_version: getWithOptions<{ platform: 'ios' | 'android' }, VersionRecord[] | null>('/admin/edition_log/app_version'),
 
   // Company members, departments, roles and jobs
-  api_company_new_user: get<RequestQuery, RequestList<MemberJoinRequest>>('/api/company/new_user', 'otherBase', 'loading'),
-  api_company_audit_detail: getWithOptions<{ id: string }, MemberJoinRequest>('/api/company/audit_detail', 'otherBase', 'loading'),
+  api_company_new_user: shown(get<RequestQuery, RequestList<MemberJoinRequest>>('/api/company/new_user', 'otherBase', 'loading')),
+  api_company_audit_detail: shown(getWithOptions<{ id: string }, MemberJoinRequest>('/api/company/audit_detail', 'otherBase', 'loading')),
   api_company_del_new_user: write('/api/company/del_new_user', 'otherBase', 'loading'),
   api_company_del_user: write<{ user_id: string }>('/api/company/del_user', 'otherBase', 'loading', 'restoast'),
   api_depart_level: get<OrgLevelQuery, OrgLevel>('/api/depart/level', 'otherBase', 'loading'),
@@ -92,14 +92,14 @@ export const mineApi = {
   api_job_remove_user: write('/api/job/remove_user', 'otherBase', 'loading'),
 
   // Feedback, help, invitations and the system message
-  api_feed_index: get<PageQuery, ListPage<OpinionRecord>>('/api/feed/index', 'otherBase', 'loading'),
+  api_feed_index: shown(get<PageQuery, ListPage<OpinionRecord>>('/api/feed/index', 'otherBase', 'loading')),
   api_feed_detail: get<{ id: string }, OpinionRecord>('/api/feed/detail', 'otherBase', 'loading'),
   api_feed_add: write<OpinionSave>('/api/feed/add', 'otherBase', 'loading'),
   api_dict_problem: get<undefined, ProblemType[]>('/api/dict/problem', 'otherBase', 'loading'),
-  api_help_classify: get<ManualClassQuery, ManualClasses>('/api/help/classify', 'otherBase', 'loading'),
-  api_help_index: get<ManualEntryQuery, ListPage<ManualEntry>>('/api/help/index', 'otherBase', 'loading'),
-  api_help_search: get<{ repository_type: ManualType; keyword: string }, ManualFinds>('/api/help/search', 'otherBase', 'loading'),
-  api_help_detail: get<{ id: string }, ManualArticle>('/api/help/detail', 'otherBase', 'loading'),
+  api_help_classify: shown(get<ManualClassQuery, ManualClasses>('/api/help/classify', 'otherBase', 'loading')),
+  api_help_index: shown(get<ManualEntryQuery, ListPage<ManualEntry>>('/api/help/index', 'otherBase', 'loading')),
+  api_help_search: shown(get<{ repository_type: ManualType; keyword: string }, ManualFinds>('/api/help/search', 'otherBase', 'loading')),
+  api_help_detail: shown(get<{ id: string }, ManualArticle>('/api/help/detail', 'otherBase', 'loading')),
   api_user_invite: get<undefined, InviteMessage>('/api/user/invite', 'otherBase', 'loading'),
   api_invite_info: get<{ code: string }, InviteInfo>('/api/invite/info', 'otherBase', 'loading'),
   api_invite_register: write<InviteForm>('/api/invite/register', 'otherBase', 'loading', 'restoast'),
@@ -118,7 +118,7 @@ export const mineApi = {
   api_renew_index: get<undefined, ServiceGoods>('/api/renew/index', 'otherBase', 'loading'),
   api_renew_third_serve: get<ValueAddedQuery, ValueAddedEntry[] | null>('/api/renew/third_serve', 'otherBase', 'loading'),
   api_order_create: write<OrderForm, ServiceOrder>('/api/order/create', 'otherBase', 'loading'),
-  api_order_record: get<PageQuery, OrderPage>('/api/order/record', 'otherBase', 'loading'),
+  api_order_record: shown(get<PageQuery, OrderPage>('/api/order/record', 'otherBase', 'loading')),
   api_order_detail: get<{ order_id: string }, ServiceOrder>('/api/order/detail', 'otherBase', 'loading'),
   api_order_non_pay_order: get<undefined, ServiceOrder[] | null>('/api/order/non_pay_order', 'otherBase', 'loading'),
   api_order_cancelOrder: write<{ order_id: string }>('/api/order/cancelOrder', 'otherBase', 'loading', 'restoast'),
@@ -128,13 +128,15 @@ export const mineApi = {
   api_order_iap_sku_url: ask<MarketplaceForm, string | null>('/api/order/iap_sku_url', 'otherBase', 'loading'),
 
   // Flows, recycle bin and requests to administrators
-  api_myFlow_tab: get<undefined, FlowListConfig | null>('/api/myFlow/tab', 'loading'),
-  api_myFlow_flow: get<FlowListQuery, FlowList<FlowListItem>>('/api/myFlow/flow', 'loading'),
-  api_recycle_config: get<undefined, FlowListConfig['search']>('/api/recycle/config', 'loading'),
-  api_recycle_list: get<FlowListQuery, FlowList<RecycleEntry>>('/api/recycle/list', 'loading'),
+  api_myFlow_tab: shown(get<undefined, FlowListConfig | null>('/api/myFlow/tab', 'loading')),
+  api_myFlow_flow: shown(get<FlowListQuery, FlowList<FlowListItem>>('/api/myFlow/flow', 'loading')),
+  api_recycle_config: shown(get<undefined, FlowListConfig['search']>('/api/recycle/config', 'loading')),
+  api_recycle_list: shown(get<FlowListQuery, FlowList<RecycleEntry>>('/api/recycle/list', 'loading')),
   api_recycle_restore: write<{ id: string[] }>('/api/recycle/restore', 'loading', 'restoast'),
-  api_subscribe_audit_list: get<RequestQuery, RequestList<ReportSubscriptionRequest>>('/api/subscribe/audit_list', 'loading'),
-  api_subscribe_audit_detail: getWithOptions<{ id: string }, ReportSubscriptionRequest>('/api/subscribe/audit_detail', 'loading'),
-  application_permission_request_list: get<RequestQuery, RequestList<AppPermissionRequest>>('/api/companyApplication/apply_list', 'loading'),
-  application_permission_request_detail: getWithOptions<{ id: string }, AppPermissionRequest>('/api/companyApplication/apply_detail', 'loading'),
+  api_subscribe_audit_list: shown(get<RequestQuery, RequestList<ReportSubscriptionRequest>>('/api/subscribe/audit_list', 'loading')),
+  api_subscribe_audit_detail: shown(getWithOptions<{ id: string }, ReportSubscriptionRequest>('/api/subscribe/audit_detail', 'loading')),
+  application_permission_request_list: shown(get<RequestQuery, RequestList<AppPermissionRequest>>('/api/companyApplication/apply_list', 'loading')),
+  application_permission_request_detail: shown(
+    getWithOptions<{ id: string }, AppPermissionRequest>('/api/companyApplication/apply_detail', 'loading'),
+  ),
 }

@@ -1,11 +1,11 @@
-import { get, mark, write } from '../bindings'
+import { get, mark, shown, write } from '../bindings'
 import type { ListPage, PageQuery, ProgressLog, ProgressLogItem, ProgressLogKey } from '../types'
 
 /** The log of progress reports. */
 export const progressStoreApi = {
   /** Says what a report has changed. */
   postProjectStoreLog: mark<ProgressLogKey & { data: ProgressLogItem[] }>('/api/progress/storeLog'),
-  getStoreLog: get<{ detail_id: string } & PageQuery, ListPage<ProgressLog>>('/api/progress/getStoreLog', 'loading'),
-  getDeletedLog: get<{ detail_id: string; type: 1 }, ProgressLog[]>('/api/progress/getStoreLog', 'loading'),
+  getStoreLog: shown(get<{ detail_id: string } & PageQuery, ListPage<ProgressLog>>('/api/progress/getStoreLog', 'loading')),
+  getDeletedLog: shown(get<{ detail_id: string; type: 1 }, ProgressLog[]>('/api/progress/getStoreLog', 'loading')),
   postProjectFallbackStore: write<ProgressLogKey>('/api/progress/fallbackStore', 'loading', 'restoast'),
 }

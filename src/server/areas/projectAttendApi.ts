@@ -1,4 +1,4 @@
-import { ask, get, write } from '../bindings'
+import { ask, get, shown, write } from '../bindings'
 import type { LabourDay, LabourDayChart, LabourMonthRow, LabourRegistration, LabourRequest, LabourTeam, LabourTotals } from '../types'
 import type { LabourUserForm, LabourUserQuery, SiteAttendance, SiteAttendanceForm } from '../types'
 
@@ -10,10 +10,10 @@ type Decision<Verdict> = Id & Verdict & { reason?: string }
 export const projectAttendApi = {
   api_getConfig: get<Project, SiteAttendance>('/api/project_attend/index', 'loading'),
   api_saveConfig: write<SiteAttendanceForm, { wx_code: string }>('/api/project_attend/save', 'loading'),
-  api_getTotals: get<Project, LabourTotals>('/api/attend_total/index', 'loading'),
-  api_getTotalsOfDay: get<Project & { clock_time: string }, LabourDayChart>('/api/attend_total/day', 'loading'),
-  api_getTotalsOfMonth: get<Project & { month: string; keyword: '' }, LabourMonthRow[]>('/api/attend_total/month', 'loading'),
-  api_getLaborUserDay: get<Project & { day: string; worker_no: string }, LabourDay>('/api/attend_total/user_clock', 'loading'),
+  api_getTotals: shown(get<Project, LabourTotals>('/api/attend_total/index', 'loading')),
+  api_getTotalsOfDay: shown(get<Project & { clock_time: string }, LabourDayChart>('/api/attend_total/day', 'loading')),
+  api_getTotalsOfMonth: shown(get<Project & { month: string; keyword: '' }, LabourMonthRow[]>('/api/attend_total/month', 'loading')),
+  api_getLaborUserDay: shown(get<Project & { day: string; worker_no: string }, LabourDay>('/api/attend_total/user_clock', 'loading')),
   api_getAnomaly: get<Id, LabourRequest>('/api/project_attend/anomaly', 'loading'),
   api_saveAnomaly: write<Decision<{ status: 100 | 10 }>>('/api/project_attend/anomaly_save', 'loading'),
   api_getRepairInfo: get<Id, LabourRequest>('/api/project_attend/repair', 'loading'),

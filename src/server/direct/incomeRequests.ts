@@ -1,10 +1,10 @@
-import { direct } from '../bindings'
+import { direct, shown } from '../bindings'
 import type { AmountGroup, FlowStep, IncomeGroupsQuery, IncomeSave, IncomesQuery, IncomeView, InvoiceValues, ListedIncome } from '../types'
 
 /** What the pages of payments received ask through the callback layer. */
 export const incomeRequests = {
-  fetchGroups: direct<IncomeGroupsQuery, AmountGroup[]>('get', '/application/lk/group_list', 'showLoading'),
-  fetchIncomes: direct<IncomesQuery, { list: ListedIncome[]; last_page: number }>('get', '/application/lk/lists', 'showLoading'),
+  fetchGroups: shown(direct<IncomeGroupsQuery, AmountGroup[]>('get', '/application/lk/group_list', 'showLoading')),
+  fetchIncomes: shown(direct<IncomesQuery, { list: ListedIncome[]; last_page: number }>('get', '/application/lk/lists', 'showLoading')),
   fetchIncome: direct<{ id: string } | Pick<FlowStep, 'run_flow_step_id'>, IncomeView>('get', '/application/lk/detail', 'showLoading'),
   recognise: direct<{ image_url: string }, InvoiceValues>('ask', '/application/lk/ocr'),
   save: direct<IncomeSave>('write', '/application/lk/store', 'showLoading', 'successTip'),

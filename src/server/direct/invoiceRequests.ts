@@ -1,4 +1,4 @@
-import { direct } from '../bindings'
+import { direct, shown } from '../bindings'
 import type { InvoiceGroups, InvoiceGroupsQuery, InvoiceKind, InvoiceRecord, InvoiceSave } from '../types'
 import type { InvoicesQuery, ListedInvoices, RecognisedInvoice } from '../types'
 
@@ -6,8 +6,8 @@ const save = (path: string) => direct<InvoiceSave>('write', `/application/ticket
 
 /** What the pages of the invoice applications ask through the callback layer. */
 export const invoiceRequests = {
-  fetchGroups: direct<InvoiceGroupsQuery, InvoiceGroups>('get', '/application/ticket/group_list', 'showLoading'),
-  fetchInvoices: direct<InvoicesQuery, ListedInvoices>('get', '/application/ticket/ticket_list', 'showLoading'),
+  fetchGroups: shown(direct<InvoiceGroupsQuery, InvoiceGroups>('get', '/application/ticket/group_list', 'showLoading')),
+  fetchInvoices: shown(direct<InvoicesQuery, ListedInvoices>('get', '/application/ticket/ticket_list', 'showLoading')),
   fetchInvoice: direct<{ id: string; type: InvoiceKind }, InvoiceRecord>('get', '/application/ticket/detail', 'showLoading'),
   recognise: direct<{ url: string }, RecognisedInvoice>('ask', '/application/ticket/ocr'),
   save: { cl: save('store'), lw: save('store_lw'), fb: save('store_fb'), qt: save('store_other') },

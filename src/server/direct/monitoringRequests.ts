@@ -1,4 +1,4 @@
-import { direct } from '../bindings'
+import { direct, shown } from '../bindings'
 import type { Caller, MonitoredFigures, MonitoredProject } from '../types'
 
 interface MonitoringQuery extends Caller {
@@ -8,11 +8,10 @@ interface MonitoringQuery extends Caller {
 
 /** What budget monitoring asks through the callback layer. */
 export const monitoringRequests = {
-  fetchProjects: direct<MonitoringQuery, { list: MonitoredProject[]; last_page: number }>(
-    'ask',
-    '/application/budget/list',
-    'typeRequest',
-    'showLoading',
+  fetchProjects: shown(
+    direct<MonitoringQuery, { list: MonitoredProject[]; last_page: number }>('ask', '/application/budget/list', 'typeRequest', 'showLoading'),
   ),
-  fetchFigures: direct<{ project_sn: string; company_id: string }, MonitoredFigures>('ask', '/application/budget/info', 'typeRequest', 'showLoading'),
+  fetchFigures: shown(
+    direct<{ project_sn: string; company_id: string }, MonitoredFigures>('ask', '/application/budget/info', 'typeRequest', 'showLoading'),
+  ),
 }

@@ -1,10 +1,10 @@
-import { direct } from '../bindings'
+import { direct, shown } from '../bindings'
 import type { ListPage, NoticeQuery, NoticeRecord, NoticeSave } from '../types'
 import type { Upload } from '../sendRequest'
 
 /** A company's notices. */
 export const noticeRequests = {
-  fetchNotices: direct<NoticeQuery, ListPage<NoticeRecord>>('ask', '/application/notice/list', 'showLoading'),
+  fetchNotices: shown(direct<NoticeQuery, ListPage<NoticeRecord>>('ask', '/application/notice/list', 'showLoading')),
   fetchNotice: direct<{ id: string }, NoticeRecord>('ask', '/application/notice/info', 'showLoading'),
   saveNotice: direct<NoticeSave>('write', '/application/notice/save', 'showLoading', 'successTip'),
   deleteNotice: direct<{ id: string }>('write', '/application/notice/del', 'showLoading', 'successTip'),

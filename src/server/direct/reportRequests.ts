@@ -1,4 +1,4 @@
-import { direct } from '../bindings'
+import { direct, shown } from '../bindings'
 import type { ConstructionAnalysisData, ReportItem, StatementBlock } from '../types'
 
 interface Issue {
@@ -7,7 +7,7 @@ interface Issue {
 
 /** One path answers for three kinds of reports, each with its own page. */
 export const reportRequests = {
-  fetchReport: direct<Issue, ReportItem[] | null>('get', '/api/report/info', 'typeRequest'),
-  fetchAnalysis: direct<Issue, ConstructionAnalysisData>('get', '/api/report/info', 'typeRequest'),
-  fetchStatement: direct<Issue, StatementBlock[] | null>('get', '/api/report/info', 'typeRequest'),
+  fetchReport: shown(direct<Issue, ReportItem[] | null>('get', '/api/report/info', 'typeRequest')),
+  fetchAnalysis: shown(direct<Issue, ConstructionAnalysisData>('get', '/api/report/info', 'typeRequest')),
+  fetchStatement: shown(direct<Issue, StatementBlock[] | null>('get', '/api/report/info', 'typeRequest')),
 }

@@ -41,9 +41,9 @@ export interface PartBuilding {
 }
 
 export interface PartFilterData {
-  area_position: PartBuilding[]
-  area_type: (string | null)[]
-  template: { type: TemplateType }
+  area_position?: PartBuilding[]
+  area_type?: (string | null)[]
+  template?: { type: TemplateType }
 }
 
 /** What is empty restricts nothing. */
@@ -161,27 +161,27 @@ export interface PartProgressNode {
   finish: number
   /** The part to open. */
   area_id?: string
-  children: (PartProgressNode | null)[]
+  children?: (PartProgressNode | null)[]
 }
 
 export interface ProgressTrend {
-  title: string
-  xAxis: string[]
+  title?: string
+  xAxis?: string[]
   /** Settings of the axis, in the chart library's words. */
-  yAxis: Record<string, unknown>
-  series: { name: string; data: number[]; stack?: string }[]
+  yAxis?: Record<string, unknown>
+  series?: { name?: string; data?: number[]; stack?: string }[]
 }
 
 /** This month's. The entries come when they are asked for. */
 export interface MonthStatistics {
-  progress_trend: ProgressTrend
+  progress_trend?: ProgressTrend
   view_progress?: (PartProgressNode | null)[]
 }
 
 export interface TotalStatistics {
-  progress_trend: ProgressTrend
+  progress_trend?: ProgressTrend
   /** `describe` explains the figures; every other member is an entry. */
-  view_progress: { describe: string } & Record<string, PartProgressNode | string | null>
+  view_progress?: { describe?: string } & Record<string, PartProgressNode | string | null | undefined>
 }
 
 /** What a template calls one of the lists that are entered for an import. */

@@ -365,5 +365,5 @@ export interface RecordList {
   reply_status?: FormFlag
   reply_title?: string
   config?: RecordListConfig
-  content: { list: RecordListEntry[]; last_page: number }
+  content: { list?: RecordListEntry[]; last_page: number }
 }

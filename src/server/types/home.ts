@@ -23,7 +23,7 @@ export interface Banner {
   title: string
   /** HTML. */
   content: string
-  image_url: { url: string; name?: string }[]
+  image_url?: { url: string; name?: string }[]
 }
 
 export interface FlowCounts {

@@ -28,7 +28,7 @@ export interface InvoiceGroupsQuery extends InvoiceFilter {
 }
 
 export interface InvoiceGroups {
-  list: AmountGroup[]
+  list?: AmountGroup[]
   /** A shorter page is the last. */
   page_size: number | string
 }
@@ -114,8 +114,8 @@ export interface PoolEntry {
   seller: string
   seller_tax_id: string
   ticket_url: string
-  /** Empty until it has been classified. Then these lead to its record. */
-  classify_type: InvoiceKind | ''
+  /** An `InvoiceKind`, or one that this app does not know. Empty until it has been classified. Then these lead to its record. */
+  classify_type: string
   classify_ca_id: string
   classify_id: string
 }

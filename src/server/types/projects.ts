@@ -72,9 +72,9 @@ export interface ProjectCardLine {
 }
 
 export interface ProjectCatalog {
-  total: { total_contract: Amount; total_finish: Amount }
-  content: { list: ProjectRecord[]; last_page: number }
-  config: { build_type: { id: string; dict_label: string }[]; option: ProjectCardLine[] }
+  total?: { total_contract?: Amount; total_finish?: Amount }
+  content?: { list: ProjectRecord[]; last_page: number }
+  config?: { build_type?: { id: string; dict_label: string }[]; option?: ProjectCardLine[] }
 }
 
 export interface ProjectQuery {
@@ -83,14 +83,14 @@ export interface ProjectQuery {
 
 /** A chart's answer. */
 export interface Trend {
-  xAxis: string[]
-  series: TrendSeries[]
+  xAxis?: string[]
+  series?: TrendSeries[]
 }
 
 export interface TrendSeries {
-  name: string
+  name?: string
   type?: 'line' | 'bar'
-  data: Amount[]
+  data?: Amount[]
 }
 
 /** Explanations, by what they explain. `head` is that of the chart. */
@@ -105,9 +105,9 @@ export interface ProjectSurvey {
   team_num?: number
   project_datum?: number
   jianzhuleixing?: string
-  project_safety: OpenOfAll
-  project_quality: OpenOfAll
-  project_complain: OpenOfAll
+  project_safety?: OpenOfAll
+  project_quality?: OpenOfAll
+  project_complain?: OpenOfAll
   project_visa?: number
   start_num?: number
   reward_num?: number
@@ -120,31 +120,31 @@ export interface ProjectSurvey {
   finish_status?: number | string
   /** In days. */
   delay?: number
-  describe: Descriptions
-  echart: { month_rate: Amount; total_rate: Amount; progress_trend: Trend }
+  describe?: Descriptions
+  echart?: { month_rate?: Amount; total_rate?: Amount; progress_trend?: Trend }
   /** Its amounts are in 万元. */
   output?: {
-    echart: Trend
-    outputA: Amount
-    outputB: Amount
-    outputRateA: Amount
-    outputRateB: Amount
+    echart?: Trend
+    outputA?: Amount
+    outputB?: Amount
+    outputRateA?: Amount
+    outputRateB?: Amount
     remind?: string
   }
 }
 
 export interface ProjectCost {
-  echart: Trend
-  budget_cost: Amount
-  budget_profit_rate: Amount
-  cost_warn_red: Amount
-  actual_cost: Amount
-  dynamic_profit_rate: Amount
-  describe: Descriptions
+  echart?: Trend
+  budget_cost?: Amount
+  budget_profit_rate?: Amount
+  cost_warn_red?: Amount
+  actual_cost?: Amount
+  dynamic_profit_rate?: Amount
+  describe?: Descriptions
 }
 
 export interface ProjectFund {
-  echart: Trend
+  echart?: Trend
   plan_total_receipt?: Amount
   total_receipt?: Amount
   plan_total_pay?: Amount
@@ -153,13 +153,13 @@ export interface ProjectFund {
   total_balance?: Amount
   /** The actual one. */
   balance?: Amount
-  describe: Descriptions
+  describe?: Descriptions
 }
 
 export interface FundFigures {
-  receipt: Amount
-  pay: Amount
-  balance: Amount
+  receipt?: Amount
+  pay?: Amount
+  balance?: Amount
 }
 
 export interface MonthFund {
@@ -174,48 +174,48 @@ export interface RecordPlace {
 }
 
 export interface ProjectOperation {
-  echart: Trend
-  describe: Descriptions
-  data: {
-    contract_money: Amount
-    visa_money: Amount
-    total_contract_money: Amount
-    finish_output: Amount
-    schedule_rate: Amount
-    finish_output_rate: Amount
+  echart?: Trend
+  describe?: Descriptions
+  data?: {
+    contract_money?: Amount
+    visa_money?: Amount
+    total_contract_money?: Amount
+    finish_output?: Amount
+    schedule_rate?: Amount
+    finish_output_rate?: Amount
     /** The contract itself. */
     contract?: RecordPlace
   }
 }
 
 interface PartnerOverview {
-  progress_trend: Trend & { title?: string }
-  describe: Descriptions
+  progress_trend?: Trend & { title?: string }
+  describe?: Descriptions
 }
 
 interface PartnerSums {
-  contract_money: Amount
-  pay_money: Amount
-  pay_rate: Amount
+  contract_money?: Amount
+  pay_money?: Amount
+  pay_rate?: Amount
 }
 
 export interface MaterialOverview extends PartnerOverview {
-  material: Amount
-  supplement: Amount
-  sporadic: Amount
-  total_data: PartnerSums & { storage_money: Amount; money: Amount }
+  material?: Amount
+  supplement?: Amount
+  sporadic?: Amount
+  total_data?: PartnerSums & { storage_money?: Amount; money?: Amount }
 }
 
 export interface LaborOverview extends Omit<MaterialOverview, 'material'> {
-  labour: Amount
+  labour?: Amount
 }
 
 export interface SubOverview extends PartnerOverview {
-  total_data: PartnerSums & {
-    old_contract_money: Amount
-    bc_contract_money: Amount
-    output: Amount
-    invoice: Amount
+  total_data?: PartnerSums & {
+    old_contract_money?: Amount
+    bc_contract_money?: Amount
+    output?: Amount
+    invoice?: Amount
   }
 }
 
@@ -280,10 +280,10 @@ interface InvoiceSums {
 }
 
 export interface InvoiceOverview {
-  pie?: { series: { name: string; value: Amount }[] }[]
-  list: {
-    income: InvoiceSums & { detail?: Partial<Record<InvoiceSign, InvoiceSums & { num?: number }>> }
-    output: InvoiceSums & { num?: number }
+  pie?: { series?: { name: string; value: Amount }[] }[]
+  list?: {
+    income?: InvoiceSums & { detail?: Partial<Record<InvoiceSign, InvoiceSums & { num?: number }>> }
+    output?: InvoiceSums & { num?: number }
   }
 }
 
@@ -298,16 +298,16 @@ export interface InvoiceRows {
 }
 
 export interface FundDetail {
-  receipt: ProjectListRow[]
-  pay: ProjectListRow[]
+  receipt?: ProjectListRow[]
+  pay?: ProjectListRow[]
   lx_labor?: ProjectListRow[]
   lx_material?: ProjectListRow[]
 }
 
 export interface CostDetail {
-  echart: Trend
+  echart?: Trend
   /** Three lists side by side: the rows' names, this month's cost and that of all months. */
-  month?: { key: string[]; value: Amount[]; total: Amount[] }
+  month?: { key?: string[]; value?: Amount[]; total?: Amount[] }
   describe?: { trend?: string; data?: string }
 }
 
@@ -315,8 +315,8 @@ export interface LabourOverview {
   labor_num?: number
   labor_team_num?: number
   user_num?: number
-  list_group: { labor_type: string; type_num: number }[]
-  progress_trend: Trend & { title: string }
+  list_group?: { labor_type: string; type_num: number }[]
+  progress_trend?: Trend & { title?: string }
 }
 
 export interface ProjectTotalsQuery extends ProjectFilter {
@@ -325,8 +325,8 @@ export interface ProjectTotalsQuery extends ProjectFilter {
 }
 
 export interface ProjectTotalsData {
-  line: Trend
-  pie: { series: { name: string; value: Amount }[]; total: Amount }
-  month?: { title: string } & Trend
-  depart?: { title: string; yAxis: string[]; series: TrendSeries[] }
+  line?: Trend
+  pie?: { series?: { name: string; value: Amount }[]; total?: Amount }
+  month?: { title?: string } & Trend
+  depart?: { title?: string; yAxis?: string[]; series?: TrendSeries[] }
 }

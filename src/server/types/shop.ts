@@ -244,7 +244,7 @@ export interface ServiceInvoice extends Partial<Addressee<string>>, Partial<Mail
 export interface ActivityRecord {
   id: string
   title: string
-  image_url: { url: string }[]
+  image_url?: { url: string }[]
   start_time: string
   end_time: string
   /** 1 over, 2 not yet begun. */

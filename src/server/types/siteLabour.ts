@@ -37,7 +37,7 @@ export interface LabourTotals {
 }
 
 export interface LabourDayChart {
-  echart: { xAxis: string[]; series: ChartSeries[] }
+  echart?: { xAxis?: string[]; series?: ChartSeries[] }
 }
 
 /** A worker's month. */
@@ -123,7 +123,7 @@ export interface LabourTeam {
   /** How many of them are on site. */
   work_num: number
   total_num: number
-  data: LabourUser[]
+  data?: LabourUser[] | null
 }
 
 interface Decided {

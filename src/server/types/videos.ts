@@ -23,11 +23,11 @@ export interface VideoRepository {
   id: string
   repository_name: string
   label?: string[] | Record<string, string>
-  detail: VideoRecord[]
+  detail?: VideoRecord[]
 }
 
 export interface VideoCenterHome {
-  hot: VideoRecord[]
+  hot?: VideoRecord[]
   /** By category; `desc` has "·" between its words. */
   config: Record<string, { title: string; desc?: string }>
 }

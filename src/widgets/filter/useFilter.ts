@@ -4,6 +4,9 @@ import { chipsOf, filterOf, withoutChip, type Filter, type FilterChip } from './
 
 const KNOWN_TYPES = ['search', 'input', 'enum', 'time']
 
+const canBeSet = ({ type, value }: FilterField) =>
+  KNOWN_TYPES.includes(type) && (type !== 'enum' || Array.isArray(value))
+
 /**
  * The filter of a list page, for a `FilterPanel` and a `KwShow`. The panel edits a pending state, which only
  * "确定" applies. `onChange` runs when the applied state has been set by the user: the list should reload.
@@ -17,7 +20,7 @@ export function useFilter(description: readonly FilterField[], onChange: (filter
 
   /** Starts again with other fields, such as those that the server sends for another tab. */
   function setFields(fields: readonly FilterField[]): void {
-    pending.value = applied.value = fields.filter(({ type }) => KNOWN_TYPES.includes(type))
+    pending.value = applied.value = fields.filter(canBeSet)
   }
 
   function open(): void {

@@ -46,7 +46,7 @@ function fetchers<Request extends AdminRequest>(
   return {
     async fetchList(query) {
       const { data } = await list(query)
-      return Array.isArray(data) ? data.map(viewOf) : { ...data, list: data.list.map(viewOf) }
+      return Array.isArray(data) ? data.map(viewOf) : { ...data, list: data.list?.map(viewOf) }
     },
     fetchDetail: async (id) => viewOf((await detail({ id }, { noErrTip: true })).data),
   }

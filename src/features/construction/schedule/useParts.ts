@@ -17,8 +17,8 @@ export function useParts(project_sn: string) {
   const floors = computed(
     () => units.value.find(({ area_second }) => area_second === search.area_second)?.area_third ?? [],
   )
-  const types = computed(() => options.value?.area_type.flatMap((type) => type || []) ?? [])
-  const templateType = computed(() => options.value?.template.type)
+  const types = computed(() => options.value?.area_type?.flatMap((type) => type || []) ?? [])
+  const templateType = computed(() => options.value?.template?.type)
 
   const list = useLoad<ConstructionPart[]>(
     async () => {

@@ -4,14 +4,14 @@ import { useLoad } from '@/widgets'
 import type { ScheduleQuery } from '../pageTypes'
 
 interface Statistics {
-  trend: ProgressTrend
+  trend?: ProgressTrend
   /** The buildings, or the parts of a "custom" project. */
   entries: PartProgressNode[]
   /** What the figures mean. */
-  describe: string
+  describe?: string
 }
 
-const isEntry = (entry: PartProgressNode | string | null): entry is PartProgressNode =>
+const isEntry = (entry?: PartProgressNode | string | null): entry is PartProgressNode =>
   typeof entry === 'object' && entry !== null
 
 /** How far a project has come: in one month, or in all. It is first asked for after `before`. */
@@ -29,13 +29,13 @@ export function useStatistics({ project_sn, type }: ScheduleQuery, before: Promi
       { loading: !areEntriesStale },
     )
     const entries = data.view_progress?.filter(isEntry) ?? held
-    return { trend: data.progress_trend, entries, describe: '' }
+    return { trend: data.progress_trend, entries }
   }
 
   async function fetchTotal(): Promise<Statistics> {
     const { progress_trend: trend, view_progress } = (await projectApi.api_progress_total({ project_sn }))
       .data
-    const { describe, ...entries } = view_progress
+    const { describe, ...entries } = view_progress ?? {}
     return { trend, entries: Object.values(entries).filter(isEntry), describe }
   }
 

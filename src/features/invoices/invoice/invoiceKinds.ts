@@ -40,3 +40,6 @@ export const INVOICE_KINDS = {
     contract: { id: 'fenbaohetong', title: '分包合同', source: 'sub_contract' },
   },
 } as const satisfies Record<InvoiceKind, KindOfInvoice>
+
+/** Nothing for a kind that only the server knows. */
+export const kindOf = (code: string) => Object.entries(INVOICE_KINDS).find(([key]) => key === code)?.[1]

@@ -3,7 +3,7 @@ import { computed, markRaw, ref, watch } from 'vue'
 import { decimalMath, toFixedCopy } from '@/lib'
 import { operatePlanPoolApi, type PoolEntry, type PoolFilter, type PoolGroup } from '@/server'
 import { useLateKeyword, usePagedList } from '@/widgets'
-import { INVOICE_KINDS } from '../invoice/invoiceKinds'
+import { kindOf } from '../invoice/invoiceKinds'
 
 const PAGE_SIZE = 15
 
@@ -36,8 +36,7 @@ export function usePool(first: Omit<PoolFilter, 'keyword'>) {
 
   function nameOf({ name }: PoolGroup): string {
     const { pool_type, group_type } = filter.value
-    const kind = Object.entries(INVOICE_KINDS).find(([code]) => code === name)
-    return (pool_type === '2' && group_type === 1 && kind?.[1].titleText) || name
+    return (pool_type === '2' && group_type === 1 && kindOf(name)?.titleText) || name
   }
 
   watch(filter, () => list.reload(), { deep: true })

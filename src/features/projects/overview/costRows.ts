@@ -6,9 +6,8 @@ const sumOf = (amounts: readonly Amount[]) =>
   amounts.reduce<number>((sum, amount) => decimalMath.add(sum, amount), 0)
 
 /** The rows of a cost table, and under them their sums. */
-export function costRows({ month }: CostDetail) {
-  if (!month || month.key.length === 0) return []
-  const { key, value, total } = month
+export function costRows({ month: { key = [], value = [], total = [] } = {} }: CostDetail) {
+  if (key.length === 0) return []
   const rows = key.map((name, index) => ({
     name,
     month: yuan(value[index]),

@@ -42,7 +42,7 @@ export function visaList({ project_sn: sn, project_name: titleText }: ProjectHea
 }
 
 export function costTab(answer: ProjectCost, project: ProjectHead): DataTab {
-  const { echart, describe, cost_warn_red: red, dynamic_profit_rate: profit } = answer
+  const { echart, describe = {}, cost_warn_red: red, dynamic_profit_rate: profit } = answer
   const margin = decimalMath.sub(profit, red)
   const warning = card('警戒值', margin, '动态利润率-成本控制红线=警戒值。', { unit: '%', color: 'red' })
   return {
@@ -70,7 +70,7 @@ export function costTab(answer: ProjectCost, project: ProjectHead): DataTab {
 }
 
 export function fundTab(answer: ProjectFund, project: ProjectHead): DataTab {
-  const { echart, describe, total_balance: planned, balance: actual } = answer
+  const { echart, describe = {}, total_balance: planned, balance: actual } = answer
   const amount = (
     name: string,
     key: 'plan_total_receipt' | 'total_receipt' | 'plan_total_pay' | 'total_pay',
@@ -109,7 +109,10 @@ export function fundTab(answer: ProjectFund, project: ProjectHead): DataTab {
   }
 }
 
-export function contractTab({ echart, describe, data }: ProjectOperation, project: ProjectHead): DataTab {
+export function contractTab(
+  { echart, describe = {}, data = {} }: ProjectOperation,
+  project: ProjectHead,
+): DataTab {
   const { contract } = data
   const chart = trendOption(echart, {
     title: '合同金额走势图',
@@ -119,7 +122,7 @@ export function contractTab({ echart, describe, data }: ProjectOperation, projec
   return {
     title: '合同经营情况',
     describe,
-    chart: { ...chart, legend: { data: echart.series.map(({ name }) => name).reverse() } },
+    chart: { ...chart, legend: { data: echart?.series?.map(({ name }) => name).reverse() } },
     cards: [
       [
         card('合同金额(万元)', wan(data.contract_money), describe.contract_money, {

@@ -26,7 +26,7 @@ export const invoicePie = ({ pie }: InvoiceOverview): TemplateOption => ({
   ],
 })
 
-export function invoiceFigures({ list: { output, income } }: InvoiceOverview) {
+export function invoiceFigures({ list: { output = {}, income = {} } = {} }: InvoiceOverview) {
   const kinds = KINDS.map(([sign, name]) => {
     const { money, tax, num = 0 } = income.detail?.[sign] ?? {}
     return { sign, name, money: moneyFormat(money), tax: moneyFormat(tax), num }

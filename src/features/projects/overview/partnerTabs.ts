@@ -10,9 +10,9 @@ import type { DataTab } from './dataTabs'
 import { leadTo, yuan, type StatisticsEntry } from './figures'
 
 interface PartnerAnswer {
-  progress_trend: Trend
-  describe: Descriptions
-  total_data: { contract_money: Amount; pay_money: Amount; pay_rate: Amount }
+  progress_trend?: Trend
+  describe?: Descriptions
+  total_data?: { contract_money?: Amount; pay_money?: Amount; pay_rate?: Amount }
 }
 
 interface PartnerTab {
@@ -31,7 +31,7 @@ const CUT_NAMES = { xAxisFormat: 'xAxisFormat' } as const
 
 function partnerTab(answer: PartnerAnswer, { project_sn: sn }: ProjectHead, tab: PartnerTab): DataTab {
   const { title, chartTitle, colors, own, links, done, invoiced } = tab
-  const { contract_money, pay_money, pay_rate } = answer.total_data
+  const { contract_money, pay_money, pay_rate } = answer.total_data ?? {}
   const look = { title: chartTitle, colors, series: { type: 'bar' } } as const
   const sums = [
     ['总合同金额', contract_money],
@@ -41,7 +41,7 @@ function partnerTab(answer: PartnerAnswer, { project_sn: sn }: ProjectHead, tab:
   ] as const
   return {
     title,
-    describe: answer.describe,
+    describe: answer.describe ?? {},
     chart: { ...trendOption(answer.progress_trend, look), ...own },
     entries: [
       ...links.map(([left, amount, name, url]) => ({
@@ -59,7 +59,7 @@ export function materialTab(answer: MaterialOverview, project: ProjectHead): Dat
   const { material, supplement, sporadic, total_data, progress_trend } = answer
   return partnerTab(answer, project, {
     title: '供应商合作情况',
-    chartTitle: progress_trend.title,
+    chartTitle: progress_trend?.title,
     colors: ['#5AD8A6', '#5D7092'],
     own: CUT_NAMES,
     links: [
@@ -67,8 +67,8 @@ export function materialTab(answer: MaterialOverview, project: ProjectHead): Dat
       ['补充合同金额', supplement, '材料补充合同列表', 'api_material_supplementLists'],
       ['零星采购金额', sporadic, '零星采购金额列表', 'api_material_sporadicLists'],
     ],
-    done: ['入库金额', total_data.storage_money],
-    invoiced: total_data.money,
+    done: ['入库金额', total_data?.storage_money],
+    invoiced: total_data?.money,
   })
 }
 
@@ -83,13 +83,13 @@ export function laborTab(answer: LaborOverview, project: ProjectHead): DataTab {
       ['补充合同金额', supplement, '劳务补充合同列表', 'api_labor_supplementLists'],
       ['零星用工金额', sporadic, '零星用工金额列表', 'api_labor_sporadicLists'],
     ],
-    done: ['核量金额', total_data.storage_money],
-    invoiced: total_data.money,
+    done: ['核量金额', total_data?.storage_money],
+    invoiced: total_data?.money,
   })
 }
 
 export function subTab(answer: SubOverview, project: ProjectHead): DataTab {
-  const { old_contract_money, bc_contract_money, output, invoice } = answer.total_data
+  const { old_contract_money, bc_contract_money, output, invoice } = answer.total_data ?? {}
   return partnerTab(answer, project, {
     title: '分包商合作情况',
     chartTitle: '分包商合作情况分析图',

@@ -21,7 +21,7 @@ export function surveyFigures(survey: ProjectSurvey, project: ProjectHead): Surv
   const department = { project_sn, prjName }
   const listOf = (name: string, url: RecordListName | 'api_project_overview_datum') =>
     leadTo('pages/object/prjList', { obj: { name, titleText: prjName, sn: project_sn, url } })
-  const open = (counts: OpenOfAll) => {
+  const open = (counts: OpenOfAll = '0/0') => {
     const [left = '0', all = '0'] = counts.split('/')
     return Number(left) > 0 ? { open: Number(left), text: `/${all}` } : { text: counts }
   }
@@ -95,7 +95,7 @@ export function surveyPeriods(survey: ProjectSurvey): StatisticsEntry[] {
 }
 
 export const progressChart = ({ echart }: ProjectSurvey): TemplateOption =>
-  trendOption(echart.progress_trend, {
+  trendOption(echart?.progress_trend, {
     title: '项目进度走势图',
     unit: '单位(%)',
     kwValueFormatter: 'valueFormatterPercent',

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
-import type { PartnerTotals, ProjectCost, ProjectOperation, ProjectSurvey } from '@/server'
+import type { PartnerTotals, ProjectSurvey } from '@/server'
 import { costRows } from './costRows'
 import { contractTab, costTab, fundTab, type DataTab } from './dataTabs'
 import { invoiceFigures } from './invoices'
-import { partnerEntries } from './partnerTabs'
-import { outputChart, surveyFigures, surveyPeriods } from './survey'
+import { laborTab, materialTab, partnerEntries, subTab } from './partnerTabs'
+import { outputChart, progressChart, surveyFigures, surveyPeriods } from './survey'
 
 const project = { project_sn: 'A', project_name: '甲&乙' }
 const rest = { echart: { xAxis: [], series: [] }, describe: {} }
@@ -19,7 +19,7 @@ test.each([
 ])(
   'a profit of %j % with its limit at %j ends in the card "%s"',
   (dynamic_profit_rate, cost_warn_red, last) => {
-    const answer = { ...rest, dynamic_profit_rate, cost_warn_red } as unknown as ProjectCost
+    const answer = { ...rest, dynamic_profit_rate, cost_warn_red }
     expect(cardsOf(costTab(answer, project)).at(-1)).toBe(last)
   },
 )
@@ -48,7 +48,7 @@ test.each([
 
 test('without a contract there is nothing behind its amount; its series are stacked', () => {
   const echart = { xAxis: ['1月'], series: ['合同', '签证'].map((name) => ({ name, data: ['15000', 0] })) }
-  const { cards, chart } = contractTab({ ...rest, echart, data: {} } as unknown as ProjectOperation, project)
+  const { cards, chart } = contractTab({ ...rest, echart, data: {} }, project)
   expect(cards?.[0]?.[0]).toMatchObject({ val: '￥0.00' })
   expect(cards?.[0]?.[0]).not.toHaveProperty('address')
   expect(chart).toMatchObject({
@@ -115,7 +115,7 @@ test('as soon as one curve begins at zero, all months move by one', () => {
     { name: '对甲', data: [3, 5] },
     { name: '对乙', data: [] },
   ]
-  const { option } = outputChart({ echart: { xAxis: ['1月', '2月'], series } } as never)
+  const { option } = outputChart({ echart: { xAxis: ['1月', '2月'], series } })
   expect(option).toMatchObject({
     xAxis: [{ data: ['', '1月', '2月'] }],
     series: [{ data: [0, 3, 5] }, { data: [] }],
@@ -139,4 +139,10 @@ test('missing invoices count as none, and a tax difference may be negative', () 
     income: { num: 5 },
     difference: '-0.30',
   })
+})
+
+test('an answer may lack anything', () => {
+  const shapes = [costTab, fundTab, contractTab, materialTab, laborTab, subTab, surveyFigures]
+  for (const shape of shapes) expect(JSON.stringify(shape({}, project))).not.toContain('undefined')
+  expect([progressChart({}), outputChart({}).option]).toMatchObject([{ series: [] }, { series: [] }])
 })
