@@ -139,6 +139,7 @@ test('a supplier picks, changes and deletes ordered materials, sends once, and t
   await expect(app.field('材料名称')).toHaveValue('商品混凝土 C30')
   await app.field('数量').fill('20')
   await app.field('规格型号').fill('C30 P8')
+  await expect(app.field('金额')).toHaveValue('9300.00')
   await page.reload()
   await expect(app.field('规格型号')).toHaveValue('C30 P8')
   await app.button('保存并继续添加').dblclick()

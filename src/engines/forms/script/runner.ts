@@ -21,6 +21,7 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
   let ticks = 0
   let pollingTimer: ReturnType<typeof setTimeout> | undefined
   let state: 'idle' | 'queued' | 'owed' | 'ended' = 'idle'
+  let hasRun = false
 
   function apply({ writes, clicks }: Effects, seen: Mirror, during: Task['kind']): void {
     const present = mirror.value
@@ -80,6 +81,8 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
   }
 
   function sendEvents(): void {
+    // Whoever types before the first run is heard by its listeners, too.
+    if (!hasRun) run()
     events.forEach(enqueue)
     events = []
   }
@@ -87,6 +90,7 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
   function run(): void {
     if (state === 'queued' || state === 'ended') return
     state = 'queued'
+    hasRun = true
     enqueue({ kind: 'run', script })
   }
 
