@@ -1,7 +1,7 @@
 // The browser's history follows the stack: a floor entry, then one entry per page. An entry holds only its
 // depth, and the address only the top page's path, so no entry can bring back a page that was closed.
 import { watch } from 'vue'
-import { afterPaint, isObject } from '@/lib'
+import { afterPaint, isObject, SECOND } from '@/lib'
 import { readAddress } from './address'
 import { settingsOf } from './pageTable'
 import { forgetOwnPages, savePages } from './savedPages'
@@ -119,6 +119,9 @@ export function startHistory(): void {
 
   // Queries leave the memory only while the app may be reloaded or thrown out.
   let isLeaving = false
+  function saveWhileHidden() {
+    if (document.hidden && !isLeaving) savePages()
+  }
   window.addEventListener('pageshow', () => (isLeaving = false))
   window.addEventListener('pagehide', () => {
     isLeaving = true
@@ -127,6 +130,8 @@ export function startHistory(): void {
   document.addEventListener('visibilitychange', () => {
     if (!document.hidden) forgetOwnPages()
     // A reload tells both, and fails the running requests in between.
-    else if (!isLeaving) savePages()
+    saveWhileHidden()
+    // A form may still be making something of what was typed last.
+    setTimeout(saveWhileHidden, SECOND)
   })
 }
