@@ -98,7 +98,7 @@ export const mineApi = {
   api_dict_problem: get<undefined, ProblemType[]>('/api/dict/problem', 'otherBase', 'loading'),
   api_help_classify: shown(get<ManualClassQuery, ManualClasses>('/api/help/classify', 'otherBase', 'loading')),
   api_help_index: shown(get<ManualEntryQuery, ListPage<ManualEntry>>('/api/help/index', 'otherBase', 'loading')),
-  api_help_search: shown(get<{ repository_type: ManualType; keyword: string }, ManualFinds>('/api/help/search', 'otherBase', 'loading')),
+  api_help_search: get<{ repository_type: ManualType; keyword: string }, ManualFinds>('/api/help/search', 'otherBase', 'loading'),
   api_help_detail: shown(get<{ id: string }, ManualArticle>('/api/help/detail', 'otherBase', 'loading')),
   api_user_invite: get<undefined, InviteMessage>('/api/user/invite', 'otherBase', 'loading'),
   api_invite_info: get<{ code: string }, InviteInfo>('/api/invite/info', 'otherBase', 'loading'),

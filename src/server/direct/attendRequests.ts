@@ -6,7 +6,7 @@ export const attendRequests = {
   fetchToday: direct<undefined, AttendToday>('get', '/application/attend/index'),
   clockIn: direct<ClockRecord>('write', '/application/attend/clock', 'showLoading', 'successTip'),
   fetchMonth: shown(direct<{ month: string }, MonthAttendance>('get', '/application/attend/total', 'showLoading')),
-  fetchTotals: shown(direct<PeriodQuery, AttendTotals>('get', '/application/attend/total_detail', 'showLoading')),
+  fetchTotals: direct<PeriodQuery, AttendTotals>('get', '/application/attend/total_detail', 'showLoading'),
   fetchTeamDay: shown(direct<{ day: string }, TeamDay>('get', '/application/attend/team_day', 'showLoading')),
-  fetchTeamTotals: shown(direct<PeriodQuery, AttendTotals>('get', '/application/attend/team_total', 'showLoading')),
+  fetchTeamTotals: direct<PeriodQuery, AttendTotals>('get', '/application/attend/team_total', 'showLoading'),
 }

@@ -9,7 +9,7 @@ const PAGE_SIZE = 15
 
 export type PoolRow = PoolEntry | PoolGroup
 
-export const isGroup = (row: PoolRow): row is PoolGroup => 'num' in row
+export const isGroup = (row: PoolRow): row is PoolGroup => !('id' in row)
 
 export function usePool(first: Omit<PoolFilter, 'keyword'>) {
   const filter = ref(first)
