@@ -180,6 +180,27 @@ test("a statement's wide table keeps the names, the header and the sums in sight
   await expect(table.getByText('合计', { exact: true })).toBeInViewport()
 })
 
+test('the sums of a long table count all rows, of which more are drawn as the end comes near', async ({
+  app,
+  server,
+}) => {
+  const body = Array.from({ length: 70 }, (_, index) => ({ name: `项目${index + 1}号`, amount: '0.10' }))
+  const head = [
+    { key: 'name', label: '项目' },
+    { key: 'amount', label: '结余', isSum: true },
+  ]
+  await app.startAs(foreman)
+  await app.row(/^报表/).click()
+  server.spoil(INFO, { refuse: { code: 1, msg: '', data: [{ element: 'Tabulated', head, body }] } })
+  await app.row('项目收支台账').click()
+  const rows = app.screen.getByRole('row')
+  await expect(rows.last()).toContainText('7')
+  await expect(rows).not.toHaveCount(72)
+  for (const name of ['项目30号', '项目60号', '项目70号'])
+    await rows.filter({ hasText: name }).scrollIntoViewIfNeeded()
+  await expect(rows).toHaveCount(72)
+})
+
 test('one report is subscribed at once, another when an administrator agrees, and a refusal changes nothing', async ({
   app,
   otherApp,
