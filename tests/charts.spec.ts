@@ -29,7 +29,7 @@ test('a chart is enlarged, read and left by either way back, also at once and tw
   await app.tap('返回')
   await app.expectPage('developer/charts')
 
-  await enlarge.tap()
+  await enlarge.click()
   await page.goBack()
   await app.expectPage('developer/charts')
   await enlarge.dblclick()

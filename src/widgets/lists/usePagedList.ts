@@ -84,12 +84,12 @@ export function usePagedList<Answer extends PageAnswer>(
   const idsOf = (held: readonly Row[]) => new Set(held.map(idOf))
 
   /** The next page, and whether rows before it have left, so that others have moved up to where nobody asks again. */
-  async function fetchNext({ rows: held, pages, answer: data = null }: Held) {
+  async function fetchNext({ rows: held, pages, answer: data = null }: Held, isGrowing: boolean) {
     const { last_page, total } = fieldsOf({ data })
     const [next, again] = await Promise.all([
       fetchPage(pages + 1, held.at(-1)),
       // Without a total, only the last page can tell: it is empty, or ends with a row that has moved up.
-      last_page && total == null ? fetchPage(pages, undefined) : undefined,
+      isGrowing && last_page && total == null ? fetchPage(pages, undefined) : undefined,
     ])
     if (!again) return { next, hasMovedUp: (fieldsOf(next).total ?? NaN) < (total ?? NaN) }
     const end = rowsOf(again).at(-1)
@@ -131,7 +131,7 @@ export function usePagedList<Answer extends PageAnswer>(
     let restarts = 0
     try {
       do {
-        const { next, hasMovedUp } = await fetchNext(held)
+        const { next, hasMovedUp } = await fetchNext(held, held.pages === first - 1 && first > 1)
         if (asked !== lastAsked) return
         held = hasMovedUp && restarts++ < MOST_RESTARTS ? NOTHING : grow(held, next)
       } while (held.pages < last && !held.isWhole)
