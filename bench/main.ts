@@ -66,7 +66,8 @@ const developer = await buildAndServe('developer', { mode: 'developer' })
 const floor = await buildAndServe('floor', { root: 'bench/floor' })
 const formFloor = await buildAndServe('form-floor', { root: 'bench/floor/form' })
 const chartFloor = await buildAndServe('chart-floor', { root: 'bench/floor/chart' })
-const browser = await chromium.launch({ executablePath: findChromium() })
+// No thumb is faster, and the app drops what is.
+const browser = await chromium.launch({ executablePath: findChromium(), slowMo: 300 })
 
 console.log(`Chromium ${browser.version()}, processor slowed four times, medians of 21 interleaved rounds\n`)
 for (const [, measure] of chosen)

@@ -47,7 +47,8 @@ export async function measureShop(bench: Bench): Promise<Row[]> {
     addOrder(developer.world, QINGLING, [packageItem(developer.world, QINGLING, '81', '81100')])
   // By now the other pages' files have been fetched, which would be counted too.
   await shop.page.clock.install()
-  await shop.page.getByRole('button', { name: '订单记录' }).tap()
+  // Not with a finger: on the new clock, its last tap is still to come.
+  await shop.page.getByRole('button', { name: '订单记录' }).click()
   await shop.page.locator(TOP).getByRole('button', { name: '返回' }).tap()
   await shop.page.getByRole('region', { name: '待支付订单' }).waitFor()
   const usageAfter = async (ticks: number) => {
