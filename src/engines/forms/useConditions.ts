@@ -30,8 +30,8 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
 
   return {
     conditions,
-    follow(condition_field: readonly string[] = [], isStart = false): void {
-      signs.value = condition_field
+    follow(condition_field?: readonly string[] | null, isStart = false): void {
+      signs.value = condition_field ?? []
       // It was picked before a reload.
       if (fields.value.some((field) => field.field_sign === FIELD_SIGN.projectNumber && isOwn(field)))
         includeProject()

@@ -69,7 +69,7 @@ export function useNewRecord(
 
   return markRaw({
     load,
-    formExplain: computed(() => load.data.value?.application.app_detail),
+    formExplain: computed(() => load.data.value?.application?.app_detail),
     form,
     preview,
     isurgent,

@@ -32,12 +32,12 @@ export interface ConstructionPart extends PartNames {
 
 export interface PartUnit {
   area_second: string
-  area_third: string[]
+  area_third?: string[]
 }
 
 export interface PartBuilding {
   area_name: string
-  area_second: PartUnit[]
+  area_second?: PartUnit[]
 }
 
 export interface PartFilterData {

@@ -170,7 +170,7 @@ export type FormField = FieldKinds[FieldKind] | PageField
 export interface FormDefinition {
   table_field: FormField[]
   /** The `field_sign`s whose values decide the flow. */
-  condition_field?: string[]
+  condition_field?: string[] | null
   table_js?: string
 }
 
@@ -182,7 +182,7 @@ export interface ApplicationDefinition extends FormDefinition {
   company_id: string
   ca_id: string
   uid: string
-  application: { app_detail?: string }
+  application?: { app_detail?: string }
 }
 
 export interface RecordKey {

@@ -109,7 +109,7 @@ export function useRepairForm(
 
   return markRaw({
     load,
-    formExplain: computed(() => load.data.value?.application.app_detail ?? ''),
+    formExplain: computed(() => load.data.value?.application?.app_detail ?? ''),
     preview,
     day,
     draft,

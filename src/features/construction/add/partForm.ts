@@ -40,7 +40,8 @@ export function newDraft(filters: PartFilterData | []): PartDraft {
   const { area_position = [], area_type = [] } = Array.isArray(filters) ? {} : filters
   const buildings = area_position.map((building) => ({
     ...building,
-    area_second: building.area_second.map((unit) => ({ ...unit, area_third: [...unit.area_third] })),
+    area_second:
+      building.area_second?.map((unit) => ({ ...unit, area_third: [...(unit.area_third ?? [])] })) ?? [],
   }))
   return { names: {}, buildings, types: area_type.flatMap((type) => type || []), added: {} }
 }
@@ -63,7 +64,7 @@ function listOf({ names, buildings, types }: PartDraft, field: NameField['name']
   const units: Option[] = findRecord(buildings, names.area_name)?.area_second ?? []
   if (field === 'area_second') return units
   const unit = findRecord(units, names.area_second)
-  return unit && 'area_third' in unit ? unit.area_third : []
+  return unit && 'area_third' in unit ? (unit.area_third ?? []) : []
 }
 
 export const optionsOf = (draft: PartDraft, field: NameField['name']) => listOf(draft, field).map(nameOf)

@@ -6,7 +6,7 @@ import { incomeFields } from './incomeFields'
 /** A saved payment, and the same for its form. An approval knows it by its step. */
 export async function fetchIncome(
   key: Parameters<typeof incomeRequests.fetchIncome>[0],
-  condition_field?: string[],
+  condition_field?: string[] | null,
 ): Promise<{ view: IncomeView; record: LoadedRecord }> {
   const { data: view } = await incomeRequests.fetchIncome(key)
   const table_field = withPicture(incomeFields, view.data.image_url)
