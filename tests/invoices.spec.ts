@@ -392,7 +392,7 @@ test('payments that a colleague books and deletes meanwhile hide none of the oth
       by: manager.id,
       main: incomeValues({ payer: '筹建办', amount: `${amount}.00`, day: '2026-05-01', by: manager }),
     })
-  for (let amount = 100; amount < 120; amount++) pay(amount)
+  for (let amount = 100; amount < 140; amount++) pay(amount)
   await app.startAs(manager)
   await openApplication(app, '项目收入', '来款登记分组列表')
   await app.tab('按付款方分组').click()
@@ -401,11 +401,13 @@ test('payments that a colleague books and deletes meanwhile hide none of the oth
   const payments = app.screen.getByRole('button', { name: '筹建办' })
   await expect(payments).toHaveCount(15)
 
-  const isGone = ({ main }: SavedRecord) => ['118.00', '110.00', '109.00'].includes(String(main.laikuanjine))
+  const isGone = ({ main }: SavedRecord) => ['138.00', '130.00', '129.00'].includes(String(main.laikuanjine))
   server.world.records = server.world.records.filter((record) => !isGone(record))
-  pay(120)
-  await payments.last().scrollIntoViewIfNeeded()
-  await expect(app.screen).toContainText('- 加载完毕 -')
+  pay(140)
+  await expect(async () => {
+    await payments.last().scrollIntoViewIfNeeded()
+    await expect(app.screen).toContainText('- 加载完毕 -', { timeout: 500 })
+  }).toPass()
   const left = server.world.records.filter(({ main }) => main.fukuangfang === '筹建办')
   await expect(payments).toHaveText(left.map(({ main }) => new RegExp(String(main.laikuanjine))))
 })

@@ -79,16 +79,14 @@ describe.each([true, false])('in pages of three, whose total is told: %s', (isTo
   }
 
   test.each([
-    ['a row that comes', 'X87654321', '87654'],
-    ['rows that go', '754321', '754321'],
-    ['more that go than are held', '21', '21'],
-    ['one that comes and two that go', 'X754321', 'X75432'],
-  ])('%s: no other is missing or stands there twice', async (_, now, expected) => {
+    ['a row comes', 'X87654321'],
+    ['rows go', '754321'],
+    ['more go than are held', '21'],
+    ['one comes and two go', 'X754321'],
+  ])('%s: none is missing, and none stands there twice', async (_, now) => {
     const { list, shown } = await startList('87654321', () => now)
-    await list.loadMore()
-    expect(shown()).toBe(expected)
-    await list.refresh()
-    expect(shown()).toBe(now.slice(0, 6))
+    while (list.more.value === 'idle') await list.loadMore()
+    expect(shown()).toBe(now)
   })
 
   test('somebody who goes on removing rows does not keep the list from its end', async () => {

@@ -88,12 +88,12 @@ export function usePagedList<Answer extends PageAnswer>(
     const { last_page, total } = fieldsOf({ data })
     const [next, again] = await Promise.all([
       fetchPage(pages + 1, held.at(-1)),
-      // Without a total, only the last page can tell: it is empty, or ends with a row that has moved up.
+      // Without a total, only the last page can tell: it is empty, or has a row that is not held.
       isGrowing && last_page && total == null ? fetchPage(pages, undefined) : undefined,
     ])
     if (!again) return { next, hasMovedUp: (fieldsOf(next).total ?? NaN) < (total ?? NaN) }
-    const end = rowsOf(again).at(-1)
-    return { next, hasMovedUp: end === undefined || !idsOf(held).has(idOf(end)) }
+    const [present, heldIds] = [rowsOf(again), idsOf(held)]
+    return { next, hasMovedUp: present.length === 0 || present.some((row) => !heldIds.has(idOf(row))) }
   }
 
   function grow({ rows: held, received, pages }: Held, next: Answer): Held {
@@ -124,7 +124,7 @@ export function usePagedList<Answer extends PageAnswer>(
     const asked = ++lastAsked
     // A failed refresh leaves the list as it was.
     const wasComplete = first === 1 && loadedPages.value > 0 && more.value === 'noMore'
-    more.value = 'loading'
+    if (!wasComplete) more.value = 'loading'
     let held = NOTHING
     if (first > 1)
       held = { ...NOTHING, rows: rows.value, received: receivedCount, pages: first - 1, answer: answer.value }
@@ -142,9 +142,14 @@ export function usePagedList<Answer extends PageAnswer>(
     }
   }
 
+  /** For each row that was passed over, another has come above. */
+  const lacksRows = () => more.value === 'noMore' && rows.value.length < receivedCount
+
   /** The next page, or the one that failed. */
   async function loadMore(): Promise<void> {
-    if (more.value === 'idle' || more.value === 'failed') await load(loadedPages.value + 1)
+    if (more.value !== 'idle' && more.value !== 'failed') return
+    await load(loadedPages.value + 1)
+    if (lacksRows()) await refresh().then(loadMore)
   }
 
   /** Asks the same question again, for all pages that are held. They stay until the answers are there. */
