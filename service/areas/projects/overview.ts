@@ -105,7 +105,7 @@ function surveyOf(ledger: Ledger): ProjectSurvey {
         ...trend,
         series: trend.series.map((series) => ({
           ...series,
-          data: series.data.map((amount) => toWan(String(amount))),
+          data: series.data.map((amount) => toWan(amount)),
         })),
       },
       outputA: toWan(output),
