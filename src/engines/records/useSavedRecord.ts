@@ -107,6 +107,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     const isUrgent = isOn(present?.config.expedite_status)
     if (isurgent.value === wasUrgent) isurgent.value = isUrgent
     wasUrgent = isUrgent
+    if (present) preview.followRunning(present.flow ?? [])
     return present
   }
 

@@ -120,3 +120,14 @@ test('remembered people return to open nodes only; what was removed stays remove
   })
   expect(preview.nodes.value).toEqual(data)
 })
+
+test('whom somebody else has picked for the running flow since stays in a new one', async () => {
+  const { app, preview } = await startPreview()
+  const running = (user_id: string) => [node('open', [{ user_id }])]
+  preview.start(SUBJECT, running('1'))
+  preview.refeFlow({ amount: 2 })
+  preview.followRunning(running('2'))
+  const sent = preview.flowForSave()
+  await app.last().answer({ code: 1, data: [node('open', { multi: true })] })
+  expect(await sent).toMatchObject({ flow: [{ mem: [{ workNo: '2' }] }] })
+})

@@ -36,6 +36,11 @@ export function useFlowPreview(options?: FlowOptions) {
     void getFlow()
   }
 
+  /** Before a save: somebody may have picked others for the running flow since. */
+  function followRunning(flow: readonly FlowNode[]): void {
+    submitted = picksIn(flow)
+  }
+
   /** The running flow is still what is shown, so an edit need not send one, which would start it anew. */
   function isAsSubmitted(): boolean {
     const idsOf = (people: FlowMember[] = []) => people.map(idOf).join()
@@ -64,6 +69,7 @@ export function useFlowPreview(options?: FlowOptions) {
 
   return markRaw({
     start,
+    followRunning,
     refeFlow,
     flowForSave,
     nodes,
