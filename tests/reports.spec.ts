@@ -46,6 +46,7 @@ test('a report shows what can be read of it, and counts as read', async ({ app, 
   })
   const table = { type: 2, head: [{ text: '项目', prop: 'name' }], list: [{ name: '云杉路', amount: null }] }
   const data = [
+    null,
     block('1', '产值', { element: 'Pie', title: null, series: [{ type: 'pie', data: null, radius: null }] }),
     block('2', '成本', { element: 'Pie', series: '30%' }),
     block('3', '项目', { element: 'Tabulated', measure: null, analogData: table }),
