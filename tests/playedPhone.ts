@@ -6,7 +6,7 @@ import type { Page } from '@playwright/test'
 
 export type PhoneOs = 'android' | 'ios'
 
-const PLUGIN_PACKAGES = /"(@?capacitor(?!\/(?:core|android|ios)")[\w/-]+)":/g
+const PLUGIN_PACKAGES = /"(@?cap(?:acitor|go)(?!\/(?:core|android|ios)")[\w/-]+)":/g
 const SOURCES = {
   android: {
     file: /Plugin\.(java|kt)$/,
@@ -30,8 +30,8 @@ function readPlugins(os: PhoneOs) {
   const { file, name, method } = SOURCES[os]
   return [...readFileSync('package.json', 'utf8').matchAll(PLUGIN_PACKAGES)].map(([, dependency = '']) => {
     const folder = join('node_modules', dependency, os)
-    const path = readdirSync(folder, { recursive: true, encoding: 'utf8' }).find((found) => file.test(found))
-    const source = readFileSync(join(folder, path ?? ''), 'utf8')
+    const paths = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((path) => file.test(path))
+    const source = paths.map((path) => readFileSync(join(folder, path), 'utf8')).join('\n')
     const own = [...source.matchAll(method)].map(([, found]) => found)
     const promises = ['checkPermissions', 'requestPermissions', ...own]
     const methods = promises.map((found) => ({ name: found, rtype: 'promise' }))
@@ -45,6 +45,7 @@ function readPlugins(os: PhoneOs) {
 /** By "Plugin.method"; an `error` rejects. The user allows everything, and has an app for every address. */
 const ANSWERS: Record<string, { error?: { message: string; code?: string }; [key: string]: unknown }> = {
   'AppLauncher.openUrl': { completed: true },
+  'CapgoInAppBrowser.openWebView': { id: 'hidden' },
   'Contacts.requestPermissions': { contacts: 'granted' },
   'Contacts.getContacts': { contacts: [] },
   'Geolocation.requestPermissions': { location: 'granted' },
@@ -67,16 +68,26 @@ export async function playPhone(page: Page, os?: PhoneOs) {
   const run = (script: string) => page.evaluate(script).catch(() => undefined)
   const tell = (result: object) => run(`Capacitor.fromNative(${JSON.stringify(result)})`)
 
+  /** A hidden page only leads to the payment app, and only a page that the service gives. */
+  async function leadsOut({ pluginId, options: { url, headers } }: Call): Promise<boolean> {
+    if (!String(url).startsWith('http')) return false
+    if (pluginId !== 'CapgoInAppBrowser') return true
+    return (await page.request.get(String(url), { headers: headers as Record<string, string> })).ok()
+  }
+
   async function answer(text: string): Promise<void> {
     const call = JSON.parse(text) as Call
     calls.push(call)
     if (call.methodName === 'addListener') return
     const { error, ...data } = answers[`${call.pluginId}.${call.methodName}`] ?? {}
-    // The phone's browser.
-    if (String(call.options.url).startsWith('http') && !error)
+    // The phone's browser, which plays the payment app, too.
+    if (!error && (await leadsOut(call)))
       await run(`void open('${String(call.options.url)}', '', 'noopener')`)
     await tell({ ...call, success: !error, error, data })
   }
+
+  const report = (eventName: string, data = {}) =>
+    tell({ ...calls.find(({ options }) => options.eventName === eventName), success: true, data })
 
   if (os) {
     await page.exposeFunction('toNative', answer)
@@ -95,8 +106,9 @@ export async function playPhone(page: Page, os?: PhoneOs) {
     /** The options of each call so far of a "Plugin.method". */
     calls: (name: string) =>
       calls.filter((call) => name === `${call.pluginId}.${call.methodName}`).map(({ options }) => options),
-    pressBack: () =>
-      tell({ ...calls.find(({ options }) => options.eventName === 'backButton'), success: true }),
+    /** Tells the app of an event. */
+    report,
+    pressBack: () => report('backButton'),
   }
 }
 

@@ -3,6 +3,7 @@ import { DEMO_PEOPLE, DINGTALK, expect, test, type App } from './fixtures.ts'
 import { openFromMe } from './flowDriver.ts'
 
 const { foreman, master } = DEMO_PEOPLE
+const payReferer = 'https://pay.example.com'
 
 const good = (app: App, name: string) => app.screen.getByRole('article', { name, exact: true })
 const option = (page: Page, name: string | RegExp) => page.getByRole('radio', { name })
@@ -27,6 +28,7 @@ test('from the system message, a company renews with coupons and pays what the o
   server,
 }) => {
   test.slow()
+  await app.useSettings({ payReferer })
   await openShop(app)
   await good(app, '工程项目管理').getByRole('button', { name: '点击续费' }).click()
   await expect(option(page, '6-20人')).toBeChecked()
@@ -126,18 +128,28 @@ for (const os of ['android', 'ios'] as const) {
   test.describe(`the installed app on ${os}`, () => {
     test.use({ os })
 
-    test('leads to the pay page, which WeChat knows by its referer', async ({ app, phone }) => {
-      await app.useSettings({ payReferer: 'https://pay.example.com' })
+    test('leads to WeChat through a hidden page, which is closed after the payment', async ({
+      app,
+      phone,
+    }) => {
+      await app.useSettings({ payReferer })
       await openShop(app)
       await order(app)
-      for (const way of ['微信支付', '支付宝支付']) {
-        await app.screen.getByRole('radio', { name: way }).click()
-        await app.tap('支付')
-        await app.tap('否')
-      }
       const url = expect.stringMatching(/^http.*\/pay\//)
-      const customHeaders = { Referer: 'https://pay.example.com' }
-      expect(phone.calls('InAppBrowser.openInWebView')).toMatchObject([{ url, customHeaders }])
+      await app.tap('支付')
+      await expect(app.dialog).toContainText('是否付款成功？')
+      expect(phone.calls('CapgoInAppBrowser.openWebView')).toEqual([
+        { url, headers: { Referer: payReferer }, hidden: true },
+      ])
+      await phone.report('customSchemeIntercepted', { url: 'weixin://wap/pay', opened: false })
+      await expect(app.toast).toContainText('请安装后重试')
+      expect(phone.calls('CapgoInAppBrowser.close')).toEqual([])
+      await app.tap('否')
+      await expect.poll(() => phone.calls('CapgoInAppBrowser.close')).toEqual([{ id: 'hidden' }])
+
+      await app.screen.getByRole('radio', { name: '支付宝支付' }).click()
+      await app.tap('支付')
+      await app.tap('否')
       expect(phone.calls('AppLauncher.openUrl')).toEqual([{ url }])
     })
   })

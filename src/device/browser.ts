@@ -109,7 +109,7 @@ async function copyText(text: string): Promise<void> {
   if (!isCopied) await unsupported()
 }
 
-async function openPayPage(url: Promise<string>): Promise<void> {
+async function openPayPage(url: Promise<string>): Promise<undefined> {
   // Some web views have no tabs. Back leads from the payment to the app.
   const tab = window.open('', '_blank')
   if (tab) {

@@ -6,22 +6,24 @@ import { Media } from '@capacitor-community/media'
 import { Capacitor } from '@capacitor/core'
 import { Geolocation } from '@capacitor/geolocation'
 import { Haptics } from '@capacitor/haptics'
-import { DefaultWebViewOptions, InAppBrowser } from '@capacitor/inappbrowser'
 import { Share } from '@capacitor/share'
+import { InAppBrowser } from '@capgo/capacitor-inappbrowser'
 import { AndroidSettings, IOSSettings, NativeSettings } from 'capacitor-native-settings'
 import { showActionSheet, showToast } from '@/shell'
 import { browserDevice, fromSatellites, LONG_VIBRATION, POSITION_OPTIONS, smsAddress } from './browser'
-import { AccessRefused, type Device, type FileChoice, type Position } from './types'
+import { AccessRefused, type Device, type FileChoice, type Position, type Stop } from './types'
 
 const ALBUM = 'Quenvoro'
-const PAY_PAGE = { ...DefaultWebViewOptions, showURL: false, closeButtonText: '关闭' }
 const isAndroid = Capacitor.getPlatform() === 'android'
 
+/** iPhones refuse an address with Chinese letters or spaces. */
+const encoded = (address: string) => new URL(address).href.replaceAll(' ', '%20')
+
+const tellNoApp = () => showToast('手机上没有可以打开它的应用，请安装后重试')
+
 async function openUrl(address: string): Promise<void> {
-  // iPhones refuse an address with Chinese letters or spaces.
-  const url = new URL(address).href.replaceAll(' ', '%20')
-  const { completed } = await AppLauncher.openUrl({ url })
-  if (!completed) showToast('手机上没有可以打开它的应用，请安装后重试')
+  const { completed } = await AppLauncher.openUrl({ url: encoded(address) })
+  if (!completed) tellNoApp()
 }
 
 /** Android's web view offers either the camera or the files, never both, so the user is asked first. */
@@ -49,13 +51,20 @@ async function savePicture(path: string): Promise<void> {
 }
 
 /** WeChat's payment page knows the service by its `Referer`, which no browser sends. The page then opens WeChat. */
-async function openPayPage(address: Promise<string>, referer?: string): Promise<void> {
+async function openPayPage(address: Promise<string>, referer?: string): Promise<Stop | undefined> {
   const url = await address
-  if (!url) return
-  if (referer === undefined) return openUrl(url)
-  const customHeaders = { Referer: referer }
-  await InAppBrowser.openInWebView({ url, customHeaders, options: PAY_PAGE })
+  if (!url) return undefined
+  if (referer === undefined) {
+    await openUrl(url)
+    return undefined
+  }
+  const headers = { Referer: referer }
+  const { id } = await InAppBrowser.openWebView({ url: encoded(url), headers, hidden: true })
+  return () => void InAppBrowser.close({ id })
 }
+
+// Nobody sees what the hidden page says of a phone without WeChat.
+void InAppBrowser.addListener('customSchemeIntercepted', ({ opened }) => opened || tellNoApp())
 
 /** Android takes one question at a time, so whoever comes second gets the same answer. */
 let mayLocate: Promise<boolean> | undefined

@@ -126,9 +126,10 @@ export interface Device {
   /**
    * Opens the web page that takes a payment. Call it within the tap, since a browser lets nobody open a tab later; the
    * address may follow, and an empty one opens nothing. With a `referer`, a wrapper loads the page out of sight and
-   * sends that; without, it opens the page outside the app. A browser sends the app's own address.
+   * sends that; without, it opens the page outside the app. A browser sends the app's own address. Gives the function
+   * that closes what is out of sight.
    */
-  openPayPage(url: Promise<string>, referer?: string): Promise<void>
+  openPayPage(url: Promise<string>, referer?: string): Promise<Stop | undefined>
 
   getOAuthProviders(): Promise<OAuthProvider[]>
   authorize(provider: OAuthProvider): Promise<{ code?: string } | undefined>

@@ -57,8 +57,10 @@ export function usePayment(refreshOrder: () => Promise<void>) {
 
   async function payOnPage(order: ServiceOrder): Promise<boolean> {
     const referer = payType.value === 'wechat' ? (settings().payReferer ?? '') : undefined
-    await device.openPayPage(fetchPayPage(order, payType.value), referer)
-    return isOpen() && isSure('是否付款成功？', { confirmText: '是', cancelText: '否' })
+    const closePayPage = await device.openPayPage(fetchPayPage(order, payType.value), referer)
+    const isPaid = isOpen() && (await isSure('是否付款成功？', { confirmText: '是', cancelText: '否' }))
+    closePayPage?.()
+    return isPaid
   }
 
   /** Onto the records. Inside DingTalk these list nothing. */
