@@ -90,6 +90,10 @@ for (const os of ['android', 'ios'] satisfies PhoneOs[]) {
       server,
     }) => {
       const photo = addFile(server.world, '现场', 'png', drawing('#cfe3ff'))
+      const url = 'flow/11/demo/现场.svg'
+      const { bucket, files } = server.world
+      bucket.objects.set(url, { content: Buffer.from(drawing('#cfe3ff')), type: 'image/svg+xml' })
+      Object.assign(files.find(({ id }) => id === photo) ?? {}, { url })
       seedOnly(server, { ...expense('加油费', '车辆费', '420.00', [photo]), by: foreman.id })
       await page.clock.install()
       await app.startAs(foreman)
@@ -103,7 +107,8 @@ for (const os of ['android', 'ios'] satisfies PhoneOs[]) {
       }
       await save()
       await expect(app.toast).toHaveText('保存成功')
-      const path = expect.stringMatching(/^http:.*\.svg$/)
+      // An iPhone takes no Chinese letters.
+      const path = expect.stringMatching(/^http:[!-~]+\.svg$/)
       expect(phone.calls('Media.savePhoto')).toEqual([
         isAndroid ? { path, albumIdentifier: '/storage/media/Quenvoro' } : { path },
       ])

@@ -42,9 +42,9 @@ async function findAlbum(): Promise<string | undefined> {
   return `${(await Media.getAlbumsPath()).path}/${ALBUM}`
 }
 
-async function savePicture(path: string): Promise<void> {
+async function savePicture(address: string): Promise<void> {
   try {
-    await Media.savePhoto({ path, albumIdentifier: await findAlbum() })
+    await Media.savePhoto({ path: encoded(address), albumIdentifier: await findAlbum() })
   } catch (error) {
     throw (error as { code?: string }).code === 'accessDenied' ? new AccessRefused() : error
   }
