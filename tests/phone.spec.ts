@@ -198,6 +198,19 @@ test.describe('an Android phone', () => {
     await otherTab.expectPage('index')
   })
 
+  test('whose location is off leads to its switch, where no service of Google offers to turn it on', async ({
+    app,
+    phone,
+  }) => {
+    phone.answers['Geolocation.requestPermissions'] = { error: { message: '', code: 'OS-PLUG-GLOC-0007' } }
+    phone.answers['Geolocation.getCurrentPosition'] = { error: { message: '', code: 'OS-PLUG-GLOC-0010' } }
+    await app.startAs(foreman)
+    await openApplication(app, '考勤打卡')
+    await expect(app.dialog).toContainText('定位服务已关闭')
+    await app.tap('去开启')
+    await expect.poll(() => phone.calls('NativeSettings.openAndroid')).toEqual([{ option: 'location' }])
+  })
+
   test('has a back key that closes a sheet, then the page, and leaves the app from the main page', async ({
     app,
     phone,

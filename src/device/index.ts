@@ -7,7 +7,7 @@ export { copyText } from './copyText'
 export { openWebAddress } from './openWebAddress'
 export { findAddress } from './findAddress'
 export { findPlacesNamed, findPlacesNear, type FoundPlace } from './findPlaces'
-export { AccessRefused, NotFetched } from './types'
+export { AccessRefused, NotFetched, PositionOff } from './types'
 export type * from './types'
 
 /** The host's device, once `connectDevice` has run. */

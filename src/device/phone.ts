@@ -9,11 +9,13 @@ import { Haptics } from '@capacitor/haptics'
 import { Share } from '@capacitor/share'
 import { InAppBrowser } from '@capgo/capacitor-inappbrowser'
 import { AndroidSettings, IOSSettings, NativeSettings } from 'capacitor-native-settings'
+import { SECOND } from '@/lib'
 import { showActionSheet, showToast } from '@/shell'
 import { browserDevice, fromSatellites, LONG_VIBRATION, POSITION_OPTIONS, smsAddress } from './browser'
-import { AccessRefused, type Device, type FileChoice, type Position, type Stop } from './types'
+import { AccessRefused, PositionOff, type Device, type FileChoice, type Position, type Stop } from './types'
 
 const ALBUM = 'Quenvoro'
+const SATELLITES_TIMEOUT = 30 * SECOND
 const isAndroid = Capacitor.getPlatform() === 'android'
 
 /** iPhones refuse an address with Chinese letters or spaces. */
@@ -67,24 +69,41 @@ async function openPayPage(address: Promise<string>, referer?: string): Promise<
 void InAppBrowser.addListener('customSchemeIntercepted', ({ opened }) => opened || tellNoApp())
 
 /** Android takes one question at a time, so whoever comes second gets the same answer. */
-let mayLocate: Promise<boolean> | undefined
+let mayLocate: Promise<'granted' | 'refused' | 'off'> | undefined
 
-function askForPosition(): Promise<boolean> {
+function askForPosition() {
   mayLocate ??= Geolocation.requestPermissions({ permissions: ['location'] }).then(
-    ({ location }) => location === 'granted',
-    // The phone's own switch is off. Android offers to turn it on when it is asked where it is.
-    () => isAndroid,
+    ({ location }) => (location === 'granted' ? 'granted' : 'refused'),
+    // The phone's own switch is off.
+    () => (isAndroid ? 'off' : 'refused'),
   )
   return mayLocate
 }
 
-// Only in the system's settings can the user change the answer.
-document.addEventListener('visibilitychange', () => (mayLocate = undefined))
-
 async function locate(): Promise<{ coords: Position }> {
-  if (!(await askForPosition())) throw new AccessRefused()
-  return Geolocation.getCurrentPosition(POSITION_OPTIONS)
+  const answer = await askForPosition()
+  if (answer === 'refused') throw new AccessRefused()
+  try {
+    // Only Google's services offer to turn the switch on, and they are quick. Without them, satellites are slow indoors.
+    const timeout = isAndroid && answer === 'granted' ? SATELLITES_TIMEOUT : POSITION_OPTIONS.timeout
+    return await Geolocation.getCurrentPosition({ ...POSITION_OPTIONS, timeout })
+  } catch (error) {
+    // The switch can be moved without leaving the app.
+    mayLocate = undefined
+    throw (await askForPosition()) === 'off' ? new PositionOff() : error
+  }
 }
+
+/** Callers use the last answer only, so an impatient user would wait anew with each tap. */
+let locating: Promise<Position> | undefined
+
+function getPosition(): Promise<Position> {
+  locating ??= fromSatellites(locate()).finally(() => (locating = undefined))
+  return locating
+}
+
+// Only in the system's settings can the user change the answer, and they may come back somewhere else.
+document.addEventListener('visibilitychange', () => (mayLocate = locating = undefined))
 
 export const phoneDevice: Device = {
   ...browserDevice,
@@ -107,6 +126,10 @@ export const phoneDevice: Device = {
     })
   },
 
+  async openPositionSettings() {
+    await NativeSettings.openAndroid({ option: AndroidSettings.Location })
+  },
+
   chooseFiles,
   savePicture,
 
@@ -125,8 +148,8 @@ export const phoneDevice: Device = {
       if (!(error instanceof Error && error.message === 'Share canceled')) throw error
     })
   },
-  isPositionAllowed: askForPosition,
-  getPosition: () => fromSatellites(locate()),
+  isPositionAllowed: async () => (await askForPosition()) !== 'refused',
+  getPosition,
   vibrateLong: () => Haptics.vibrate({ duration: LONG_VIBRATION }),
   openPayPage,
 }

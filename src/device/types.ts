@@ -73,6 +73,9 @@ export type Stop = () => void
 /** The user does not let the app use something. Only the system's settings can change that. */
 export class AccessRefused extends Error {}
 
+/** The phone's own switch for positions is off. `openPositionSettings` leads there. */
+export class PositionOff extends Error {}
+
 /** A picture that was to be saved could not be downloaded. */
 export class NotFetched extends Error {}
 
@@ -99,6 +102,7 @@ export interface Device {
   openNotificationSettings(): Promise<void>
   /** The system's page with the permissions of this app. Absent where the host cannot open it. */
   openAppSettings?: () => Promise<void>
+  openPositionSettings?: () => Promise<void>
 
   /** Absent where the host has no scanner. `CodeScanner` serves both cases. */
   scanCode?: () => Promise<string | undefined>

@@ -1,6 +1,6 @@
 // Where the phone is. It is asked again every half minute for as long as it can tell.
 import { onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
-import { device, findAddress, type Position } from '@/device'
+import { device, findAddress, PositionOff, type Position } from '@/device'
 import { afterPaint, SECOND } from '@/lib'
 import { refuse } from '@/shell'
 import { popup } from '@/store'
@@ -30,18 +30,23 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
     else popup.open({ title: '提示', content: HOW_TO_ALLOW, showCancel: false })
   }
 
-  async function testPermission(): Promise<void> {
-    if ((await device.isPositionAllowed()) || isAsking || isGone) return
+  async function offer(content: string, confirm: () => unknown): Promise<void> {
+    if (isAsking || isGone) return
     isAsking = true
     await popup.ask({
       title: '提示',
-      content: '您没有开启定位权限,无法打卡,是否前往开启权限?',
+      content,
       confirmText: '去开启',
       cancelText: '不开启',
-      confirm: openSettings,
+      confirm,
       cancel: onDeclined,
     })
     isAsking = false
+  }
+
+  async function testPermission(): Promise<void> {
+    if (await device.isPositionAllowed()) return
+    await offer('您没有开启定位权限,无法打卡,是否前往开启权限?', openSettings)
   }
 
   async function locate(): Promise<void> {
@@ -58,10 +63,11 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
         .then((address) => {
           if (asked === lastAsked && address) formatted_address.value = address
         })
-    } catch {
+    } catch (error) {
       if (asked !== lastAsked) return
       refuse('定位失败，请重试!')
-      await testPermission()
+      if (!(error instanceof PositionOff)) await testPermission()
+      else await offer('手机的定位服务已关闭,无法打卡,是否前往开启?', () => device.openPositionSettings?.())
     }
   }
 
