@@ -2,7 +2,7 @@ import './styles/tokens.css'
 import './styles/reset.css'
 import { createPinia } from 'pinia'
 import { createApp, watch } from 'vue'
-import { connectDevice, device, judgeSystemEnv } from '@/device'
+import { connectDevice, device, judgeSystemEnv, systemInfo } from '@/device'
 import { BUILT_IN_DETAILS } from '@/engines/applications/builtInDetails'
 import { preloadCharts } from '@/engines/charts/takeTurn'
 import { openPush } from '@/engines/messages'
@@ -104,7 +104,7 @@ async function start(): Promise<void> {
   await device.onPushTap(openPush)
   await openFirstPages()
   if (openPaths()[0] === 'pages/index') sendFirstRequests()
-  startHistory()
+  startHistory({ isSwiped: systemInfo.isWrapper && systemInfo.os === 'ios' })
   await listenToDevice()
   void fetchTheRest()
   // Nobody asked for it, so its failure must not put a dialog in front of somebody who is signing in.

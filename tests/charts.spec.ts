@@ -11,6 +11,7 @@ async function tapAt(page: Page, chart: Locator, right: number, down: number) {
 
 test('a chart is enlarged, read and left by either way back, also at once and twice quickly', async ({
   app,
+  os,
   page,
 }) => {
   await app.startAs(DEMO_PEOPLE.foreman)
@@ -30,7 +31,7 @@ test('a chart is enlarged, read and left by either way back, also at once and tw
   await app.expectPage('developer/charts')
 
   await enlarge.click()
-  await page.goBack()
+  await (os === 'ios' ? app.tap('返回') : page.goBack())
   await app.expectPage('developer/charts')
   await enlarge.dblclick()
   await app.expectPage('object/prjEchartbig')

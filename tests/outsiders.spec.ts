@@ -97,7 +97,7 @@ test('a half-written answer survives a reload, and Back and "重置" ask before 
   await expect(app.field('整改回复内容')).toHaveValue('写了一半')
   await page.goBack()
   await expect(app.dialog).toContainText('是否放弃本次操作')
-  await page.goBack()
+  await app.tap('取消')
   await app.tap('重置')
   await app.tap('取消')
   await expect(app.field('整改回复内容')).toHaveValue('写了一半')

@@ -230,3 +230,18 @@ test.describe('an Android phone', () => {
     await expect.poll(() => phone.calls('App.exitApp')).toHaveLength(1)
   })
 })
+
+test.describe('an iPhone', () => {
+  test.use({ os: 'ios' })
+
+  test('closes a page with a swipe, but no dialog', async ({ app, page }) => {
+    await app.startAs(foreman)
+    await openApplication(app, '采购申请')
+    await app.field('采购事由').fill('地库垫层')
+    await page.goBack()
+    await expect(app.dialog).toContainText('是否放弃本次操作')
+    await page.goBack()
+    await app.dismiss('是否放弃本次操作')
+    await app.expectPage('index')
+  })
+})

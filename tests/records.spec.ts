@@ -41,7 +41,7 @@ async function saveEdit(app: App) {
   await app.dialog.getByRole('button', { name: '确定' }).dblclick()
 }
 
-test('Back asks before it drops what was entered, and so does "清空"', async ({ app, page }) => {
+test('Back asks before it drops what was entered, and so does "清空"', async ({ app, os, page }) => {
   await app.startAs(foreman)
   await openApplication(app, '采购申请')
   // By now the form holds what the server and its script have put there.
@@ -60,7 +60,7 @@ test('Back asks before it drops what was entered, and so does "清空"', async (
   for (let time = 0; time < 3; time++) {
     await page.goBack()
     await expect(app.dialog).toContainText('是否放弃本次操作')
-    await page.goBack()
+    await (os === 'ios' ? app.tap('取消') : page.goBack())
     await expect(app.dialog).toBeHidden()
   }
   await app.tap('返回')

@@ -7,6 +7,7 @@ const START = '#/pages/developer/index'
 
 test("the browser's Back closes one thing at a time, Forward nothing, and pages below keep their state", async ({
   app,
+  os,
   page,
 }) => {
   await app.open(START)
@@ -15,7 +16,7 @@ test("the browser's Back closes one thing at a time, Forward nothing, and pages 
   await app.tap('下一页')
   await app.tap('对话框')
   await expect(app.dialog).toBeVisible()
-  await page.goBack()
+  await (os === 'ios' ? app.tap('取消') : page.goBack())
   await expect(page.getByRole('log')).toHaveText('show first, hide, show dialog')
   await page.goBack()
   await expect(app.field('备注')).toHaveValue('三层顶板')

@@ -19,6 +19,8 @@ const TRAVERSAL_TIMEOUT = 1000
 const depthOf = (state: unknown) =>
   isObject(state) && typeof state.depth === 'number' ? state.depth : undefined
 
+/** Whether every Back of the browser is a swipe. */
+let isSwiped = false
 /** Where the browser stands; 0 is the floor. */
 let depth = 0
 /** The highest entry known to exist. */
@@ -78,6 +80,11 @@ function takeLink(): void {
   followStack()
 }
 
+function takeBack(): boolean {
+  if (isSwiped && stack.value.at(-1)?.settings.backGesture === false) return true
+  return pressBack('key')
+}
+
 function followBrowser({ state }: PopStateEvent): void {
   const arrived = depthOf(state)
   if (arrived === undefined) {
@@ -91,7 +98,7 @@ function followBrowser({ state }: PopStateEvent): void {
   highest = Math.max(highest, depth)
   if (!wasOwnMove || backSteps !== 0) isTouched = false
   for (let step = 0; step < backSteps; step++) {
-    if (pressBack('key')) continue
+    if (takeBack()) continue
     history.go(-depth - 1)
     return
   }
@@ -102,7 +109,8 @@ function followBrowser({ state }: PopStateEvent): void {
 export const isReload = () => depthOf(history.state) !== undefined
 
 /** Ties the history to the stack, and writes the pages down whenever the app may end. */
-export function startHistory(): void {
+export function startHistory(options: { isSwiped: boolean }): void {
+  isSwiped = options.isSwiped
   highest = depth = depthOf(history.state) ?? 0
   history.scrollRestoration = 'manual'
   // Writing the history is slow enough to be felt, so the new page is painted first.

@@ -31,7 +31,7 @@ export interface WindowSettings {
   /** How many px from the bottom a list asks for more. */
   reachBottomDistance?: number
   bounce?: false
-  /** For a wrapper that closes pages by a swipe. A browser's own gesture is its Back. */
+  /** In the installed iPhone app, no swipe closes the page. A browser's own gesture is its Back. */
   backGesture?: false
   /** The page below stays in sight, and this one fades in over so many ms. */
   transparent?: { fadeIn: number }
