@@ -44,12 +44,11 @@ test("a budget change starts from the project's budget and, once it is approved,
   await app.field('小计').fill('12500')
   await app.tap('保存')
   await expect(amount).toHaveValue('12800.3')
-  await app.tap('添加成本核对人员')
-  await tickPeople(app, '周建国')
 
   // The amount decides whether the general manager is asked.
   await amount.fill('10000000')
-  await amount.blur()
+  await app.tap('添加成本核对人员')
+  await tickPeople(app, '周建国')
   for (const fault of [{ refuse: { code: 0, msg: '系统繁忙' } }, { drop: true }] as const) {
     server.spoil(CHANGE, fault)
     await app.button('发起').dblclick()
@@ -72,7 +71,11 @@ test("a budget change starts from the project's budget and, once it is approved,
   await expect(amount).toHaveValue('10000000.00')
 })
 
-test('an amount that was changed before a reload still decides the route', async ({ app, page, server }) => {
+test('an amount that was changed before a reload, and before an approver was added, still decides the route', async ({
+  app,
+  page,
+  server,
+}) => {
   const amount = app.field('预算金额')
   await startFor(app, '青岭中学体育馆', '预算变更')
   await app.tab('全部申请').click()
@@ -81,6 +84,8 @@ test('an amount that was changed before a reload still decides the route', async
   await amount.fill('10000000')
   await amount.blur()
   await page.reload()
+  await app.tap('添加成本核对人员')
+  await tickPeople(app, '周建国')
   await expect(amount).toHaveValue('10000000.00')
   await app.tap('保存')
   await app.tap('确定')

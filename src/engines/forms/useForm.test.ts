@@ -39,6 +39,16 @@ test('a system source fills only what is untouched and not stored, and a save wa
   expect(app.hasMask()).toBe(false)
 })
 
+test('a system source that was lost on the way is asked again before a save, a refused one is not', async () => {
+  const { app, form } = await startForm()
+  form.start({ table_field: ['lost', 'refused'].map((name) => field('Textbox', name, { fromId: name })) })
+  await app.sent[0]?.fail()
+  await app.sent[1]?.answer({ code: 0, msg: '未设置' })
+  const submitted = form.checkedFields()
+  await app.sent[2]?.answer({ code: 1, data: { source: '系统' } })
+  expect([await submitted, app.sent.length]).toMatchObject([[{ value: '系统' }, { value: '' }], 3])
+})
+
 test.each([
   ['is free', { code: 1 }, undefined, '新', true, ''],
   ['is taken', { code: 0, msg: '已存在' }, undefined, '', false, '"编号"已存在请重新输入！'],

@@ -16,7 +16,7 @@ import { areMixed, mergeFields } from './model/mergeFields'
 import { findFault, type Fault } from './model/submit'
 import { textOf } from './model/values'
 import { createPendingWork } from './pendingWork'
-import { askSystemSources } from './systemSources'
+import { systemSources } from './systemSources'
 import { useConditions } from './useConditions'
 import { useFormDraft } from './useFormDraft'
 import { RUN_DELAY, useFormScript, type ScriptPlace } from './useFormScript'
@@ -48,7 +48,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const isWhole = ref(false)
   const ownFiles = editor?.parent.ownFiles ?? new Set<string>()
   const work = createPendingWork()
-  const unfinishedEditors = new Set<() => Promise<boolean>>()
+  const unfinished = new Set<() => Promise<boolean>>()
   const script = useFormScript({ cells, work, mode: options.script, place: editor?.place, removeCard })
   const flow = useConditions(fields, options)
   const { valueKey = 'field_sign' } = options
@@ -59,7 +59,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   function adopt(next: FormField[], { table_js, condition_field }: Partial<FormDefinition>, isStart = false) {
     work.cancelAll()
-    unfinishedEditors.clear()
+    unfinished.clear()
     if (!editor) ownFiles.clear()
     fields.value = next
     isWhole.value = false
@@ -85,13 +85,9 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     draft?.ownFiles.forEach((id) => ownFiles.add(id))
     askSources = () => {
       askSources = () => {}
-      for (const asked of askSystemSources(fields.value, isGiven)) {
-        const telling = asked.then(async ({ field, id, value }) => {
-          if (value !== undefined && fields.value.includes(field))
-            await options.sourceDataChange?.({ id, value })
-        })
-        work.track(telling)
-      }
+      const tell = (field: FormField, id: string, value: unknown) =>
+        fields.value.includes(field) && options.sourceDataChange?.({ id, value })
+      for (const ask of systemSources(fields.value, isGiven, tell)) void owe(ask)
     }
     if (isInSight) askSources()
     return draft !== undefined
@@ -156,19 +152,22 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     announce(list)
   }
 
-  function waitFor(finish: () => Promise<boolean>): void {
+  /** Runs `finish` ahead of any save, and again before each one for as long as it fails. */
+  function owe(finish: () => Promise<boolean>): Promise<boolean> {
     const ending = finish().then((isWell) => {
-      if (!isWell) unfinishedEditors.add(finish)
+      if (!isWell) unfinished.add(finish)
       return isWell
     })
     work.track(ending)
-    script.after(ending)
+    return ending
   }
+
+  const waitFor = (finish: () => Promise<boolean>) => script.after(owe(finish))
 
   /** Takes up the runs that failed for want of a network. */
   function catchUp(): void {
-    for (const finish of [...unfinishedEditors]) {
-      unfinishedEditors.delete(finish)
+    for (const finish of [...unfinished]) {
+      unfinished.delete(finish)
       waitFor(finish)
       script.runAfterChange()
     }

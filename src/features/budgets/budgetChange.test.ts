@@ -1,8 +1,9 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { cellBySign, touch, useForm, type Form } from '@/engines/forms'
+import { saveRecord } from '@/engines/records'
 import type { UserInfoAnswer } from '@/server'
 import { useMineStore } from '@/store'
-import { startApp } from '@/testing'
+import { settle, startApp } from '@/testing'
 import { budgetChange, sumBudgetAmount } from './budgetChange'
 import { budgetChangeFields } from './budgetChangeFields'
 
@@ -14,6 +15,14 @@ const budget = (beizhu: string, xiaoji: string) => ({
   data: { main: { beizhu, shuilv: '9', chengbenkongzhihongxian: 0 }, labor: [{ kemu: '钢筋', xiaoji }] },
 })
 
+/** A row that the user enters. */
+function addCost(form: Form, xiaoji: string) {
+  const labour = cellBySign(form, 'child_ysbg_laowu')?.field
+  if (labour?.element !== 'List') throw new Error('There is no table')
+  touch(labour)
+  labour.listData.rowData.push({ xiaoji })
+}
+
 /** A new budget change, whose project the server has just named. */
 async function startChange() {
   let form!: Form
@@ -23,8 +32,10 @@ async function startChange() {
   })
   form.start({ table_field: [...budgetChangeFields] })
   const requests = (path: string) => app.sent.filter(({ url }) => url.includes(path))
-  const asked = requests(SOURCE).find(({ body }) => (body as { formId: string }).formId === 'source_prj_code')
-  await asked?.answer({ code: 1, data: { source: 'XM1' } })
+  for (const request of requests(SOURCE)) {
+    const { formId } = request.body as { formId: string }
+    await request.answer({ code: 1, data: formId === 'source_prj_code' ? { source: 'XM1' } : null })
+  }
 
   const cell = (sign: string) => {
     const found = cellBySign(form, sign)
@@ -41,7 +52,7 @@ async function startChange() {
     cell('project_sn').set(project_sn)
     void form.options.bringbackChange?.({ id: cell('xiangmumingcheng').field.id, back: { project_sn } })
   }
-  return { cell, held, pick, selects: () => requests(SELECT) }
+  return { cell, form, held, pick, selects: () => requests(SELECT) }
 }
 
 test("the current project's budget leaves what has been typed; that of a picked one replaces it", async () => {
@@ -70,6 +81,58 @@ test('of several picks the newest answer counts', async () => {
   expect(held()).toMatchObject({ beizhu: '三号', sum: 3 })
 })
 
+test('a budget that a lost line has kept back is owed to the next save, which goes on once the user has seen it', async () => {
+  const { cell, form, held, selects } = await startChange()
+  await selects()[0]?.fail()
+  addCost(form, '1000')
+  await settle()
+  expect(cell('yusuanjine').text).toBe('1000')
+
+  const send = vi.fn(() => Promise.resolve())
+  const save = () => saveRecord(form, { send })
+  const failed = save()
+  await selects()[1]?.fail()
+  await failed
+  const late = save()
+  await selects()[2]?.answer(budget('', '102500000'))
+  await late
+  expect([held().sum, cell('yusuanjine').text]).toEqual([102501000, '102501000'])
+  expect(send).not.toHaveBeenCalled()
+  for (const sign of ['xiangmumingcheng', 'jishuifangshi', 'chengbenkongzhihongxian']) cell(sign).set('9')
+  await save()
+  expect([send.mock.calls.length, selects().length]).toEqual([1, 3])
+})
+
+test('nothing of a project stays when another is picked, and what is entered meanwhile does', async () => {
+  const { cell, form, held, pick, selects } = await startChange()
+  await selects()[0]?.answer(budget('一号', '102500000'))
+  pick('XM2')
+  expect(held()).toEqual({ beizhu: '', shuilv: '', chengbenkongzhihongxian: '', sum: 0 })
+  cell('beizhu').set('我写的')
+  addCost(form, '1000')
+  await selects()[1]?.answer(budget('二号', '500'))
+  expect(held()).toMatchObject({ beizhu: '我写的', shuilv: '9', sum: 1500 })
+  pick('XM2')
+  expect([held().sum, selects().length]).toEqual([1500, 2])
+})
+
+test('an amount that was stored or typed stands until the rows come to another', async () => {
+  let form!: Form
+  await startApp(() => (form = useForm(budgetChange.useRules?.(() => form))))
+  const amount = () => cellBySign(form, 'yusuanjine')
+  form.load({
+    config: { table_field: [...budgetChangeFields] },
+    data: { main: { yusuanjine: '12000000' }, child_ysbg_laowu: [{ kemu: '钢筋', xiaoji: '100.1' }] },
+  })
+  await settle()
+  addCost(form, '')
+  await settle()
+  expect(amount()?.text).toBe('12000000')
+  addCost(form, '0.2')
+  await settle()
+  expect(amount()?.text).toBe('100.3')
+})
+
 test.each([
   [['0.1', '0.2', ''], 0.3],
   [[], 0],
@@ -92,11 +155,8 @@ test('rows that two people have added both count', async () => {
     data: { main: { yusuanjine }, child_ysbg_laowu: amounts.map((xiaoji) => ({ id: xiaoji, xiaoji })) },
   })
   form.load(record('1', '1'))
-  const [labour, sum] = [cellBySign(form, 'child_ysbg_laowu')?.field, cellBySign(form, 'yusuanjine')]
-  if (labour?.element !== 'List') throw new Error('There is no table')
-  touch(labour)
-  labour.listData.rowData.push({ xiaoji: '20' })
-  sum?.write('21')
+  addCost(form, '20')
+  cellBySign(form, 'yusuanjine')?.write('21')
   await form.takeNewer(record('301', '1', '300'))
   expect(cellBySign(form, 'yusuanjine')?.text).toBe('321')
 })

@@ -1,13 +1,15 @@
 // The records of the budget change application, and what their form does by itself.
-import { cellBySign, sumOfAmounts, type Form, type FormOptions } from '@/engines/forms'
+import { amountOf, cellBySign, sumOfAmounts, type Form, type FormOptions } from '@/engines/forms'
 import { builtInRecords, listFieldsOf } from '@/engines/records'
-import { budgetBondApi, recordRequests, type FormField, type ProjectBudget } from '@/server'
-import { onShow } from '@/shell'
+import { budgetBondApi, recordRequests, reportUnhandled } from '@/server'
+import type { FormField, ProjectBudget } from '@/server'
+import { onSuspend, refuse, useOwnPage } from '@/shell'
 import { BUDGET_LISTS, budgetChangeFields } from './budgetChangeFields'
 
 const PROJECT_FIELD = 'nD6gAYn4Bbi'
 const PROJECT_SOURCE = 'source_prj_code'
 const BUDGETED = ['beizhu', 'chengbenkongzhihongxian', 'jishuifangshi', 'shuilv', 'yusuanjine']
+const COSTS = Object.keys(BUDGET_LISTS)
 
 /** What all rows of the three cost lists add up to. */
 export function sumBudgetAmount(fields: readonly FormField[]): number | string {
@@ -18,45 +20,93 @@ export function sumBudgetAmount(fields: readonly FormField[]): number | string {
   )
 }
 
-/** Puts a project's budget into the form; with `keepsEntries`, only where the user has entered nothing yet. */
-export function takeBudget(form: Form, budget: ProjectBudget, keepsEntries: boolean): void {
-  const cellFor = (sign: string) => {
+/** Puts a project's budget into the form, under what the user has entered meanwhile. */
+export function takeBudget(form: Form, budget: ProjectBudget): void {
+  const amount = cellBySign(form, 'yusuanjine')
+  const ownSum = sumBudgetAmount(form.fields.value)
+  const followsRows = ownSum !== 0 && amountOf(amount?.value).eq(ownSum)
+  for (const sign of BUDGETED) {
     const cell = cellBySign(form, sign)
-    return keepsEntries && cell?.isTouched ? undefined : cell
+    if (cell && ['', '0'].includes(cell.text)) cell.write(budget.main?.[sign] || '')
   }
-  for (const sign of BUDGETED) cellFor(sign)?.write(budget.main?.[sign] || '')
   for (const [sign, key] of Object.entries(BUDGET_LISTS)) {
-    const field = cellFor(sign)?.field
-    if (field?.element === 'List') field.listData.rowData = budget[key] ?? []
+    const field = cellBySign(form, sign)?.field
+    if (field?.element === 'List') field.listData.rowData.unshift(...(budget[key] ?? []))
   }
+  if (followsRows) amount?.write(sumBudgetAmount(form.fields.value))
 }
 
 function useBudgetRules(getForm: () => Form): FormOptions {
+  const { takeKept, isSending } = useOwnPage()
+  const cell = (sign: string) => cellBySign(getForm(), sign)
+  /** The form must not be saved without the budget of its project, or one new row would replace all of it. */
+  let isOwed = takeKept('isBudgetOwed') === true
   let lastAsked = 0
+  /** The project and what the rows came to when they were last looked at, and the fields that held them. */
+  let seen: ReturnType<typeof look> | undefined
 
-  /** The budget amount follows the rows. */
+  const look = () => ({
+    project: cell('project_sn')?.text ?? '',
+    keys: COSTS.map((sign) => cell(sign)?.key).join(),
+    sum: sumBudgetAmount(getForm().fields.value),
+  })
+  const addUp = () => cell('yusuanjine')?.write(sumBudgetAmount(getForm().fields.value))
+
+  /** An amount that was stored or typed stands until the rows come to another. */
   function followRows(): void {
-    const amount = cellBySign(getForm(), 'yusuanjine')
-    if (amount?.isEditable) amount.write(sumBudgetAmount(getForm().fields.value))
+    const now = look()
+    if (seen?.keys === now.keys && seen.sum !== now.sum) addUp()
+    seen = now
   }
 
-  /** Starts from the budget of the project that the form shows. The newest answer counts. */
-  async function getBudgetInfo(keepsEntries: boolean): Promise<void> {
+  /**
+   * Starts from the budget of the project that the form shows. The newest question counts, and each save repeats it until
+   * it is answered.
+   */
+  function getBudgetInfo(): void {
     const [form, asked] = [getForm(), ++lastAsked]
-    const project_sn = cellBySign(form, 'project_sn')?.text ?? ''
-    const { data } = await budgetBondApi.api_budget_select({ project_sn })
-    if (asked === lastAsked) takeBudget(form, data, keepsEntries)
+    isOwed = true
+
+    async function fetchBudget(): Promise<boolean> {
+      if (asked !== lastAsked || !isOwed) return true
+      const { data } = await budgetBondApi.api_budget_select({ project_sn: look().project })
+      if (asked !== lastAsked) return true
+      isOwed = false
+      takeBudget(form, data)
+      seen = look()
+      // Nobody has read yet what would be saved.
+      if (isSending()) refuse('项目预算已载入，请核对后再次提交')
+      return !isSending()
+    }
+
+    form.waitFor(() =>
+      fetchBudget().catch((error: unknown) => {
+        reportUnhandled(error)
+        return false
+      }),
+    )
   }
 
-  // The rows are edited on a page above.
-  onShow((reason) => reason === 'page' && followRows())
+  /** Nothing stays of another project's budget. */
+  function followProject(): void {
+    const isOther = look().project !== seen?.project
+    if (isOther) for (const sign of [...BUDGETED, ...COSTS]) cell(sign)?.empty()
+    seen = look()
+    if (isOther || isOwed) getBudgetInfo()
+  }
+
+  onSuspend(() => (isOwed ? { isBudgetOwed: true } : undefined))
 
   return {
     script: 'runsOnShow',
-    formjsFun: ({ element }) => element === 'List' && followRows(),
-    made: [{ values: ['yusuanjine'], of: Object.keys(BUDGET_LISTS), make: followRows }],
-    bringbackChange: ({ id }) => id === PROJECT_FIELD && getBudgetInfo(false),
-    sourceDataChange: ({ id }) => id === PROJECT_SOURCE && getBudgetInfo(true),
+    derive() {
+      followRows()
+      // Since before a reload.
+      if (isOwed && lastAsked === 0 && seen?.project) getBudgetInfo()
+    },
+    made: [{ values: ['yusuanjine'], of: COSTS, make: addUp }],
+    bringbackChange: ({ id }) => id === PROJECT_FIELD && followProject(),
+    sourceDataChange: ({ id }) => id === PROJECT_SOURCE && getBudgetInfo(),
   }
 }
 
