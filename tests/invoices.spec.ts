@@ -278,7 +278,6 @@ test('invoices of a pool are booked on a project, a kind and a contract, and ope
   await pop.getByRole('searchbox').fill('云杉')
   await choose('云杉路综合管廊')
   await choose('劳务发票')
-  await pop.getByRole('button', { name: '清除' }).click()
   server.spoil(CLASSIFY, BUSY)
   await choose('马永福钢筋班')
   await app.dismiss('系统繁忙')
@@ -297,6 +296,46 @@ test('invoices of a pool are booked on a project, a kind and a contract, and ope
   for (const text of ['云杉路综合管廊', '马永福钢筋班劳务合同', code])
     await expect(app.screen).toContainText(text)
   expect(server.requests(CLASSIFY).at(-1)?.fields).toMatchObject({ classify_type: 'lw', ht_sn: 'LW-02' })
+})
+
+test('invoices that were ticked under several keywords are booked together, and none is left out unseen', async ({
+  app,
+  page,
+  server,
+}) => {
+  const pop = page.getByRole('dialog', { name: '发票归集' })
+  const isOpen = ({ main }: SavedRecord) => main.classify_type === '' && main.group === '未分组'
+  const invoices = server.world.records.filter(isOpen).slice(0, 3)
+
+  async function tick(wanted: SavedRecord[]) {
+    for (const { main } of wanted) {
+      await app.screen.getByRole('searchbox').fill(String(main.number))
+      await expect(app.screen).toContainText('合计：1张')
+      await app.screen.getByRole('checkbox', { name: String(main.code) }).click()
+    }
+    await expect(app.screen).toContainText(`已勾选${wanted.length}张`)
+  }
+  async function book() {
+    await app.tap('归集到...')
+    for (const name of ['望湖花园二期', '其他发票']) await pop.getByRole('button', { name }).first().click()
+  }
+
+  await app.startAs(manager)
+  await openApplication(app, '项目发票池')
+  await app.tap('归集')
+  await tick(invoices)
+  // A colleague is faster.
+  const taken = invoices.shift()
+  if (taken) taken.main.classify_type = 'cl'
+  await book()
+  await app.dismiss('已归集')
+  await expect(pop).toBeHidden()
+  await expect(app.screen).not.toContainText('已勾选')
+
+  await tick(invoices)
+  await book()
+  await expect(app.toast).toHaveText('归集成功')
+  expect(invoices.map(({ main }) => main.classify_type)).toEqual(['qt', 'qt'])
 })
 
 test('an invoice of a pool is changed with an edit log, deleted, and restored from the recycle bin', async ({
