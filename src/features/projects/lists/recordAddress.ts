@@ -2,7 +2,7 @@ import { fillPageOf } from '@/engines/applications'
 import type { InvoiceKind, RecordPlace } from '@/server'
 import type { Address } from '@/shell'
 
-/** From a project a record can only be looked at. */
+/** From a project most records can only be looked at. */
 const lookAt = (path: string, { ca_id, id }: RecordPlace): Address => ({
   path,
   query: { ca_id, id, type: 'look', isproject: 'yes' },
@@ -10,4 +10,8 @@ const lookAt = (path: string, { ca_id, id }: RecordPlace): Address => ({
 
 export const detailsOf = (record: RecordPlace) => lookAt('pages/workbench/details', record)
 export const invoiceOf = (kind: InvoiceKind, record: RecordPlace) => lookAt(fillPageOf(kind), record)
+export const editableInvoiceOf = (kind: InvoiceKind, { ca_id, id }: RecordPlace): Address => ({
+  path: fillPageOf(kind),
+  query: { ca_id, id },
+})
 export const incomeOf = (record: RecordPlace) => lookAt('pages/custom/projectincomeFill', record)
