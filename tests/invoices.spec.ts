@@ -142,6 +142,59 @@ test('an invoice is typed in: without tax, or with a tax that was corrected by a
   expect(saved()[0]).toMatchObject({ shuie: '11.51', shuiqianjine: '88.49', shuilv: '13.00' })
 })
 
+test('of a receipt that tells only its total the parts are made, and an invoice without tax is taken', async ({
+  app,
+  page,
+  server,
+}) => {
+  const forms = driveForms(app, page)
+  const photo = await drawPicture(page, 'receipt.jpg', { width: 300, height: 200 })
+  const names = { goumaifangmc: '甲', goumaifangshuihao: '1', xiaoshoufangmc: '乙', xiaoshoufangshuihao: '2' }
+  async function read(button: string, found: Record<string, unknown>, delay?: Promise<unknown>) {
+    const data = { ...names, fapiaodaima: '033', kaipiaoriqi: '2026-05-01', ...found }
+    server.spoil('/application/ticket/ocr', { delay, refuse: { code: 1, msg: '', data } })
+    await app.tap(button)
+    await photograph(app, page, [photo])
+  }
+  async function expectParts(net: string, tax: string) {
+    await expect(app.field('不含税金额')).toHaveValue(net)
+    await expect(app.field('税额')).toHaveValue(tax)
+  }
+  removeInvoices(server)
+  await app.startAs(manager)
+  await openApplication(app, '其他发票')
+
+  let answer = () => {}
+  const reading = new Promise<void>((resolve) => (answer = resolve))
+  await read(
+    '拍照识别',
+    { fapaiohaoma: '1', jine: '113.00', shuilv: 0, shuiqianjine: '113.00', shuie: 0 },
+    reading,
+  )
+  await expect.poll(() => server.requests('/application/ticket/ocr')).toHaveLength(1)
+  await page.goBack()
+  await expect(app.dialog).toContainText('是否放弃本次操作')
+  await app.dialog.getByRole('button', { name: '取消' }).click()
+  answer()
+  await app.expectPage('custom/otherinvoiceFill')
+  await expectParts('113.00', '0')
+  await read('拍照识别发票号码', { fapaiohaoma: '2', jine: '35.00' })
+  await expectParts('35.00', '0.00')
+  await read('拍照识别发票号码', {
+    fapaiohaoma: '3',
+    jine: '50.00',
+    shuilv: 0,
+    shuiqianjine: '50.00',
+    shuie: 0,
+  })
+  await expectParts('50.00', '0')
+  await forms.pick('项目名称', '云杉路综合管廊')
+  await app.field('税额').focus()
+  await app.tap('保存')
+  await app.expectPage('custom/otherinvoice')
+  expect(invoicesOf(server.world, '11')).toMatchObject([{ record: { main: { jine: '50.00', shuie: '0' } } }])
+})
+
 test('a saved invoice is found by its group, changed with an edit log, and deleted', async ({
   app,
   page,

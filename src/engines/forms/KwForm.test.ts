@@ -109,9 +109,14 @@ test('a ratio is not rounded, and an account is grouped while nobody types it', 
 })
 
 test('an amount that is only entered and left is not rounded, and an empty one is 0', async () => {
-  await show([field('Num', 'tons', { value: '12.345' }), field('Money', 'price'), field('Num', 'count')])
-  for (const title of ['tons', 'price', 'count']) await visit(title)
-  expect(form.fields.value.map(({ value }) => value)).toEqual(['12.345', '0', '0'])
+  await show([
+    field('Num', 'tons', { value: '12.345' }),
+    field('Money', 'price'),
+    field('Num', 'count'),
+    field('Money', 'tax', { value: '0.00' }),
+  ])
+  for (const title of ['tons', 'price', 'count', 'tax']) await visit(title)
+  expect(form.fields.value.map(({ value }) => value)).toEqual(['12.345', '0', '0', '0.00'])
   await visit('price', '7')
   expect(inputOf('price').value).toBe('7.00')
 })

@@ -21,10 +21,8 @@ export function fixedField<Kind extends FieldKind>(
 export const hidden = { isRequired: '0', isHidden: true }
 export const picked = { prompt: '请选择...' }
 export const yuan = { unit: '￥', thousandth: true }
-/** A text, unlike the number 0, counts as filled: there are invoices without tax. */
 export const taxRate = {
   prompt: '',
-  value: '0',
   suffix: '%',
   numBaseRule: 'noNegative',
   paralanguage: '填写税率（非负数）',

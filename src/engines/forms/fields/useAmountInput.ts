@@ -1,6 +1,7 @@
 import { amountOf, amountToEdit, finishedAmount, holdsAmount, readAmount } from '../model/amounts'
 import type { Cell } from '../model/cell'
 import { FIELD_SIGN } from '../model/knownFields'
+import { isEmpty } from '../model/values'
 import type { Form } from '../useForm'
 
 /** What an amount or a number does as its input is entered and left. */
@@ -20,8 +21,8 @@ export function useAmountInput(form: Form, getCell: () => Cell) {
     const { field } = cell
     const isRatio = field.element === 'Num' && field.field_sign === FIELD_SIGN.depositRatio
     const isChanged = readAmount(cell.value)?.eq(amountOf(atFocus)) === false
-    // Whoever only looks in rounds no third decimal away.
-    if (cell.text && cell.text === firstText) cell.write(atFocus)
+    // Whoever only looks in rounds no third decimal away, and makes no empty amount of "0.00".
+    if (cell.text === firstText && !isEmpty(atFocus)) cell.write(atFocus)
     else if (isRatio) cell.write(cell.text || '0')
     else if (holdsAmount(field)) cell.write(finishedAmount(cell.value))
     if (holdsAmount(field) && !isRatio) form.options.cusBlur?.(field, isChanged)

@@ -35,6 +35,9 @@ export const DICTIONARY_COLUMNS = ['team_type', 'purchase_type']
 /** The Think fields whose drawer marks and tests each input. */
 export const STRICT_TITLES = ['供应商', '班组名称', '劳务公司']
 
+/** Not everything is taxed, so 0 fills these. */
+export const TAX_TITLES = ['税率', '税额']
+
 export const PROJECT_ROLE_KEY = 'xiangmujiaose'
 export const PROJECT_SOURCE = 'project_data'
 /** What is picked from these brings the project along by which a flow finds its people. */

@@ -3,6 +3,7 @@ import { isOn, regexRuleFn } from '@/lib'
 import type { Field, FormField, ListData, SubmitField } from '@/server'
 import { holdsAmount, readAmount } from './amounts'
 import { Cell, cellsOfRow } from './cell'
+import { TAX_TITLES } from './knownFields'
 import { layoutOf, sumsOf } from './tables'
 import { detailOf, filesOf, isBlank, isEmpty, isMultiple, isSet } from './values'
 import { labelsOf, regionNames, textOf } from './values'
@@ -21,6 +22,7 @@ function lacksSite({ showDetail }: Field<'Site'>, value: unknown): boolean {
 export function isMissing({ field, value, place }: Cell): boolean {
   if (!isOn(field.isRequired) || field.element === 'Caption') return false
   if (field.element === 'Site') return lacksSite(field, value)
+  if (TAX_TITLES.includes(field.title) && (value === 0 || value === '0')) return false
   // A row that was saved before its table got this column has no such cell, and passes.
   if (place) return isBlank(value)
   if (field.element === 'List') return field.listData.rowData.length === 0

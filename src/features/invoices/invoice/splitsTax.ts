@@ -1,4 +1,5 @@
 import type { Form, FormOptions } from '@/engines/forms'
+import type { InvoiceValues } from '@/server'
 import { taxSplit } from './taxSplit'
 
 /** The `id`s of the fields that hold an amount, its rate and its parts. */
@@ -13,24 +14,32 @@ export interface AmountFields {
  * The tax follows the amount and the rate, whichever has been left. A part that was corrected by hand stands until one
  * of the two has really changed.
  */
-export function splitsTax(getForm: () => Form, ids: AmountFields): Pick<FormOptions, 'cusBlur' | 'made'> {
+export function splitsTax(getForm: () => Form, ids: AmountFields) {
   const cellOf = (id: string) => getForm().cells.value.find(({ field }) => field.id === id)
-  const textOf = (id: string) => cellOf(id)?.text ?? ''
-  // An empty amount that has been left reads "0", one that was typed as 0 "0.00".
-  const isEmpty = (id: string) => ['', '0'].includes(textOf(id))
+  const textIn = (id: string) => cellOf(id)?.text ?? ''
+  /** An amount that was emptied reads "0". As a tax, this may be meant. */
+  const lacksPart = () => ['', '0'].includes(textIn(ids.net)) || textIn(ids.tax) === ''
 
   function split(): void {
-    const parts = taxSplit(textOf(ids.amount), textOf(ids.rate))
+    const parts = taxSplit(textIn(ids.amount), textIn(ids.rate))
     if (!parts) return
     cellOf(ids.net)?.write(parts.net)
     cellOf(ids.tax)?.write(parts.tax)
   }
 
-  return {
+  const rules: FormOptions = {
     cusBlur({ id }, isChanged) {
       if (id !== ids.amount && id !== ids.rate) return
-      if (isChanged || isEmpty(ids.net) || isEmpty(ids.tax)) split()
+      if (isChanged || lacksPart()) split()
     },
     made: [{ values: [ids.net, ids.tax], of: [ids.amount, ids.rate], make: split }],
   }
+
+  /** What has just been filled in may tell nothing but a total, as a taxi's receipt does. */
+  function splitTotal(found: InvoiceValues): void {
+    const isTold = (id: string) => (found[id] ?? '') !== ''
+    if (isTold(ids.amount) && !isTold(ids.net) && !isTold(ids.tax)) split()
+  }
+
+  return { rules, splitTotal }
 }
