@@ -200,6 +200,29 @@ test('a part with a new building, unit and floor is added, found, renamed and de
   await expect(app.screen.getByText('暂无数据')).toBeVisible()
 })
 
+test('rooms that somebody has deleted meanwhile are named, and the report reaches the others', async ({
+  app,
+  server,
+}) => {
+  const construction = findConstruction(server.world, PROJECT)
+  if (!construction) throw new Error('There is no such project')
+  const typeB = construction.parts.filter(({ area_type }) => area_type === 'B户型')
+  await openSchedule(app)
+  await card(app, '102室').click()
+  await app.tap('编辑砌体工程')
+  await app.screen.getByRole('slider').press('End')
+  await app.screen.getByRole('switch').click()
+  await app.tap('B户型')
+  const deleted = typeB.slice(2, 4)
+  construction.parts = construction.parts.filter((part) => !deleted.includes(part))
+  await app.tap('保存')
+  await app.dismiss('1栋一单元3楼302室、1栋一单元4楼402室')
+  await app.expectPage('object/prjAreaList')
+  const reached = typeB.filter(({ works }) => works[0]?.progress_rate === 100)
+  expect(server.requests(REPORT)).toHaveLength(2)
+  expect(reached).toEqual(expect.arrayContaining(typeB.filter((part) => !deleted.includes(part))))
+})
+
 test('a room opened from the statistics keeps its own name and neighbours, also when a move fails', async ({
   app,
   page,

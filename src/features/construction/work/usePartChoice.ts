@@ -1,15 +1,25 @@
 import { ref, shallowRef, watch } from 'vue'
-import { projectApi, type TemplateType } from '@/server'
+import { isRefusal, isUnshownFailure, projectApi, type TemplateType } from '@/server'
+import { popup } from '@/store'
 import { useLoad, useUnsaved } from '@/widgets'
 import {
   buildTree,
   chosenIds,
   marksOf,
   markType,
+  pathOf,
   toggleMark,
   type Marks,
   type PartNode,
 } from '../parts/partTree'
+
+const MOST_NAMES = 5
+
+/** Those that were marked before a reload may have no name any more. */
+function deletedText(names: string[]): string {
+  const listed = names.filter(Boolean).slice(0, MOST_NAMES).join('、')
+  return `所选部位中有${names.length}个已被删除，将保存到其余部位。\n${listed}${names.length > MOST_NAMES ? '等' : ''}`.trim()
+}
 
 /** The further parts that a work, or a report on it, goes to. What has been marked stays while the switch is off. */
 export function usePartChoice(project_sn: string, detail_id?: string) {
@@ -56,6 +66,38 @@ export function usePartChoice(project_sn: string, detail_id?: string) {
     return offer.data.value ? chosenIds(offer.data.value.tree, marks.value) : keptIds
   }
 
+  /** Takes the marks of parts that are no longer there, and names these. */
+  async function dropDeleted(): Promise<string[]> {
+    const [chosen, before] = [getCheckedPartList(), offer.data.value?.tree]
+    if (chosen.length === 0) return []
+    await offer.refresh()
+    const tree = offer.data.value?.tree
+    if (!tree || tree === before) return []
+    marks.value = marksOf(tree, chosen)
+    const present = new Set(getCheckedPartList())
+    return chosen.filter((id) => !present.has(id)).map((id) => (before && pathOf(before, id)) ?? '')
+  }
+
+  /**
+   * Sends a write to `own` part or to the chosen ones. Where some of these have been deleted since, the server refuses it
+   * for all; the user then reads which, and the others get it.
+   */
+  async function sendToParts<Answer>(own: string, send: (ids: string[]) => Promise<Answer>): Promise<Answer> {
+    for (;;) {
+      try {
+        return await send(isSync.value ? getCheckedPartList() : [own])
+      } catch (error) {
+        if (!isUnshownFailure(error)) throw error
+        const deleted = isRefusal(error) ? await dropDeleted() : []
+        if (deleted.length === 0) {
+          void popup.openFailure({ content: error.message, showCancel: false })
+          throw error.asHandled()
+        }
+        await popup.openFailure({ content: deletedText(deleted), showCancel: false })
+      }
+    }
+  }
+
   function reset(): void {
     isSync.value = false
     checkedTypes.value = []
@@ -82,6 +124,7 @@ export function usePartChoice(project_sn: string, detail_id?: string) {
     toggleType,
     reset,
     getCheckedPartList,
+    sendToParts,
   }
 }
 
