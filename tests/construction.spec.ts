@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Page } from '@playwright/test'
+import { dateText } from '../src/lib/time.ts'
 import { addReport, findConstruction } from '../service/areas/construction/world.ts'
 import { DEMO_PEOPLE, expect, swipe, test, type App } from './fixtures.ts'
 import { drawPicture } from './pictures.ts'
@@ -222,6 +223,37 @@ test('rooms that somebody has deleted meanwhile are named, and the report reache
   expect(server.requests(REPORT)).toHaveLength(2)
   expect(reached).toEqual(expect.arrayContaining(typeB.filter((part) => !deleted.includes(part))))
 })
+
+for (const picksDate of [false, true]) {
+  test(`a report that was left open overnight counts for ${picksDate ? 'the day that was picked' : 'today'}`, async ({
+    app,
+    page,
+    server,
+  }) => {
+    const [now, day] = [Date.now(), 24 * 60 * 60 * 1000]
+    await page.clock.install({ time: now - day })
+    await openSchedule(app)
+    await card(app, '302室').click()
+    await app.tap('编辑砌体工程')
+    await app.screen.getByRole('slider').press('End')
+    if (picksDate) {
+      await app.row('上报日期：：').click()
+      await sheet(page, '选择日期').getByRole('button', { name: '确定' }).click()
+      await expect(sheet(page, '选择日期')).toBeHidden()
+    }
+    await page.clock.setSystemTime(now)
+    // The first save gets lost, and changes nothing about it.
+    server.spoil(REPORT, { drop: true })
+    await app.tap('保存')
+    await app.dismiss('网络连接失败')
+    await app.tap('保存')
+    await expect.poll(() => server.requests(REPORT)).toHaveLength(2)
+    const expected = dateText(picksDate ? now - day : now)
+    expect(server.requests(REPORT)).toMatchObject(
+      [1, 2].map(() => ({ fields: { reporting_time: expected } })),
+    )
+  })
+}
 
 test('a room opened from the statistics keeps its own name and neighbours, also when a move fails', async ({
   app,
