@@ -224,6 +224,31 @@ test('rooms that somebody has deleted meanwhile are named, and the report reache
   expect(reached).toEqual(expect.arrayContaining(typeB.filter((part) => !deleted.includes(part))))
 })
 
+test('each month has its own figures, and the list of projects follows what has been reported', async ({
+  app,
+  server,
+}) => {
+  await openSchedule(app)
+  await app.tab('统计报表').click()
+  const year = new Date().getFullYear() - 1
+  const figures = app.screen.getByText('计划/上报用工').first()
+  await expect(figures).not.toContainText(':0/0人工')
+  const month = app.row(/^\d{4}-\d+$/)
+  server.spoil('/api/project_progress/statistics', { drop: true })
+  await app.turnTo(month, `${year}年`, '01月')
+  await app.dismiss('网络连接失败')
+  await expect(figures).toHaveCount(0)
+  await app.tap('重试')
+  await expect(figures).toContainText(':0/0人工')
+
+  for (const { works } of findConstruction(server.world, PROJECT)?.parts ?? [])
+    for (const work of works) work.progress_rate = 100
+  await app.tap('返回')
+  await app.tap('返回')
+  const project = app.screen.getByRole('article').filter({ hasText: '望湖花园二期' })
+  await expect(project.getByRole('button', { name: '完成进度' })).toContainText('100%')
+})
+
 for (const picksDate of [false, true]) {
   test(`a report that was left open overnight counts for ${picksDate ? 'the day that was picked' : 'today'}`, async ({
     app,

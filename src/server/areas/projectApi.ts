@@ -1,4 +1,4 @@
-import { get, getWithOptions, mark, shown, write } from '../bindings'
+import { get, mark, shown, write } from '../bindings'
 import type {
   ProjectMember,
   StaffQuery,
@@ -74,10 +74,7 @@ export const projectApi = {
   /** What it answers goes into the log, too. */
   api_progress_store_sub: write<ProgressReport, ProgressLogKey>('/api/project_progress/report_child', 'loading', 'restoast', 'noErrTip'),
   api_progress_del_sub: write<ProjectQuery & { area_id: string; id: string }>('/api/project_progress/del_child', 'loading'),
-  /** With `view_progress` 0, the trend only. */
-  api_progress_statistics: shown(
-    getWithOptions<ProjectQuery & { month: string; view_progress: 0 | 1 }, MonthStatistics>('/api/project_progress/statistics'),
-  ),
+  api_progress_statistics: shown(get<ProjectQuery & { month: string; view_progress: 1 }, MonthStatistics>('/api/project_progress/statistics')),
   api_progress_total: shown(get<ProjectQuery, TotalStatistics>('/api/project_progress/total')),
   getTemplate: get<ProjectQuery, ImportOffers>('/api/project_progress/template', 'loading', 'noErrTip'),
   /** After a failure all batches are sent again, and the first replaces whatever has arrived. */

@@ -172,7 +172,7 @@ export interface ProgressTrend {
   series?: { name?: string; data?: number[]; stack?: string }[]
 }
 
-/** This month's. The entries come when they are asked for. */
+/** One month's. The entries come when they are asked for. */
 export interface MonthStatistics {
   progress_trend?: ProgressTrend
   view_progress?: (PartProgressNode | null)[]

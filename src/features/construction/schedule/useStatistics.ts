@@ -18,18 +18,12 @@ const isEntry = (entry?: PartProgressNode | string | null): entry is PartProgres
 export function useStatistics({ project_sn, type }: ScheduleQuery, before: Promise<unknown>) {
   const now = new Date()
   const month = ref(`${now.getFullYear()}-${now.getMonth() + 1}`)
-  let held: PartProgressNode[] = []
-  let areEntriesStale = true
 
   async function fetchMonth(): Promise<Statistics> {
-    const view_progress = areEntriesStale ? 1 : 0
-    const { data } = await projectApi.api_progress_statistics(
-      { project_sn, month: month.value, view_progress },
-      // The user waits for another month, and for nothing else.
-      { loading: !areEntriesStale },
-    )
-    const entries = data.view_progress?.filter(isEntry) ?? held
-    return { trend: data.progress_trend, entries }
+    // Without `view_progress`, only the trend would be that of the month.
+    const question = { project_sn, month: month.value, view_progress: 1 } as const
+    const { progress_trend: trend, view_progress } = (await projectApi.api_progress_statistics(question)).data
+    return { trend, entries: view_progress?.filter(isEntry) ?? [] }
   }
 
   async function fetchTotal(): Promise<Statistics> {
@@ -41,23 +35,15 @@ export function useStatistics({ project_sn, type }: ScheduleQuery, before: Promi
 
   const load = useLoad(async () => {
     await before
-    const statistics = await (type === 1 ? fetchMonth() : fetchTotal())
-    held = statistics.entries
-    areEntriesStale = false
-    return statistics
+    return type === 1 ? fetchMonth() : fetchTotal()
   })
 
   return {
     load,
     month,
-    /** Changes the trend only. */
     chooseMonth: (chosen: string) => {
       month.value = chosen
-      return load.refresh()
-    },
-    refresh: () => {
-      areEntriesStale = true
-      return load.refresh()
+      return load.reload()
     },
   }
 }
