@@ -77,7 +77,7 @@ test('a report with a photo and a video still going up reaches every figure, and
   await card(app, '302室/B户型').click()
   await app.tap('砌体工程的历史数据')
   await app.tap('删除该条记录')
-  await app.dismiss('确定要删除该条记录吗？')
+  await app.dismiss('仅删除本部位的记录')
   await app.tap('删除记录')
   await expect(sheet(page, '历史数据')).toContainText(/赵铁柱\s删除：.*0%~100%/)
   await app.tap('关闭')
