@@ -183,10 +183,15 @@ test('a supplier picks, changes and deletes ordered materials, sends once, and t
   await otherApp.tap('一键入库')
   await otherApp.expectPage('workbench/indexForm')
   await expect(otherApp.screen).toContainText('膨胀剂')
+  // Some of it has stayed on the lorry.
+  await otherApp.row('材料名称 : 商品混凝土 C30').click()
+  await otherApp.field('入库数量').fill('19')
+  await expect(otherApp.field('入库金额')).toHaveValue('8835.00')
+  await otherApp.tap('保存')
   await otherApp.button('保存').dblclick()
   await otherApp.expectPage('home/listDetail')
   expect(server.world.records[0]?.tables.rukumingxi).toMatchObject([
-    { rukushuliang: '20.00', rukujine: '9300.00' },
+    { rukushuliang: '19.00', rukujine: '8835.00' },
     { rukushuliang: '6.50' },
   ])
   await otherApp.tab('已读').click()

@@ -16,16 +16,16 @@ import {
 export const [SUPPLY, STOCK_IN] = ['材料供货', '入库登记']
 
 /** On the page for one row: an amount follows its count and price, until it is typed itself. */
-const SCRIPT = `
+const amountScript = (count: string, total: string) => `
 var card = document.getElementById('childForm')
 function fen(name) {
   return Math.round((parseFloat(card.querySelector('.' + name).value) || 0) * 100)
 }
 if (card) {
   card.addEventListener('input', function (event) {
-    if (!event.target.matches('.shuliang, .danjia')) return
-    var amount = card.querySelector('.jine')
-    amount.value = (Math.round((fen('shuliang') * fen('danjia')) / 100) / 100).toFixed(2)
+    if (!event.target.matches('.${count}, .danjia')) return
+    var amount = card.querySelector('.${total}')
+    amount.value = (Math.round((fen('${count}') * fen('danjia')) / 100) / 100).toFixed(2)
     amount.dispatchEvent(new Event('input'))
   })
 }
@@ -44,7 +44,7 @@ const materialColumns = [
 export const supply: ServedForm = {
   app_type: 1,
   isForOutsiders: true,
-  table_js: SCRIPT,
+  table_js: amountScript('shuliang', 'jine'),
   table_field: [
     ...starterFields,
     ...projectFields(),
@@ -78,6 +78,7 @@ export const supply: ServedForm = {
 
 export const stockIn: ServedForm = {
   app_type: 1,
+  table_js: amountScript('rukushuliang', 'rukujine'),
   table_field: [
     ...starterFields,
     ...projectFields(),

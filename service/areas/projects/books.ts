@@ -1,6 +1,7 @@
 // A company's books: one entry for each record that has passed its flow and says something of a project's business.
 // Every list, total, ratio and chart of the projects is computed from these entries, so none can contradict another.
 import { decimalMath, toFixedCopy } from '../../../src/lib/decimal.ts'
+import type { ListRow } from '@/server/types'
 import type { World } from '../../world.ts'
 import type { SavedRecord } from '../records/world.ts'
 import { SIDES } from './forms.ts'
@@ -47,6 +48,8 @@ interface Account {
   deed: Deed
   /** The `field_sign`s of its amount, its partner and its date. */
   amount?: string
+  /** The table whose rows hold the amounts. */
+  table?: string
   partner?: string
   date?: string
   /** Otherwise the record's type names it. */
@@ -64,6 +67,13 @@ const ACCOUNTS: Partial<Record<string, Account>> = {
   劳务分包合同: { deed: 'signed', amount: 'hetongjine', partner: 'duifang' },
   补充合同: { deed: 'added', amount: 'buchongjine', partner: 'duifang' },
   材料入库: { deed: 'done', amount: 'bencirukujine', partner: 'gongyingshang', side: '材料' },
+  入库登记: {
+    deed: 'done',
+    table: 'rukumingxi',
+    amount: 'rukujine',
+    partner: 'gongyingshang',
+    side: '材料',
+  },
   劳务核量: { deed: 'done', amount: 'benciwanchengjine', partner: 'banzumingcheng', side: '劳务' },
   分包产值: { deed: 'done', amount: 'querenchanzhi', partner: 'fenbaoshang', side: '分包' },
   结算单: { deed: 'settled', amount: 'shendingjine', partner: 'duifang' },
@@ -90,11 +100,13 @@ export function booksOf(world: World, companyId: string): Entry[] {
   return world.records.flatMap((record) => {
     const account = record.status === 100 ? accounts.get(record.ca_id) : undefined
     if (!account) return []
-    const { deed, amount = '', partner = '', date = 'faqirq' } = account
-    const { main } = record
+    const { deed, amount = '', table, partner = '', date = 'faqirq' } = account
+    const { main, tables } = record
     const side =
       account.side ?? SIDES.find((name) => textOf(main.leixing ?? main.fukuanleixing).includes(name))
-    const texts = { partner: textOf(main[partner]), amount: textOf(main[amount]), date: textOf(main[date]) }
+    const amountIn = (row: ListRow) => ({ amount: textOf(row[amount]) })
+    const { amount: total } = table ? { amount: sum((tables[table] ?? []).map(amountIn)) } : amountIn(main)
+    const texts = { partner: textOf(main[partner]), amount: total, date: textOf(main[date]) }
     return { deed, side, ...texts, project_sn: main.project_sn, record }
   })
 }

@@ -151,6 +151,22 @@ test('a contract counts once it has been approved, and only in its own company',
   expect((await ask(otherMaster, 'material/index')).code).toBe(0)
 })
 
+test('a delivery that was taken into stock counts for its project, with all its rows', async () => {
+  const { world, dataOf, rowsOf } = startService()
+  const stored = async () => Number(at(await dataOf('material/index'), 'total_data.storage_money'))
+  const before = await stored()
+  const rows = ['44175.00', '0.10'].map((rukujine) => ({
+    cailiaomingcheng: 'C30',
+    rukushuliang: '95',
+    rukujine,
+  }))
+  const main = { gongyingshang: '恒远商品混凝土' }
+  addRecord(world, { app_name: '入库登记', by: master.id, main, tables: { rukumingxi: rows } })
+  expect(await stored()).toBe(decimalMath.add(before, '44175.10'))
+  const through = await rowsOf('material/through', { type: 'rk', supplier: main.gongyingshang })
+  expect(through).toMatchObject([{ bencirukujine: '44175.10' }])
+})
+
 test('a tab that is not granted is not answered either', async () => {
   const { world, ask } = startService()
   const fund = world.projectAuthorities[0]?.tab.find(({ authority_type }) => authority_type === 'fund')
