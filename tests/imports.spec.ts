@@ -126,7 +126,7 @@ test('a residential project is built, changed on the way, and imported once what
     server.spoil(IMPORT, fault)
     await app.tap('完成')
     await expect(app.dialog).toHaveCount(1)
-    await app.dismiss('提交导入数据失败，请重新提交')
+    await app.dismiss('重新提交将替换该项目的全部部位')
   }
   const before = server.requests(IMPORT).length
   await app.button('完成').dblclick()

@@ -69,6 +69,8 @@ export const importAnswers: Answers = {
     const project_sn = ownProject(call)
     const former = findConstruction(world, project_sn)
     const batch = wholeNumber(call, 'batch', 1)
+    const userId = signedInUser(call).id
+    if (batch > 1 && former?.importedBy !== userId) throw new Refusal('其他人已开始导入该项目')
     if (batch > 1 && batch !== (former?.importedBatches ?? 0) + 1)
       throw new Refusal('导入批次不正确，请重新提交')
 
@@ -87,9 +89,9 @@ export const importAnswers: Answers = {
       batch > 1 && former ? former : { project_sn, ...template, types, parts: [] }
     if (construction !== former)
       world.constructions = [...world.constructions.filter((held) => held !== former), construction]
-    construction.importedBatches = batch
+    Object.assign(construction, { importedBatches: batch, importedBy: userId })
     for (const { names, works } of parts) {
-      const part = addPart(world, construction, { ...names, userId: signedInUser(call).id })
+      const part = addPart(world, construction, { ...names, userId })
       for (const work of works) addWork(world, part, work)
     }
     return { msg: '导入成功' }

@@ -34,6 +34,8 @@ export interface Construction {
   template_type?: string
   /** How many buildings or parts of that import have arrived. */
   importedBatches?: number
+  /** Whose import that is. */
+  importedBy?: string
   /** The house types or classes that have a picture. */
   types: { title: string; image: string }[]
   parts: Part[]

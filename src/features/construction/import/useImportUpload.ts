@@ -4,6 +4,8 @@ import { noteOutdated, useOwnPage } from '@/shell'
 import { warn, warnOfFailure } from './warnings'
 
 const TICK = 50
+const FAILED =
+  '提交导入数据失败，请重新提交\n重新提交将替换该项目的全部部位，其他人在此期间上报的进度也会被清除。'
 const INCOMPLETE = '导入未完成，部分数据尚未提交，请重新导入'
 
 /** Sends the batches one by one, and tells how far that has come. Once the page is left, none follows. */
@@ -44,7 +46,7 @@ export function useImportUpload() {
       return isOpen()
     } catch (error) {
       isUploading.value = false
-      await warnOfFailure(error, isOpen() ? '提交导入数据失败，请重新提交' : INCOMPLETE, '提示')
+      await warnOfFailure(error, isOpen() ? FAILED : INCOMPLETE, '提示')
       return false
     } finally {
       if (!isOpen()) noteOutdated()
