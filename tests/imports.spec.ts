@@ -74,6 +74,9 @@ test('a residential project is built, changed on the way, and imported once what
   await app.tap('下一步')
 
   for (const name of ['模板工程', '钢筋工程', '混凝土浇筑', '砌体工程']) await removeWork(app, name)
+  await app.field('第2个分项').fill(' ')
+  await app.tap('下一步')
+  await app.dismiss('请填写')
   await app.field('第2个分项').fill('构造柱及圈梁')
   await app.tap('下一步')
   await app.dismiss('分项名称重复，请重新输入')
@@ -100,6 +103,7 @@ test('a residential project is built, changed on the way, and imported once what
   await addTypes(app, 'A改')
   await swipe(page, app.button('编辑B'), -120)
   await app.tap('删除B')
+  await app.dismiss('有2个房间使用该户型')
   await app.tap('下一步')
   await app.dismiss('请选择【第1栋 - 一单元 - 1楼 - 102室 - 房间类别】')
   for (const building of ['第1栋', '第2栋']) {

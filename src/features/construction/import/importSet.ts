@@ -84,6 +84,10 @@ export const roomsOfUnit = ({ children }: ImportUnit) => children.flatMap((floor
 
 export const roomsOf = ({ children }: ImportBuilding) => children.flatMap(roomsOfUnit)
 
+/** The rooms or parts that have this type. */
+export const placesOf = ({ buildings, parts }: ImportSet, { id }: ClassifiedEntry): Typed[] =>
+  [...buildings.flatMap(roomsOf), ...parts].filter(({ typeId }) => typeId === id)
+
 /** What a type is called. */
 export const kindOf = ({ type }: ImportSet) => (type === 'custom' ? '分类' : '户型')
 
