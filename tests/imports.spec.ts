@@ -59,6 +59,10 @@ test('a residential project is built, changed on the way, and imported once what
   await app.field('一单元每层户数').fill('2')
   // A phone may end the app at any time, and a reload does the same.
   await page.reload()
+  await app.expectPage('object/oneClickImport/components/createPosition/createPosition')
+  await page.goBack()
+  await expect(app.dialog).toContainText('是否放弃本次操作')
+  await page.goBack()
   await app.turnTo('一单元01室', 'A')
   await app.tap('保存')
   await app.dismiss('请先选择一单元02室的户型数据')
@@ -111,6 +115,9 @@ test('a residential project is built, changed on the way, and imported once what
     for (const name of ['一单元', '1楼 (', '编辑一单元1楼'])
       await card.getByRole('button', { name }).last().click()
     await app.tap('删除102室')
+    await page.goBack()
+    await expect(app.dialog).toContainText('是否放弃本次操作')
+    await app.tap('取消')
     await app.tap('保存')
     await expect(card.getByText('1层、共1户')).toBeVisible()
   }
