@@ -198,7 +198,9 @@ test('a part with a new building, unit and floor is added, found, renamed and de
   await swipe(page, card(app, '门厅'), -100)
   await app.tap('删除门厅')
   await app.dismiss('确定要删除该部位吗？')
-  await expect(app.screen.getByText('暂无数据')).toBeVisible()
+  // Nothing is left in that building.
+  await expect(card(app, '101室/A户型')).toBeVisible()
+  await expect(app.button('1栋')).toBeVisible()
 })
 
 test('rooms that somebody has deleted meanwhile are named, and the report reaches the others', async ({
@@ -279,6 +281,36 @@ for (const picksDate of [false, true]) {
     )
   })
 }
+
+test('filters that are no longer on offer fall away, after an import as after a new name', async ({
+  app,
+  page,
+  server,
+}) => {
+  await openSchedule(app)
+  await app.tap('2楼')
+  await app.tap('B户型')
+  await expect(card(app, '202室/B户型')).toBeVisible()
+  for (const part of findConstruction(server.world, PROJECT)?.parts ?? []) part.area_type = '新户型'
+  await app.tap('一键导入')
+  await app.dismiss('重新导入')
+  await app.expectPage('object/oneClickImport/oneClickImport')
+  await app.tap('返回')
+  await expect(card(app, '202室/新户型')).toBeVisible()
+  await expect(card(app, '101室')).toHaveCount(0)
+
+  await openSchedule(app, { project: '青岭中学体育馆' })
+  await app.row('全部').first().click()
+  await page.getByRole('menuitemradio', { name: '训练馆' }).click()
+  await card(app, '训练馆').click()
+  await app.expectPage('object/prjAreaList')
+  await app.screen.getByRole('button', { name: '训练馆', exact: true }).click()
+  await page.getByRole('textbox', { name: '编辑部位名称' }).fill('游泳馆')
+  await app.tap('确定')
+  await expect(app.button('游泳馆')).toBeVisible()
+  await app.tap('返回')
+  await expect(card(app, '游泳馆')).toBeVisible()
+})
 
 test('a room opened from the statistics keeps its own name and neighbours, also when a move fails', async ({
   app,

@@ -33,18 +33,17 @@ export function useParts(project_sn: string) {
   function takeFilters(loaded: PartFilterData | []): void {
     filters.value = loaded
     areFiltersStale = false
-    if (!isPlaceThere())
-      enterBuilding(templateType.value === 'custom' ? '' : (buildings.value[0]?.area_name ?? ''))
+    dropOldChoices()
   }
 
-  /** Then whoever looks at it stays there. */
-  function isPlaceThere(): boolean {
-    const { area_name, area_second, area_third } = search
-    return (
-      buildings.value.some((building) => building.area_name === area_name) &&
-      (area_second === '' || units.value.some((unit) => unit.area_second === area_second)) &&
-      area_third.every((floor) => floors.value.includes(floor))
-    )
+  /** Whoever looks at what is still on offer stays there. */
+  function dropOldChoices(): void {
+    if (!buildings.value.some(({ area_name }) => area_name === search.area_name))
+      enterBuilding(templateType.value === 'custom' ? '' : (buildings.value[0]?.area_name ?? ''))
+    else if (search.area_second && !units.value.some(({ area_second }) => area_second === search.area_second))
+      enterBuilding(search.area_name)
+    search.area_third = search.area_third.filter((floor) => floors.value.includes(floor))
+    search.area_type = search.area_type.filter((type) => types.value.includes(type))
   }
 
   function enterBuilding(name: string): void {
