@@ -1,3 +1,4 @@
+import { QINGLING } from '../service/people.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { decide, openTodo, openTodos } from './flowDriver.ts'
 import { driveForms } from './formDriver.ts'
@@ -95,6 +96,11 @@ test('the example project is closed after a question, unless the server refuses'
   await app.tap('关闭示例项目')
   await app.dismiss('关闭后无法恢复哦')
   await expect(example).toHaveCount(0)
+  await scrollToEnd(app)
+  const left = server.world.projects.filter(
+    ({ companyId, finishedOn }) => companyId === QINGLING && !finishedOn,
+  )
+  await expect(app.screen.getByRole('article')).toHaveCount(left.length)
 })
 
 test('somebody sees the tabs that were granted, and is told whom to ask for others', async ({
