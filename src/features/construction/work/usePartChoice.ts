@@ -5,6 +5,7 @@ import { useLoad, useUnsaved } from '@/widgets'
 import {
   buildTree,
   chosenIds,
+  findPart,
   marksOf,
   markType,
   pathOf,
@@ -66,13 +67,13 @@ export function usePartChoice(project_sn: string, detail_id?: string) {
     return offer.data.value ? chosenIds(offer.data.value.tree, marks.value) : keptIds
   }
 
-  /** Takes the marks of parts that are no longer there, and names these. */
-  async function dropDeleted(): Promise<string[]> {
+  /** Takes the marks of parts that are no longer there, and names these. None, if `own` is gone and nobody can get it. */
+  async function dropDeleted(own: string): Promise<string[]> {
     const [chosen, before] = [getCheckedPartList(), offer.data.value?.tree]
     if (chosen.length === 0) return []
     await offer.refresh()
     const tree = offer.data.value?.tree
-    if (!tree || tree === before) return []
+    if (!tree || tree === before || !findPart(tree, own)) return []
     marks.value = marksOf(tree, chosen)
     const present = new Set(getCheckedPartList())
     return chosen.filter((id) => !present.has(id)).map((id) => (before && pathOf(before, id)) ?? '')
@@ -88,7 +89,7 @@ export function usePartChoice(project_sn: string, detail_id?: string) {
         return await send(isSync.value ? getCheckedPartList() : [own])
       } catch (error) {
         if (!isUnshownFailure(error)) throw error
-        const deleted = isRefusal(error) ? await dropDeleted() : []
+        const deleted = isRefusal(error) ? await dropDeleted(own) : []
         if (deleted.length === 0) {
           void popup.openFailure({ content: error.message, showCancel: false })
           throw error.asHandled()
