@@ -117,7 +117,12 @@ function cardOf(type: PartnerAmountType, entry: Entry): ProjectListRow {
       dengjiriqi: on,
     },
     hl: { shenqingren: by, shenqingriqi: on },
-    rk: { bencirukujine: entry.amount, rukuren: by, rukushijian: on },
+    rk: {
+      cangguanyuan: row.cangguanyuan ?? by,
+      bencirukujine: entry.amount,
+      rukuren: by,
+      rukushijian: on,
+    },
     js: { dengjiren: by, dengjiriqi: on },
     yf: { fukuanjine: entry.amount, shenqingren: by, shenqingriqi: on },
     cz: { shangbaoren: by, querenriqi: on },
