@@ -35,6 +35,14 @@ function solutionRecord(world: World, companyId: string, good: Good): ServiceSol
 export const fits = (world: World, companyId: string, { max }: { max: number }) =>
   membersOf(world, companyId).length <= max
 
+/** Nobody gives up a size that they still have. */
+function sizesOf(world: World, companyId: string, good: Good) {
+  const holding = holdingOf(world, companyId, good)
+  return isRunning(world, holding)
+    ? SCALES.slice(SCALES.findIndex(({ id }) => id === holding.scaleId))
+    : SCALES
+}
+
 const yearlyPrice = (good: Good, scaleId?: string) =>
   good.packages.find(({ scale, duration }) => scale?.id === scaleId && duration === 12)?.cents ?? 0
 
@@ -43,7 +51,8 @@ export function upgradesOf(world: World, companyId: string, good: Good) {
   const holding = holdingOf(world, companyId, good)
   if (!isRunning(world, holding)) return []
   const years = ((holding.endsAt ?? 0) - world.now()) / YEAR
-  return SCALES.slice(SCALES.findIndex(({ id }) => id === holding.scaleId) + 1).map((scale) => ({
+  const [, ...larger] = sizesOf(world, companyId, good)
+  return larger.map((scale) => ({
     scale,
     cents: Math.ceil((yearlyPrice(good, scale.id) - yearlyPrice(good, holding.scaleId)) * years),
   }))
@@ -66,7 +75,7 @@ export const goodsAnswers: Answers = {
     oneOf(call, 'serve_type', [good.type])
     const solution = solutionRecord(call.world, companyId, good)
     if (good.type === 2) return { data: { list: good.packages.map(packageRecord), solution } }
-    const list = SCALES.map((scale): ScaleGroup => ({
+    const list = sizesOf(call.world, companyId, good).map((scale): ScaleGroup => ({
       name: scale.name,
       purchase: fits(call.world, companyId, scale),
       data: good.packages.filter((pack) => pack.scale === scale).map(packageRecord),
@@ -110,5 +119,7 @@ export function soldPackage(world: World, companyId: string, good: Good, package
   const pack = good.packages.find(({ id }) => id === packageId)
   if (!pack?.isSold) throw new Refusal('该套餐已停售')
   if (pack.scale && !fits(world, companyId, pack.scale)) throw new Refusal('该规模套餐低于目前企业人员')
+  if (pack.scale && !sizesOf(world, companyId, good).includes(pack.scale))
+    throw new Refusal('该规模低于正在使用的规模')
   return pack
 }

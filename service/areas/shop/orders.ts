@@ -1,7 +1,7 @@
 // Orders, what their coupons take off, and what a company gets for its money.
 import type { CouponRecord, OrderPage, ServiceOrder, ServiceOrderItem } from '@/server/types'
 import { MINUTE, SECOND, dateText, clockText } from '../../../src/lib/time.ts'
-import { administrator, objects, oneOf, paged, Refusal, signedInUser, text } from '../../call.ts'
+import { administrator, objects, paged, Refusal, signedInUser, text } from '../../call.ts'
 import type { Answers, Call } from '../../call.ts'
 import { nextId, type World } from '../../world.ts'
 import { findGood, SCALES, yuan } from './catalogue.ts'
@@ -30,13 +30,6 @@ export function suits(
   return item.cents >= Number(deduct_full ?? 0) * 100
 }
 
-/** By an item of an open order that is none of these. A coupon counts for one. */
-function isTaken(world: World, { id }: Coupon, own: OrderItem[]): boolean {
-  return world.orders
-    .filter((order) => isOpen(world, order))
-    .some(({ items }) => items.some((other) => other.couponId === id && !own.includes(other)))
-}
-
 export function couponRecord({ id, endsAt, ticket }: Coupon, isChosen = false): CouponRecord {
   return { id, ticket, expire_time: dateText(endsAt), ticket_status: isChosen ? 2 : 1 }
 }
@@ -56,12 +49,8 @@ function itemRecord(world: World, userId: string, order: Order, item: OrderItem)
   const offered = world.coupons.filter(
     (coupon) =>
       coupon.id === item.couponId ||
-      (isOpen(world, order) &&
-        coupon.userId === userId &&
-        suits(world, coupon, item, order) &&
-        !isTaken(world, coupon, order.items)),
+      (isOpen(world, order) && coupon.userId === userId && suits(world, coupon, item, order)),
   )
-  const { endsAt } = holdingOf(world, order.companyId, { id: item.goodId })
   return {
     id: item.id,
     serve_name: findGood(item.goodId).name,
@@ -71,7 +60,7 @@ function itemRecord(world: World, userId: string, order: Order, item: OrderItem)
     duration: item.duration,
     unit: item.unit,
     scale: SCALES.find(({ id }) => id === item.scaleId),
-    end_time: endsAt && item.serveType !== 2 ? Math.floor(endsAt / SECOND) : '',
+    end_time: item.endsAt ? Math.floor(item.endsAt / SECOND) : '',
     coupon: offered.map((coupon) => couponRecord(coupon, coupon.id === item.couponId)),
   }
 }
@@ -128,14 +117,29 @@ export function packageItem(world: World, companyId: string, goodId: string, pac
 
 const laterBy = (time: number, months: number) => new Date(time).setMonth(new Date(time).getMonth() + months)
 
+/** The company's other open orders for the same solutions. Their prices were for the size and time before this one. */
+function closeOutdated(world: World, { companyId, items }: Order): void {
+  const solutions = items.filter(({ serveType }) => serveType !== 2).map(({ goodId }) => goodId)
+  for (const other of world.orders)
+    if (
+      other.companyId === companyId &&
+      isOpen(world, other) &&
+      other.items.some(({ goodId }) => solutions.includes(goodId))
+    )
+      other.state = 'cancelled'
+}
+
 /** A paid order uses up its coupons, and the company has what it bought. */
 export function settle(world: World, order: Order, payType?: Order['payType']): void {
   Object.assign(order, { state: 'paid', payType })
-  for (const { goodId, serveType, scaleId, duration, couponId } of order.items) {
+  closeOutdated(world, order)
+  for (const item of order.items) {
+    const { goodId, serveType, scaleId, duration, couponId } = item
     const holding = holdingOf(world, order.companyId, { id: goodId })
     if (serveType === 2) holding.quantity = (holding.quantity ?? 0) + duration
     else holding.scaleId = scaleId
-    if (serveType === 1) holding.endsAt = laterBy(Math.max(holding.endsAt ?? 0, world.now()), duration)
+    if (serveType === 1)
+      item.endsAt = holding.endsAt = laterBy(Math.max(holding.endsAt ?? 0, world.now()), duration)
     const coupon = world.coupons.find(({ id }) => id === couponId)
     if (coupon) coupon.isUsed = true
   }
@@ -176,19 +180,16 @@ export const orderAnswers: Answers = {
   'POST /api/order/upgradePackage'(call) {
     const { companyId } = administrator(call)
     const good = findGood(text(call, 'solution_id'))
-    const upgrades = upgradesOf(call.world, companyId, good)
-    const scaleId = oneOf(
-      call,
-      'scale_id',
-      upgrades.map(({ scale }) => scale.id),
-    )
-    const cents = upgrades.find(({ scale }) => scale.id === scaleId)?.cents ?? 0
+    const scaleId = text(call, 'scale_id')
+    const upgrade = upgradesOf(call.world, companyId, good).find(({ scale }) => scale.id === scaleId)
+    if (!upgrade) throw new Refusal('贵企业无需升级到该规模')
     const item = {
       goodId: good.id,
       serveType: 3,
       packageId: `${good.id}-${scaleId}`,
       scaleId,
-      cents,
+      endsAt: holdingOf(call.world, companyId, good).endsAt,
+      cents: upgrade.cents,
     } as const
     return answerWith(call, addOrder(call.world, companyId, [{ ...item, duration: 1, unit: '次' }]))
   },
@@ -228,8 +229,7 @@ export const orderAnswers: Answers = {
       if (!sent.has(item.id) || sent.get(item.id) !== item.couponId)
         throw new Refusal('优惠券已变化，请重新选择')
       const coupon = world.coupons.find(({ id }) => id === item.couponId)
-      if (coupon && (!suits(world, coupon, item, order) || isTaken(world, coupon, [item])))
-        throw new Refusal('优惠券已失效，请重新选择')
+      if (coupon && !suits(world, coupon, item, order)) throw new Refusal('优惠券已失效，请重新选择')
     }
     return {}
   },
@@ -246,8 +246,10 @@ export const orderAnswers: Answers = {
     const id = text(call, 'id')
     const coupon = world.coupons.find((held) => held.id === id && held.userId === user.id)
     if (!coupon || !suits(world, coupon, item, order)) throw new Refusal('该优惠券不能用于此商品')
-    if (isTaken(world, coupon, [item])) throw new Refusal('该优惠券已用于其他商品，请先取消使用')
-    item.couponId = coupon.id
+    // It counts for one item, and the newest choice takes it from an order that somebody may have given up.
+    for (const held of world.orders.filter((other) => isOpen(world, other)).flatMap(({ items }) => items))
+      if (held.couponId === id) held.couponId = undefined
+    item.couponId = id
     return {}
   },
 }

@@ -114,6 +114,7 @@ export function seedShop(world: World): void {
       title,
       request: { order_ids: [orderNumber(paid)], invoice_id: title.id, ...target },
     })
+  for (const item of invoiced[0][0].items) item.endsAt = now + 12 * DAY
   const withCoupon = bought(30, '81', '81100')
   for (const item of withCoupon.items) item.couponId = coupon.id
   Object.assign(coupon, { isUsed: true })

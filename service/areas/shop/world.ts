@@ -20,6 +20,8 @@ export interface OrderItem {
   duration: number
   unit: string
   scaleId?: string
+  /** Until when the company has the solution through this order. */
+  endsAt?: number
   cents: number
   couponId?: string
 }
