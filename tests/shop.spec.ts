@@ -1,4 +1,6 @@
 import type { Page } from '@playwright/test'
+import { CHENGJIANG } from '../service/people.ts'
+import { sendSystemMessage } from '../service/post.ts'
 import { DEMO_PEOPLE, DINGTALK, expect, test, type App } from './fixtures.ts'
 import { openFromMe } from './flowDriver.ts'
 
@@ -314,24 +316,26 @@ test('an invoice goes out by e-mail and by post; what is missing is named, and a
   })
 })
 
-test('each company has a cart of its own', async ({ app, server }) => {
+test('a message leads to the shop of its own company, which has a cart of its own', async ({
+  app,
+  server,
+}) => {
   for (const held of server.world.memberships)
     if (held.userId === master.id && !held.isMaster) held.roleIds.push('401')
+  const url = [{ title: '去续费', url: '/pages/mine/invoice', company_name: '澄江' }]
+  sendSystemMessage(server.world, master.id, { title: '', content: '到期', company_id: CHENGJIANG, url })
   await openShop(app)
   await app.tap('点击续费')
   await app.tap('加入购物车')
   await expect(app.button('购物车，1件')).toBeVisible()
-  for (const [from, to, cart] of [
-    ['青岭建设工程有限公司', '澄江市政工程有限公司', '购物车'],
-    ['澄江市政工程有限公司', '青岭建设工程有限公司', '购物车，1件'],
+  for (const [link, question, company, cart] of [
+    ['去续费', '是否切换到【澄江】进行续费？', '澄江市政工程有限公司', '购物车'],
+    ['立即续费', '是否切换到该公司进行续费？', '青岭建设工程有限公司', '购物车，1件'],
   ] as const) {
     await app.tap('返回')
-    await app.tap('返回')
-    await app.tap(from)
-    await app.row(to).click()
-    await app.tap('系统消息')
-    await app.tap('立即续费')
-    await expect(app.screen).toContainText(to)
+    await app.tap(link)
+    await app.dismiss(question)
+    await expect(app.screen).toContainText(company)
     await expect(app.button(cart)).toBeVisible()
   }
 })

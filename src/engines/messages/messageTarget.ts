@@ -8,6 +8,8 @@ const SYSTEM_LINKS = new Map<string, Partial<Address> & { question?: string }>([
   ['pages/home/enterprise', { path: 'pages/home/companySet', question: '进行企业信息修改？' }],
   ['pages/mine/catalog', { question: '并打开通讯录操作？' }],
   ['pages/mine/manager', { question: '进行联系管理员操作？' }],
+  ['pages/mine/invoice', { question: '进行续费？' }],
+  ['pages/mine/invoiceDetail', { question: '查看发票？' }],
   ['pages/home/companySetQuick', { path: 'pages/home/companySet', query: { appeal: true } }],
   ['pages/home/companyAppealAgain', { path: 'pages/home/companyAppeal', query: { again: true } }],
 ])
@@ -77,7 +79,6 @@ export function systemLinkTarget(link: SysMsgLink, message: SysMsgRecord): Addre
 export function systemPushTarget(message: SysMsgRecord): Address {
   const [link, another] = Array.isArray(message.url) ? message.url : []
   const target = link?.url && !another ? systemLinkTarget(link, message) : undefined
-  if (!target || target.question || target.path === 'pages/mine/invoice')
-    return at('pages/home/systemMsg', {})
+  if (!target || target.question) return at('pages/home/systemMsg', {})
   return { path: target.path, query: { ...target.query, examineType: 'true' } }
 }
