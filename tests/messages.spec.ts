@@ -432,4 +432,22 @@ test.describe('a push', () => {
     await handle(app, later)
     expect(await page.evaluate(() => localStorage.getItem('pushLink'))).toBeNull()
   })
+
+  test('for somebody who has signed out opens for no colleague who signs in next', async ({
+    app,
+    page,
+    server,
+  }) => {
+    await app.useSettings(DOUBLE)
+    await app.startAs(foreman)
+    await app.tab('我的').click()
+    for (const name of ['设置', '退出登录', '确认']) await app.tap(name)
+    await app.expectPage('login/index')
+    await tapPush(page, send(server, '甲'))
+    await app.fillLogin(master)
+    await app.tap('登录')
+    await expect(app.button('青岭建设工程有限公司')).toBeVisible()
+    await expect.poll(() => page.evaluate(() => localStorage.getItem('pushLink'))).toBeNull()
+    await app.expectPage('index')
+  })
 })

@@ -13,8 +13,8 @@ interface PushLink extends Address {
 
 declare module '@/shell' {
   interface StorageTable {
-    /** The page of a push that was tapped before the app was ready for it. */
-    pushLink: PushLink
+    /** The page of a push that was tapped before the app was ready for it, and whom it was for. */
+    pushLink: PushLink & { userId?: string }
   }
 }
 
@@ -22,6 +22,9 @@ function decode(payload: unknown): unknown {
   const text = typeof payload === 'string' ? payload : JSON.stringify(payload ?? '')
   return parseJson(text.replaceAll('_0x25_', '%'))
 }
+
+/** The phone gets the pushes of whoever signed in last. */
+const lastUser = () => storage.get('user_info')?.id
 
 function open({ message, ...target }: PushLink): void {
   openAddress(target, message && reportFor(message.method, message))
@@ -41,7 +44,7 @@ export function openPush({ payload, title }: PushTap): void {
 
   const link = method === 'system' ? systemPushTarget(data) : linkOf(method, data, title)
   if (!useMessageFeed().isInit) {
-    storage.set('pushLink', link)
+    storage.set('pushLink', { ...link, userId: lastUser() })
     return
   }
   if (method !== 'system' && isMsgRecord(data)) useMessageStore().refreshMsgData(method, data)
@@ -53,5 +56,5 @@ export function openPush({ payload, title }: PushTap): void {
 export function openPushLink(): void {
   const link = storage.get('pushLink')
   storage.remove('pushLink')
-  if (typeof link?.path === 'string') open(link)
+  if (typeof link?.path === 'string' && link.userId === lastUser()) open(link)
 }
