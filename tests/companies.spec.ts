@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { decideJoinRequest } from '../service/areas/companies/joinRequests.ts'
+import { apply, decideJoinRequest } from '../service/areas/companies/joinRequests.ts'
 import { decideAppeal } from '../service/areas/companies/registration.ts'
 import { sendMessage } from '../service/post.ts'
 import type { TestServer } from '../service/testServer.ts'
@@ -178,6 +178,17 @@ test('a newcomer is welcomed, applies, is shown around, is admitted, and leaves 
   await expect(app.button('请加入(创建)企业')).toBeVisible()
   await app.tab('我的').click()
   await expect(page.getByRole('dialog', { name: '使用引导' })).toContainText('在这里邀请公司员工加入')
+})
+
+test('the welcome ends as soon as a company has admitted the newcomer', async ({ app, page, server }) => {
+  const { id: userId, username } = newcomer
+  server.world.joinRequests = []
+  apply(server.world, { userId, companyId: '11', username, reason: '', inviter: master.username })
+  await app.startAs(newcomer)
+  await expect(page.getByRole('dialog', { name: '欢迎使用Quenvoro' })).toBeVisible()
+  admitLast(server)
+  await expect(app.button(QINGLING)).toBeVisible()
+  await expect(page.getByRole('dialog', { name: '欢迎使用Quenvoro' })).toBeHidden()
 })
 
 test('leaving the current company moves to the first that remains, though the answer is lost', async ({
