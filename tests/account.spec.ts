@@ -98,6 +98,33 @@ test('an unknown number is offered registration, with its code already on the wa
   await app.expectPage('login/index')
 })
 
+test('whoever registers because of an invitation goes on there, with what they had typed', async ({
+  app,
+  server,
+}) => {
+  const [inviter] = server.world.memberships
+  if (inviter) server.world.invitations.set('a1', inviter)
+  await app.open('#/pages/mine/invitation?code=a1')
+  await app.field('真实姓名').fill('钱多多')
+  await app.field('手机号码').fill(PHONE)
+  await app.field('申请理由(选填)').fill('测量员')
+  await app.tap('获取验证码')
+  await app.dialog.getByRole('button', { name: '注册' }).click()
+  await expect(app.screen.getByText('后再次获得')).toBeVisible()
+  await app.field('验证码').fill(server.world.smsCodes.get(PHONE)?.code ?? '')
+  await app.field('姓名').fill('钱多多')
+  await fillNewPassword(app, FIRST)
+  await app.screen.getByRole('checkbox').check()
+  await app.tap('提交')
+  await app.expectPage('mine/invitation')
+  await expect(app.field('真实姓名')).toHaveValue('钱多多')
+  await app.fillSmsCode(PHONE)
+  await app.tap('提交')
+  await expect
+    .poll(() => server.world.joinRequests.at(-1))
+    .toMatchObject({ username: '钱多多', reason: '测量员', status: 1 })
+})
+
 const FORMS: Record<
   string,
   { path: string; button: string; fill: (app: App) => Promise<void>; wrong: string }
