@@ -14,7 +14,7 @@ window.quenvoroSettings = {
   ossConfig: {
     bucket: 'local-bucket',
     uploadImageUrl: '/local-bucket',
-    timeout: 1,
+    timeout: 24,
     maxSize: 134217728,
   },
   webEditionUrl: '',

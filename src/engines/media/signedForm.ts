@@ -10,7 +10,7 @@ const base64 = (bytes: Uint8Array) => btoa(String.fromCharCode(...bytes))
 
 /** The storage's form for one file. Its policy allows this key and no other. */
 export function signedForm(key: string, file: File, credentials: StsCredentials): FormData {
-  const { timeout = 1, maxSize = 128 * 1024 * 1024 } = settings().ossConfig
+  const { timeout = 24, maxSize = 128 * 1024 * 1024 } = settings().ossConfig
   const ossPolicy = {
     expiration: new Date(Date.now() + timeout * HOUR).toISOString(),
     conditions: [
