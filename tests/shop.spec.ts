@@ -169,7 +169,6 @@ test('an order whose answer was lost waits among the unpaid ones; one that anoth
   server.spoil('/api/order/create', { drop: true, afterEffect: true })
   await app.tap('立即购买')
   await app.dismiss('可能已提交成功')
-  await app.tap('关闭')
   await expect(app.screen.getByRole('region', { name: '待支付订单' })).toContainText(/剩余时间29分\d+秒/)
   expect(server.requests('/api/order/create')).toHaveLength(1)
 
@@ -338,6 +337,24 @@ test('a message leads to the shop of its own company, which has a cart of its ow
     await expect(app.screen).toContainText(company)
     await expect(app.button(cart)).toBeVisible()
   }
+})
+
+/** After a lost answer, the order that was placed all the same is in sight, and nothing that places another. */
+async function findLostOrder(app: App) {
+  await app.dismiss('可能已提交成功')
+  await expect(app.button('立即购买')).toBeHidden()
+  await app.button('去支付').click({ trial: true })
+}
+
+test('an upgrade whose answer was lost shows among the unpaid orders, not under the sheet', async ({
+  app,
+  server,
+}) => {
+  await openShop(app)
+  await app.tap('套餐升级')
+  server.spoil('/api/order/upgradePackage', { drop: true, afterEffect: true })
+  await app.tap('立即购买')
+  await findLostOrder(app)
 })
 
 test('a coupon is for administrators; an activity learns who the member is, and a script opens nothing', async ({

@@ -1,3 +1,4 @@
+import { CONNECTION_TEXT } from '@/shell'
 import type { ResponseEnvelope } from './types'
 
 /** Why a request did not succeed: a refusal has the envelope's fields, a lost request has `errMsg`. */
@@ -33,6 +34,11 @@ export function isUnshownFailure(error: unknown): error is RequestFailure {
 /** The server has said no, so nothing has changed. A request that was lost may have arrived. */
 export function isRefusal(error: unknown): error is RequestFailure {
   return error instanceof RequestFailure && error.code !== undefined
+}
+
+/** What the user has sent may have arrived, and must not be sent again before they have looked. */
+export function isPerhapsDone(error: unknown): boolean {
+  return error instanceof RequestFailure && error.errMsg === CONNECTION_TEXT.perhapsDone
 }
 
 /** Somebody may not see it, so asking again is no use. The servers have no code for that. */
