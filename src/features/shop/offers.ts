@@ -2,6 +2,7 @@
 import { groupDigits, isOn } from '@/lib'
 import { serviceShopApi, type ScaleGroup, type ServicePackage, type ServeType } from '@/server'
 import type { ServiceSolution, UpgradeOption } from '@/server'
+import { yearsText } from './texts'
 
 export interface Offer {
   /** "2年", "1,000条", or a company's size. */
@@ -20,10 +21,8 @@ export interface Size {
   offers: Offer[]
 }
 
-const MONTHS = 12
-
 const yearsOf = (pack: ServicePackage): Offer => ({
-  text: `${Math.floor(pack.duration / MONTHS)}年`,
+  text: yearsText(pack),
   price: pack.price,
   package: pack,
 })
