@@ -357,6 +357,84 @@ test('an upgrade whose answer was lost shows among the unpaid orders, not under 
   await findLostOrder(app)
 })
 
+test('what was paid in the other tab shows as paid, whatever the user says, and however bad the line is', async ({
+  app,
+  page,
+  server,
+}) => {
+  test.slow()
+  await page.clock.install()
+  await openShop(app)
+  const startPaying = async () => {
+    const opened = page.waitForEvent('popup')
+    await app.tap('支付')
+    await expect(app.dialog).toContainText('是否付款成功？')
+    return opened
+  }
+  const pay = async (payPage: Page) => {
+    await payPage.getByRole('button', { name: '付款' }).click()
+    await expect(payPage.getByText('付款成功')).toBeVisible()
+    await payPage.close()
+  }
+
+  await order(app)
+  await pay(await startPaying())
+  const wait = (time: string) => page.clock.fastForward(time)
+  server.spoil('/api/order/detail', { drop: true })
+  await app.tap('否')
+  await app.dismiss('网络连接失败')
+  server.spoil('/api/order/detail', { drop: true })
+  await wait('31:00')
+  await app.dismiss('网络连接失败')
+  await expect(app.dialog).toHaveCount(0)
+  await app.tap('支付')
+  await app.dismiss('该订单已支付')
+  await expect(app.heading('订单详情')).toBeVisible()
+  await expect(app.button('支付')).toHaveCount(0)
+
+  await app.tap('返回')
+  await app.tap('关闭')
+  await order(app)
+  await app.tap('返回')
+  await app.tap('关闭')
+  await app.tap('订单记录')
+  const newest = app.screen.getByRole('article').first()
+  await newest.getByRole('button', { name: '待付款' }).click()
+  const payPage = await startPaying()
+  await page.goBack()
+  await page.goBack()
+  await expect(newest).toContainText('待付款')
+  await setHidden(page, true)
+  await pay(payPage)
+  await setHidden(page, false)
+  await expect(newest).toContainText('已成交')
+})
+
+for (const [place, minutes] of [
+  ['that is 40 minutes fast', 40],
+  ['in Europe', -420],
+] as const)
+  test(`a phone ${place} can pay for its order, which it calls open as long as the server does`, async ({
+    app,
+    page,
+    server,
+  }) => {
+    await page.clock.install({ time: Date.now() + minutes * 60_000 })
+    await openShop(app)
+    await order(app)
+    await expect.poll(() => server.requests('/api/order/detail').length).toBe(minutes > 0 ? 1 : 0)
+    await expect(app.screen).not.toContainText('剩余')
+    await page.goBack()
+    await app.tap('关闭')
+    await expect(app.screen.getByRole('region', { name: '待支付订单' })).toContainText('身份证识别')
+    await app.tap('订单记录')
+    await app.screen.getByRole('article').first().getByRole('button', { name: '待付款' }).click()
+    const opened = page.waitForEvent('popup')
+    await app.tap('支付')
+    await expect((await opened).getByText('￥30.00')).toBeVisible()
+    await expect(app.dialog).toHaveCount(1)
+  })
+
 test('a coupon is for administrators; an activity learns who the member is, and a script opens nothing', async ({
   app,
   page,

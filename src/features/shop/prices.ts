@@ -1,5 +1,5 @@
 // What things cost, and how long an order can be paid. Every page of the shop asks here.
-import { decimalMath, isOn, timeOf } from '@/lib'
+import { decimalMath, isOn, SECOND, timeOf } from '@/lib'
 import type { CouponRecord, CouponTicket, ServiceOrder, ServiceOrderItem, ServicePackage } from '@/server'
 
 type PricedItem = Pick<ServiceOrderItem, 'packages_price' | 'coupon'>
@@ -47,7 +47,7 @@ export const amountToPay = (order: { price: number | string; items: PricedItem[]
 export const cartTotal = (rows: readonly { package: Pick<ServicePackage, 'price'> }[]) =>
   sumOf(rows.map((row) => row.package.price))
 
-/** In ms; 0 when the time is up. */
+/** In ms, by this phone's clock; 0 when the time is up. */
 export function timeLeft(
   { create_time, expires }: Pick<ServiceOrder, 'create_time' | 'expires'>,
   now: number,
@@ -55,11 +55,10 @@ export function timeLeft(
   return Math.max(timeOf(create_time) - (now - expires), 0)
 }
 
-/** As far as the server knows. Its time may be up already. */
+/** Only the server knows, since this phone's clock may be wrong. It is asked when it has had a moment to notice. */
+export const isTimeToAsk = (order: Pick<ServiceOrder, 'create_time' | 'expires'>, now: number) =>
+  timeLeft(order, now - 3 * SECOND) === 0
+
+/** The server's word. */
 export const isPayable = ({ pay_status, installed }: Pick<ServiceOrder, 'pay_status' | 'installed'>) =>
   pay_status === 1 && isOn(installed)
-
-/** Closed, if its time is up: a server may not have noticed yet. */
-export function asOfNow(order: ServiceOrder): ServiceOrder {
-  return isPayable(order) && timeLeft(order, Date.now()) === 0 ? { ...order, installed: 0 } : order
-}

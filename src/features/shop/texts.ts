@@ -1,5 +1,6 @@
-import { getLocalTime } from '@/lib'
-import type { ServiceOrderItem, ServicePackage, ServiceScale } from '@/server'
+import { countDownFn, getLocalTime, MINUTE } from '@/lib'
+import type { ServiceOrder, ServiceOrderItem, ServicePackage, ServiceScale } from '@/server'
+import { timeLeft } from './prices'
 
 /** A company's size: "6-20人". */
 export const bandText = (scale: Pick<ServiceScale, 'min' | 'max'> | undefined) =>
@@ -7,6 +8,12 @@ export const bandText = (scale: Pick<ServiceScale, 'min' | 'max'> | undefined) =
 
 /** For how long a solution is bought. */
 export const yearsText = ({ duration }: Pick<ServicePackage, 'duration'>) => `${Math.floor(duration / 12)}年`
+
+/** Empty when the time is up, and where this phone's clock must be wrong: then nobody knows how much is left. */
+export function timeLeftText(order: Pick<ServiceOrder, 'create_time' | 'expires'>, now: number): string {
+  const left = timeLeft(order, now)
+  return left > 0 && left < order.expires + MINUTE ? countDownFn(left) : ''
+}
 
 /** Until when a solution can be used; a package has no such day. */
 export const endText = ({ serve_type, end_time }: ServiceOrderItem) =>

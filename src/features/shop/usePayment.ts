@@ -2,7 +2,7 @@
 import { ref } from 'vue'
 import { device, judgeSystemEnv, type Device } from '@/device'
 import { isRefusal, mineApi, type PaymentForm, type PayType, type ServiceOrder } from '@/server'
-import { openPaths, replace, settings, useOwnPage, usePage } from '@/shell'
+import { noteOutdated, openPaths, replace, settings, useOwnPage, usePage } from '@/shell'
 import { isSure, popup } from '@/store'
 import { useSubmit } from '@/widgets'
 import { chosenCoupon } from './prices'
@@ -12,12 +12,10 @@ const PROVIDERS = { wechat: 'wxpay', alipay: 'alipay' } as const
 /** Waits until the user has read why not, in the request's own dialog, which is open already. */
 const untilRead = ({ message }: Error) => popup.openFailure({ content: message, showCancel: false })
 
-export function usePayment(refreshOrder: () => Promise<void>) {
-  const { below, close } = usePage('pages/mine/invoicePay')
+export function usePayment() {
+  const { close } = usePage('pages/mine/invoicePay')
   const { isOpen } = useOwnPage()
   const payType = ref<PayType>('wechat')
-  /** An answer may have been lost, and a payment page still be open. */
-  const mayBePaid = ref(false)
 
   /** What is shown as the price must be what is paid. */
   const checkCoupons = ({ id, items }: ServiceOrder) =>
@@ -67,24 +65,18 @@ export function usePayment(refreshOrder: () => Promise<void>) {
   function leave(): void {
     const isAboveRecords = openPaths().includes('pages/mine/invoiceRecord')
     if (!isAboveRecords && !judgeSystemEnv().isDingTalk) return replace('pages/mine/invoiceRecord')
-    below<{ getRecordFn: (page: 1) => unknown }>()?.getRecordFn?.(1)
     close()
   }
 
   const { busy, submit } = useSubmit(async (order: ServiceOrder) => {
-    mayBePaid.value = true
     try {
       const isPaid = device.pay ? await payInApp(order, device.pay) : await payOnPage(order)
       if (isPaid && isOpen()) leave()
-    } catch (error) {
-      if (isRefusal(error) && isOpen()) {
-        await untilRead(error)
-        // Another administrator may have paid or cancelled it, or a coupon may be gone.
-        await refreshOrder()
-      }
-      throw error
+    } finally {
+      // Only the server knows what has come of it, and what another administrator has done meanwhile.
+      noteOutdated()
     }
   })
 
-  return { payType, mayBePaid, busy, pay: submit }
+  return { payType, busy, pay: submit }
 }
