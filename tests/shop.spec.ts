@@ -357,6 +357,32 @@ test('an upgrade whose answer was lost shows among the unpaid orders, not under 
   await findLostOrder(app)
 })
 
+test('a price that has risen since the cart was filled is agreed to, and then a lost answer leads to the order', async ({
+  app,
+  page,
+  server,
+}) => {
+  await openShop(app)
+  await app.tap('点击续费')
+  await app.tap('加入购物车')
+  await page.evaluate(() => {
+    for (const [key, cart] of Object.entries<string>(localStorage))
+      if (key.startsWith('cart')) localStorage.setItem(key, cart.replaceAll('1999.90', '1899.90'))
+  })
+  await page.reload()
+  await app.tap('购物车，1件')
+  await app.screen.getByRole('checkbox', { name: '全选' }).click()
+  await expect(app.screen).toContainText('合计：￥1,899.90')
+  await app.tap('结算')
+  await expect(app.dialog).toContainText('现合计￥1,999.90')
+  await app.tap('取消')
+  await expect(app.screen).toContainText('合计：￥1,999.90')
+  expect(server.requests('/api/order/create')).toEqual([])
+  server.spoil('/api/order/create', { drop: true, afterEffect: true })
+  await app.tap('结算')
+  await findLostOrder(app)
+})
+
 test('what was paid in the other tab shows as paid, whatever the user says, and however bad the line is', async ({
   app,
   page,

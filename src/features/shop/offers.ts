@@ -2,6 +2,7 @@
 import { groupDigits, isOn } from '@/lib'
 import { serviceShopApi, type ScaleGroup, type ServicePackage, type ServeType } from '@/server'
 import type { ServiceSolution, UpgradeOption } from '@/server'
+import type { CartItem } from '@/store'
 import { yearsText } from './texts'
 
 export interface Offer {
@@ -54,4 +55,11 @@ export async function fetchOffers(
   if (serve_type === 1) return { solution, sizes: (list as ScaleGroup[]).map(sizeOf) }
   const packages = (list as ServicePackage[]).filter(({ is_buy }) => isOn(is_buy))
   return { solution, sizes: [{ canBuy: true, offers: packages.map(quantityOf) }] }
+}
+
+/** As it is sold today: the cart keeps it as it was when it was chosen. Nothing if it is sold no longer. */
+export async function fetchPresentPackage(row: CartItem): Promise<ServicePackage | undefined> {
+  const { sizes } = await fetchOffers(row.solution.id, row.type)
+  const packages = sizes.flatMap(({ offers }) => offers).map((offer) => offer.package)
+  return packages.find((pack) => pack?.id === row.package.id)
 }
