@@ -25,6 +25,8 @@ export function splitsTax(getForm: () => Form, ids: AmountFields) {
     if (!parts) return
     cellOf(ids.net)?.write(parts.net)
     cellOf(ids.tax)?.write(parts.tax)
+    // Without a rate, it was split at 0.
+    if (textIn(ids.rate) === '') cellOf(ids.rate)?.write('0')
   }
 
   const rules: FormOptions = {
