@@ -3,7 +3,7 @@ import { groupDigits, isOn } from '@/lib'
 import { serviceShopApi, type ScaleGroup, type ServicePackage, type ServeType } from '@/server'
 import type { ServiceSolution, UpgradeOption } from '@/server'
 import type { CartItem } from '@/store'
-import { yearsText } from './texts'
+import { termText } from './texts'
 
 export interface Offer {
   /** "2年", "1,000条", or a company's size. */
@@ -23,7 +23,7 @@ export interface Size {
 }
 
 const yearsOf = (pack: ServicePackage): Offer => ({
-  text: yearsText(pack),
+  text: termText(pack),
   price: pack.price,
   package: pack,
 })

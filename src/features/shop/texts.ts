@@ -6,8 +6,9 @@ import { timeLeft } from './prices'
 export const bandText = (scale: Pick<ServiceScale, 'min' | 'max'> | undefined) =>
   scale ? `${scale.min}-${scale.max}人` : ''
 
-/** For how long a solution is bought. */
-export const yearsText = ({ duration }: Pick<ServicePackage, 'duration'>) => `${Math.floor(duration / 12)}年`
+/** For how long a solution is bought: "2年", or "6个月" where it is not for whole years. */
+export const termText = ({ duration, unit }: Pick<ServicePackage, 'duration' | 'unit'>) =>
+  duration % 12 === 0 ? `${duration / 12}年` : `${duration}${unit}`
 
 /** Empty when the time is up, and where this phone's clock must be wrong: then nobody knows how much is left. */
 export function timeLeftText(order: Pick<ServiceOrder, 'create_time' | 'expires'>, now: number): string {
