@@ -10,7 +10,7 @@ import type { AttendPlan, HeldGroup, HeldShift } from './world.ts'
 export type Member = Pick<Membership, 'userId' | 'companyId'>
 
 const FROM_SUNDAY = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'friday', 'saturday'] as const
-/** After a night, its end can be punched for so long. */
+/** The last end of a shift can be punched for so long: after a night, or after the midnight that follows a day. */
 const LATEST_END = 4 * HOUR
 
 export const dayAfter = (day: string, days = 1) => dateText(timeOf(`${day} 12:00`) + days * DAY)
@@ -34,10 +34,11 @@ const dateTimeText = (time: number) => `${dateText(time)} ${clockText(time, true
 const middle = (a: number, b: number) => Math.floor((a + b) / 2 / SECOND) * SECOND
 
 function latestEnd(world: World, member: Member, day: string, end: number): number {
-  if (dateText(end) === day) return timeOf(`${day} 23:59:59`)
-  const next = shiftOn(world, member, dayAfter(day))?.section[0]
-  const pause = next ? middle(end, periodTimes(dayAfter(day), next).start) : Infinity
-  return Math.min(end + LATEST_END, pause)
+  const nextDay = dayAfter(day)
+  const from = Math.max(end, timeOf(`${nextDay} 00:00`))
+  const next = shiftOn(world, member, nextDay)?.section[0]
+  const pause = next ? middle(from, periodTimes(nextDay, next).start) : Infinity
+  return Math.min(from + LATEST_END, pause)
 }
 
 /** A day's shift as the phones get it, with the times that tell one punch from the next. */

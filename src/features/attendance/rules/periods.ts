@@ -10,11 +10,11 @@ export function periodTimes(day: string, { start_time, end_time, start_across, e
   return { start: timeOn(start_time, start_across), end: timeOn(end_time, end_across) }
 }
 
-/** The day whose shift these periods are: today, or yesterday where its windows show that it goes on into today. */
+/** The day whose shift these periods are: today, or yesterday, whose last punch may come after midnight. */
 export function shiftDay(section: readonly TimedSection[], now: number): string {
   const [today, yesterday] = [dateText(now), dateText(now - DAY)]
   const [first] = section
-  if (!first || !section.some(({ start_across, end_across }) => start_across || end_across)) return today
+  if (!first) return today
   const turn = timeOf(first.end_time_begin)
   const hasTurnOn = (day: string) => {
     const { start, end } = periodTimes(day, first)

@@ -13,11 +13,17 @@ export interface Day {
 const isOver = ({ end_time_after }: Partial<TimedSection>, now: number) =>
   Boolean(end_time_after) && now > timeOf(end_time_after ?? '')
 
+/** The punches of a period. One under another group's shift, or from before there was any, counts by its number. */
+function punchesIn({ id, number }: TimedSection, { section }: TodayShift, clock: readonly ClockRecord[]) {
+  const isForeign = ({ section_id }: ClockRecord) => !section.some((held) => held.id === section_id)
+  return clock.filter((punch) => punch.section_id === id || (isForeign(punch) && punch.number === number))
+}
+
 /** The period and the kind of the next punch. After the last period, and without a shift, there is no period. */
 export function judge({ shift, clock }: Day, now: number): { section?: TimedSection; from_type: PunchKind } {
   if (!shift) return { from_type: clock.length > 0 ? 'end' : 'start' }
   const sections = shift.section
-  const last = sections.filter(({ id }) => clock.some(({ section_id }) => section_id === id)).at(-1)
+  const last = sections.filter((section) => punchesIn(section, shift, clock).length > 0).at(-1)
   if (last && !isOver(last, now)) return { section: last, from_type: 'end' }
   if (last) {
     const section = sections.slice(sections.indexOf(last) + 1).find((later) => !isOver(later, now))
@@ -94,12 +100,7 @@ function entryOf(clock: readonly ClockRecord[], section: Partial<TimedSection> =
 
 export function sectionShowFun({ shift, clock }: Day): SectionEntry[] {
   if (!shift) return clock.length > 0 ? [entryOf(clock)] : []
-  return shift.section.map((section) =>
-    entryOf(
-      clock.filter(({ section_id }) => section_id === section.id),
-      section,
-    ),
-  )
+  return shift.section.map((section) => entryOf(punchesIn(section, shift, clock), section))
 }
 
 /** The start was missed. */

@@ -1,0 +1,123 @@
+// @vitest-environment node
+import { expect, test } from 'vitest'
+import type { ClockRecord, MonthAttendance, OwnGroup, TodayShift } from '@/server/types'
+import { judge, judgePost } from '../../../src/features/attendance/rules/punches.ts'
+import { SECOND, timeOf } from '../../../src/lib/time.ts'
+import { createService } from '../../app.ts'
+import { createWorld } from '../../createWorld.ts'
+import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
+import { issueToken } from '../accounts/signIn.ts'
+import { newGroup, newShift } from './seed.ts'
+
+interface Today {
+  group?: OwnGroup
+  shift: TodayShift | []
+  clock: ClockRecord[]
+}
+
+const { foreman } = DEMO_PEOPLE
+
+/** The foreman's phone, with the rules of the app, and the service in May 2026. */
+function startDay() {
+  const world = createWorld()
+  const service = createService(world)
+  const headers = { token: issueToken(world, foreman.id).token }
+  Object.assign(world, { attendPlans: [], punches: [] })
+
+  async function ask(path: string, body?: object) {
+    const init = { method: body ? 'POST' : 'GET', headers, body: JSON.stringify(body) }
+    const answer = await service.request(`/service/api/application/attend/${path}`, init)
+    return (await answer.json()) as { code: number; data: unknown }
+  }
+
+  return {
+    /** From that day on he works like this, in a group that is new. */
+    work(day: string, periods: string) {
+      const shift = newShift(world, '班次', ...periods.split(' '))
+      const plan = { companyId: QINGLING, from: `2026-05-${day}`, shifts: [shift], rules: [] }
+      world.attendPlans.push({ ...plan, groups: [newGroup(world, '考勤组', [foreman], shift)] })
+    },
+    /** Taps the button, and says what it was. */
+    async punch(text: string) {
+      const now = timeOf(`2026-05-${text}`)
+      world.now = () => now
+      const data = (await ask('index')).data as Today
+      const shift = 'id' in data.shift ? data.shift : undefined
+      const { section, from_type } = judge({ shift, clock: data.clock }, now)
+      const judgement = section && shift && judgePost(from_type, section, shift, now)
+      const { code } = await ask('clock', {
+        user_id: foreman.id,
+        number: section?.number ?? 1,
+        from_type,
+        clock_time: now / SECOND,
+        type: 1,
+        ...(section && { group_id: data.group?.id, shift_id: shift?.id, section_id: section.id }),
+        ...judgement,
+      })
+      expect(code).toBe(1)
+      return `${from_type}${judgement?.is_late ? ' late' : ''}`
+    },
+    async hoursOf(day: string) {
+      const days = (await ask('total?month=2026-05')).data as MonthAttendance
+      return days[`2026-05-${day}`]?.work_t
+    },
+  }
+}
+
+test.each<[string, [day: string, periods: string][], punches: string, offers: string, hours: number]>([
+  [
+    'overtime past midnight counts for the day that it began on',
+    [['20', '08:30-17:30']],
+    '20 08:20, 21 00:30, 21 08:20',
+    'start, end, start',
+    16.2,
+  ],
+  ['until four in the morning', [['20', '08:30-17:30']], '20 08:00, 21 04:00', 'start, end', 20],
+  ['and no longer', [['20', '08:30-17:30']], '20 08:00, 20 17:30, 21 04:01', 'start, end, start', 9.5],
+  [
+    'or half-way to an early start',
+    [
+      ['20', '14:00-22:00'],
+      ['21', '05:00-13:00'],
+    ],
+    '20 14:00, 21 02:30, 21 02:31',
+    'start, end, start',
+    12.5,
+  ],
+  [
+    'a night keeps its window',
+    [['20', '22:00-06:00']],
+    '20 22:00, 21 09:59, 21 21:50',
+    'start, end, start',
+    12,
+  ],
+  [
+    'who is moved to another group goes on with the day',
+    [
+      ['20', '08:30-17:30'],
+      ['20', '08:00-12:00 13:00-17:00'],
+    ],
+    '20 08:20, 20 09:00, 20 12:50, 20 17:00',
+    'start, end, start, end',
+    4.8,
+  ],
+])('%s', async (_, plans, punches, offers, hours) => {
+  const phone = startDay()
+  const offered: string[] = []
+  for (const [index, text] of punches.split(', ').entries()) {
+    const plan = plans[index]
+    if (plan) phone.work(...plan)
+    offered.push(await phone.punch(text))
+  }
+  expect(offered.join(', ')).toBe(offers)
+  expect(await phone.hoursOf('20')).toBe(hours)
+})
+
+test('who has clocked in before joining any group does not start again', async () => {
+  const phone = startDay()
+  expect(await phone.punch('20 08:20')).toBe('start')
+  phone.work('20', '08:00-17:00')
+  expect(await phone.punch('20 09:00')).toBe('end')
+  expect(await phone.punch('20 17:00')).toBe('end')
+  expect(await phone.hoursOf('20')).toBe(8.7)
+})
