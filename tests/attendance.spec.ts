@@ -128,6 +128,50 @@ test('a punch in time whose answer was lost is not followed by the next one', as
   expect(server.requests(CLOCK)).toHaveLength(1)
 })
 
+test('a punch that was taken is told and shown, also where the line breaks just after it', async ({
+  app,
+  page,
+  server,
+}) => {
+  await setScene({ app, page, server }, '2026-05-20 08:20', ['08:30-17:30'])
+  await openClock(app)
+  await expect(punch(app, '上班打卡')).toBeVisible()
+  const INDEX = '/application/attend/index'
+  const before = server.requests(INDEX).length
+  for (const drop of [true, true] as const) server.spoil(INDEX, { drop })
+  await punch(app, '上班打卡').click()
+  await expect(app.toast).toContainText('打卡成功')
+  await expect(card(app, '上班打卡 08:30')).toContainText('已打卡')
+  await expect.poll(() => server.requests(INDEX).length, { timeout: 20_000 }).toBe(before + 3)
+  await expect(app.dialog).toHaveCount(0)
+})
+
+test('the reason for a late punch that was dropped goes with no other punch', async ({
+  app,
+  page,
+  server,
+}) => {
+  const stage = { app, page, server }
+  await setScene(stage, '2026-05-20 08:45', ['08:30-12:00', '13:00-17:30'])
+  await openClock(app)
+  const reason = page.getByRole('textbox', { name: '备注' })
+  const drop = async () => {
+    await page.goBack()
+    await expect(reason).toBeHidden()
+  }
+  await punch(app, '上班打卡').click()
+  await reason.fill('路上堵车')
+  await drop()
+  await punch(app, '上班打卡').click()
+  await expect(reason).toHaveValue('路上堵车')
+  await drop()
+
+  await setTime(stage, '2026-05-20 12:55')
+  await app.row(/^上班打卡 ?12:55/).click()
+  await expect(card(app, '上班打卡 13:00')).toContainText('已打卡')
+  expect(server.world.punches[0]?.record).not.toHaveProperty('outside_remark')
+})
+
 test('a punch in time is not replaced from a second phone that has not heard of it', async ({
   app,
   page,
@@ -257,7 +301,7 @@ test('whoever has not allowed the position is led to the settings, and clocks in
   await expect(app.dialog).toContainText('您没有开启定位权限')
   await app.tap('去开启')
   await expect.poll(() => app.deviceCalls('openAppSettings')).toHaveLength(1)
-  await punch(app, '外勤打卡').click()
+  await punch(app, '打卡').click()
   await expect(app.dialog).toContainText('您没有开启定位权限')
   expect(server.requests(CLOCK)).toHaveLength(0)
 
@@ -266,7 +310,7 @@ test('whoever has not allowed the position is led to the settings, and clocks in
     Object.assign(window.deviceDouble?.answers ?? {}, { isPositionAllowed: true, position })
   })
   await app.tap('去开启')
-  await punch(app, '外勤打卡').click()
+  await punch(app, '打卡').click()
   await expect(app.screen).toContainText('云杉路88号')
 })
 

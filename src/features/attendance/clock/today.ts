@@ -1,3 +1,4 @@
+import { dateText, SECOND } from '@/lib'
 import type { AttendToday, ClockRecord, OwnGroup, TodayShift } from '@/server'
 import type { Day } from '../rules/punches'
 
@@ -18,4 +19,14 @@ export function readToday({ group, shift, clock, text_list }: AttendToday): Toda
 
 export function isSamePunch(a: ClockRecord, b: ClockRecord): boolean {
   return a.clock_time === b.clock_time && a.from_type === b.from_type && a.section_id === b.section_id
+}
+
+/** Both are for the same end of the same period. */
+export function isSameTurn(a: ClockRecord, b: ClockRecord): boolean {
+  const dayOf = ({ clock_time }: ClockRecord) => dateText(clock_time * SECOND)
+  return a.from_type === b.from_type && a.section_id === b.section_id && dayOf(a) === dayOf(b)
+}
+
+export function withPunch<Held extends Day>(day: Held, punch: ClockRecord): Held {
+  return day.clock.some((held) => isSamePunch(held, punch)) ? day : { ...day, clock: [...day.clock, punch] }
 }

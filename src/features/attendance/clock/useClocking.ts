@@ -8,12 +8,13 @@ import { useMineStore } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 import { pointInsideCircle } from '../rules/places'
 import { judge, judgePost, popTitleOf, sectionShowFun, type SectionEntry } from '../rules/punches'
-import { isSamePunch, readToday, type Today } from './today'
+import { isSamePunch, isSameTurn, readToday, withPunch, type Today } from './today'
 import { usePhotoRemark } from './usePhotoRemark'
 import { usePosition } from './usePosition'
 
 const LOCK = 15 * SECOND
 const LONGEST_WAIT = 10 * SECOND
+const PAUSE = 5 * SECOND
 
 interface LoadedDay extends Today {
   /** YYYY-MM-DD. */
@@ -36,16 +37,26 @@ export function useClocking() {
   /** Until its answer has come, which may be never. */
   let lastSent: ClockRecord | undefined
 
+  /** How the day is asked for: by itself too, a while after the last answer. */
+  const asking = { inBackground: false, count: 0, endedAt: 0 }
+
   const answer = useLoad(async (): Promise<LoadedDay> => {
-    const changesBefore = changeCount
-    const { data } = await attendRequests.fetchToday()
-    return { ...readToday(data), loadedOn: dateText(Date.now()), changesBefore }
+    const [changesBefore, { inBackground }] = [changeCount, asking]
+    asking.count++
+    try {
+      const { data } = await attendRequests.fetchToday(undefined, { inBackground })
+      return { ...readToday(data), loadedOn: dateText(Date.now()), changesBefore }
+    } finally {
+      asking.count--
+      asking.endedAt = Date.now()
+    }
   })
   /** What was loaded on an earlier day counts as nothing. */
   const today = computed(() => {
     const loaded = answer.data.value
     return loaded?.loadedOn === dateText(now.value) ? loaded : undefined
   })
+  const isCurrent = () => today.value?.changesBefore === changeCount
 
   const next = computed(() => today.value && judge(today.value, now.value))
   const isOutworker = computed(() => {
@@ -61,8 +72,16 @@ export function useClocking() {
   const pop = shallowRef<{ popTitle: string; record: ClockRecord }>()
   const popShow = ref(false)
 
-  async function refresh(): Promise<void> {
-    await Promise.all([place.locate(), answer.refresh()])
+  /** Nobody waits for it, so a broken line is not told: it may have gone just after a punch was taken. */
+  function follow(): void {
+    asking.inBackground = true
+    void answer.refresh()
+    asking.inBackground = false
+  }
+
+  function refresh(): void {
+    void place.locate()
+    follow()
   }
 
   function noteSending(record: ClockRecord): void {
@@ -70,11 +89,13 @@ export function useClocking() {
     changeCount++
   }
 
-  /** The server has taken a punch. */
+  /** The server has taken a punch. The day shows it before it comes anew. */
   function outAfter(): void {
+    const [day, taken] = [answer.data.value, lastSent]
     lastSent = undefined
     note.clear()
-    void refresh()
+    if (day && taken) answer.data.value = withPunch(day, taken)
+    follow()
   }
 
   function finish(): void {
@@ -86,7 +107,6 @@ export function useClocking() {
 
   /** Data that do not know of the last punch would offer it a second time. Nothing where they show that it was taken. */
   async function bringUpToDate(): Promise<Today | undefined> {
-    const isCurrent = () => today.value?.changesBefore === changeCount
     if (isCurrent()) return today.value
     const perhapsTaken = lastSent
     const mask = holdMask('加载中', { isReading: true })
@@ -133,7 +153,6 @@ export function useClocking() {
       section_time: from_type === 'start' ? section.start_time : section.end_time,
       from_type,
       ...here,
-      ...note.draft,
       ...judgePost(from_type, section, shift, time),
       section_type: shift.section_type,
     }
@@ -149,6 +168,8 @@ export function useClocking() {
         { noteSending, outAfter },
       )
     } else if (popTitle) {
+      // What was noted for a punch that has been dropped belongs to no other.
+      if (pop.value && !isSameTurn(pop.value.record, record)) note.clear()
       pop.value = { popTitle, record }
       popShow.value = true
     } else {
@@ -159,14 +180,18 @@ export function useClocking() {
   /** The day's data, for somebody who is about to punch. Nothing where they have to wait, or have punched already. */
   async function readyDay(): Promise<Today | undefined> {
     if (today.value && place.position.value) return bringUpToDate()
-    void refresh()
+    void place.locate()
+    void answer.refresh()
     return refuse('正在获取定位和考勤信息，请稍后再打卡')
   }
 
-  /** They may have punched in time on another phone since the day was loaded, and a late punch would replace that one. */
+  /**
+   * They may have punched in time on another phone since the day was loaded, and a late punch would replace that one.
+   * Where nothing is due any more, the next day may have begun.
+   */
   function doubtIfLate(time: number): void {
     const [shift, { section, from_type = 'start' } = {}] = [today.value?.shift, next.value]
-    if (shift && section && judgePost(from_type, section, shift, time).is_late) changeCount++
+    if (shift && (!section || judgePost(from_type, section, shift, time).is_late)) changeCount++
   }
 
   const { busy, submit } = useSubmit((act: (time: number) => Promise<void>) => act(secondsOf(Date.now())))
@@ -181,7 +206,7 @@ export function useClocking() {
       const { section, from_type } = judge(day, time)
       if (day.shift && !section) return refuse('当前没有需要打卡的时段')
       // It takes the punch that its text has named, and no other.
-      if (from_type !== shown?.from_type || section?.id !== shown.section?.id)
+      if (from_type !== shown?.from_type || section?.number !== shown.section?.number)
         return refuse('打卡时段已更新，请核对后再打卡')
       await begin(recordOf(from_type, section, day, time), day)
     })
@@ -213,10 +238,14 @@ export function useClocking() {
   )
   watch(
     () => dateText(now.value),
-    () => void refresh(),
+    () => refresh(),
   )
+  watch(now, (time) => {
+    const isIdle = !busy.value && asking.count === 0 && time >= asking.endedAt + PAUSE
+    if (isIdle && !isCurrent()) follow()
+  })
   onShow((reason) => reason === 'app' && refresh())
-  onOutdated(answer.refresh)
+  onOutdated(follow)
 
   const mask = holdMask('加载中', { isReading: true })
   // A browser's question for the permission may never be answered.
@@ -231,6 +260,7 @@ export function useClocking() {
     today,
     next,
     isOutworker,
+    position: place.position,
     sectionShow: computed(() => (today.value ? sectionShowFun(today.value) : [])),
     pop,
     popShow,
