@@ -41,7 +41,7 @@ test('a shift over midnight is made, and a wrong time says why it is refused', a
   await setPoint(app, 3, '05:30')
   await setPoint(app, 1, '02:00')
   await expect(app.toast).toHaveText('当前设置的时间点必须在下一个节点时间之前')
-  await expect(points(app)).toHaveText(['20:00', '23:00', '01:00', '05:30'])
+  await expect(points(app)).toHaveText(['20:00', '23:00', '次日01:00', '次日05:30'])
   await expect(app.row('合计工作时长')).toContainText('7小时30分钟')
 
   server.spoil(STORE, { refuse: { code: 0, msg: '班次名称已存在' } })
@@ -60,7 +60,7 @@ test('a shift over midnight is made, and a wrong time says why it is refused', a
   })
 
   await app.row('浇筑夜班').click()
-  await expect(points(app)).toHaveText(['20:00', '23:00', '01:00', '05:30'])
+  await expect(points(app)).toHaveText(['20:00', '23:00', '次日01:00', '次日05:30'])
   await app.turnTo('员工每天打卡次数', '2次')
   await app.tap('保存')
   await expect(app.row('浇筑夜班')).toContainText('工作时长3小时')

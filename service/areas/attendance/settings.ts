@@ -8,6 +8,7 @@ import type {
 } from '@/server/types'
 import type { GroupRow, RuleInfo, SettingRow } from '@/server/types'
 import {
+  hasPauses,
   pointsOf,
   sectionsOf,
   shiftRow,
@@ -89,7 +90,8 @@ function readShift(call: Call, stored?: HeldShift): Omit<HeldShift, 'id'> {
   const isTrue = section.every((period, index) =>
     Object.entries(period).every(([key, value]) => sent[index]?.[key as keyof typeof period] === value),
   )
-  if (!isWhole || !isTrue || sent.length !== section.length) throw new Refusal('打卡时段不正确')
+  if (!isWhole || !isTrue || !hasPauses(section) || sent.length !== section.length)
+    throw new Refusal('打卡时段不正确')
   const attend_days = Number(call.fields.attend_days)
   if (!(attend_days > 0)) throw new Refusal('出勤天数不正确')
   return {

@@ -48,6 +48,8 @@ export interface FormRow {
   /** The keyboard for a text, such as "decimal" for an amount. */
   inputMode?: 'decimal' | 'numeric' | 'tel'
   dataType?: DateTimeType
+  /** What stands before a date's text. */
+  prefix?: string
   clearBtn?: boolean
   data?: RowEntry[]
   /** Without it, a tap on a bring-back row reports `rightFn`, and the page asks and writes the value. */

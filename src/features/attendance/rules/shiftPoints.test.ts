@@ -46,10 +46,18 @@ test.each([
   // A missing point hides none of those around it.
   ['08:00 - 13:00 17:00', 'end 1', '14:00', BEFORE_NEXT],
   ['08:00 - 13:00', 'start 1', '13:30', BEFORE_NEXT],
+  // A start at the end before it would be a day later.
+  ['08:00 12:00', 'start 2', '12:00', AFTER_PREVIOUS],
+  ['08:00 - 12:00 17:00', 'end 1', '12:00', BEFORE_NEXT],
+  ['- - 12:00 17:00', 'end 1', '12:00', BEFORE_NEXT],
   // An end before its start has no day yet.
   ['-', 'end 1', '06:00', '- 06:00'],
   ['- 06:00', 'start 1', '22:00', '22:00 06:00+'],
   ['- 06:00 07:00 05:00', 'start 1', '22:00', BEFORE_NEXT],
+  // From the bottom up.
+  ['- - - 05:30', 'start 2', '23:00', '- - 23:00 05:30+'],
+  ['- - 01:00 05:30', 'end 1', '23:00', '- 23:00 01:00+ 05:30+'],
+  ['- 12:00 13:00 18:00', 'end 1', '14:00', BEFORE_NEXT],
   ['08:00 10:00 11:00 13:00 14:00 18:00', 'end 3', '07:59', '08:00 10:00 11:00 13:00 14:00 07:59+'],
 ])('to %s, %s is added at %s: %s', (before, name, picked, expected) => {
   const placed = placeTime(pointsFrom(before), 3, NAMES.indexOf(name), picked)
@@ -60,6 +68,7 @@ test.each([
   ['12:00', '08:00 12:00 13:00 17:00'],
   ['14:00', '08:00 14:00 - 17:00'],
   ['07:00', '08:00 07:00+'],
+  ['13:00', '08:00 13:00 - 17:00'],
 ])('with a first end at %s, the periods that were hidden meanwhile come back as %s', (end, expected) => {
   const placed = placeTime(pointsFrom('08:00 12:00 13:00 17:00'), 1, 1, end)
   if ('refusal' in placed) throw new Error(placed.refusal)

@@ -29,6 +29,15 @@ function pointsAt(times: readonly string[]): ShiftPoint[] {
   return times.map((time, index) => ({ time, across: time && days[index] ? 1 : 0 }))
 }
 
+/** Whether a period starts at the very time at which the one before it ends. A day would have to lie between them. */
+const startsAtEnd = (times: readonly string[], start: number) =>
+  start > 0 && start % 2 === 0 && Boolean(times[start]) && times[start] === times[start - 1]
+
+export function hasPauses(section: readonly ShiftSection[]): boolean {
+  const times = section.flatMap(({ start_time, end_time }) => [start_time, end_time])
+  return !times.some((_, index) => startsAtEnd(times, index))
+}
+
 /** All points with the picked time among them, or why it cannot stand there. Those behind `periods` do not count. */
 export function placeTime(
   points: readonly ShiftPoint[],
@@ -39,14 +48,16 @@ export function placeTime(
   const [shown, others] = [points.slice(0, periods * 2), points.slice(periods * 2)]
   const times = shown.map(({ time }, at) => (at === index ? picked : time))
   const days = daysOf(times)
-  if ((days[index] ?? 0) > 1) return { refusal: AFTER_PREVIOUS }
-  // Until the first start comes, the others have no day that it could change.
-  const givesDays = index === 0 && !points[0]?.time
+  if ((days[index] ?? 0) > 1 || startsAtEnd(times, index)) return { refusal: AFTER_PREVIOUS }
+  // Those behind the first time of all have no day yet that it could change.
+  const givesDays = shown.slice(0, index + 1).every(({ time }) => !time)
   const isPushed = shown.some(({ time, across }, at) => {
     const day = days[at] ?? 0
     return at > index && time && (day > 1 || (day > across && !givesDays))
   })
-  return isPushed ? { refusal: BEFORE_NEXT } : [...pointsAt(times), ...others]
+  return isPushed || startsAtEnd(times, index + 1)
+    ? { refusal: BEFORE_NEXT }
+    : [...pointsAt(times), ...others]
 }
 
 /** Of the points that come back into sight behind so many periods, those stay that still fit there. */
@@ -54,7 +65,8 @@ export function fitBehind(points: readonly ShiftPoint[], periods: number): Shift
   const times = points.slice(0, periods * 2).map(({ time }) => time)
   for (const { time, across } of points.slice(periods * 2)) {
     const day = daysOf([...times, time]).at(-1) ?? 0
-    times.push(day > across ? '' : time)
+    const isFitting = day <= across && !startsAtEnd([...times, time], times.length)
+    times.push(isFitting ? time : '')
   }
   return pointsAt(times)
 }

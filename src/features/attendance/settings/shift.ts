@@ -2,7 +2,8 @@
 import { HOUR, isSameData, mergeData, mergeVersions, MINUTE, type Versions } from '@/lib'
 import type { AttendShift, ShiftForm } from '@/server'
 import type { FormRow, RowEntry } from '@/widgets'
-import { fitBehind, placeTime, pointsOf, sectionsOf, workTime, type ShiftPoint } from '../rules/shiftPoints'
+import { fitBehind, hasPauses, placeTime, pointsOf } from '../rules/shiftPoints'
+import { sectionsOf, workTime, type ShiftPoint } from '../rules/shiftPoints'
 
 type Kept = Omit<AttendShift, 'id' | 'section' | 'section_type' | 'work_time'>
 
@@ -75,8 +76,10 @@ interface RowBlock {
 
 export function blocksOf(draft: ShiftDraft): RowBlock[] {
   const { name, periods, points, is_rest_time, rest_time_start, rest_time_end } = draft
-  const pointRow = (title: string, index: number) =>
-    time(title, POINT_KEYS[index] ?? '', points[index]?.time ?? '', true)
+  const pointRow = (title: string, index: number): FormRow => ({
+    ...time(title, POINT_KEYS[index] ?? '', points[index]?.time ?? '', true),
+    prefix: points[index]?.across ? '次日' : '',
+  })
   const periodBlocks = NUMBERS.slice(0, periods).map((_, at) => ({
     ...(at === 0 && { title: '打卡时段', subTitle: '计入工时,需打卡' }),
     rows: [pointRow('上班打卡', at * 2), pointRow('下班打卡', at * 2 + 1)],
@@ -190,7 +193,8 @@ export function workTimeText(draft: ShiftDraft): string {
 export function faultOf({ name, points, periods }: ShiftDraft): string | undefined {
   if (!name) return '请正确填写班次名称'
   const isWhole = points.slice(0, periods * 2).every((point) => point.time)
-  return isWhole ? undefined : '【打卡时段】配置不完全，请检查配置'
+  if (!isWhole) return '【打卡时段】配置不完全，请检查配置'
+  return hasPauses(sectionsOf(points, periods)) ? undefined : '【上班打卡】不能与上一个【下班打卡】时间相同'
 }
 
 export function toForm(draft: ShiftDraft): ShiftForm {
