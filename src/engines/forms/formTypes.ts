@@ -66,7 +66,12 @@ export interface FormOptions {
 
 /** What `FormHost` holds once for all the fields. */
 export interface FormTools {
-  openDate(type: DateTimeType, value: string, bounds: DateBounds): Promise<string | undefined>
+  openDate(
+    type: DateTimeType,
+    value: string,
+    bounds: DateBounds,
+    canClear: boolean,
+  ): Promise<string | undefined>
   handleShowShare(site: SiteValue): Promise<SiteValue | undefined> | undefined
   upload(request: UploadRequest): Promise<void> | undefined
   previewPictures(urls: string[], start: number): void

@@ -47,9 +47,9 @@ export interface CardRequest {
 
 declare module '@/shell' {
   interface PageTable {
-    /** Answers with one label, or with a list of them. */
+    /** Answers with one label, which is empty after "清空", or with a list of them. */
     'pages/workbench/choiceList': Page<
-      { information: ChoiceInformation; closeBtn?: '0' | '1' },
+      { information: ChoiceInformation; closeBtn?: '0' | '1'; canClear?: boolean },
       string | string[]
     >
     'pages/workbench/thinkList': Page<ThinkQuery, RelationCell[]>

@@ -34,7 +34,7 @@ export async function pickChoice(form: Form, cell: Cell<Field<'Choice'>>): Promi
   const fetched = field.id === FIELD_ID.costSubject ? await fetchCostSubjects(form, cell) : undefined
   if (!form.isOpen()) return
   const information = { ...field, option: fetched?.length ? fetched : field.option, value: cell.value }
-  const answer = await openForResult('pages/workbench/choiceList', { information })
+  const answer = await openForResult('pages/workbench/choiceList', { information, canClear: cell.canClear })
   if (answer === undefined) return
   if (Array.isArray(answer)) {
     cell.set(answer)

@@ -61,6 +61,11 @@ export class Cell<F extends FormField = FormField> {
     )
   }
 
+  /** It may be emptied, where the user cannot simply delete what stands there. */
+  get canClear(): boolean {
+    return this.text !== '' && !isOn(this.field.isRequired)
+  }
+
   get isTouched(): boolean {
     return touched.has(toRaw(this.field))
   }
