@@ -129,6 +129,29 @@ test('workers are added by hand, by photo and from the known ones, confirmed and
   await expect(team).toContainText(`${present + 1}/${all - 1}`)
 })
 
+test('a worker who comes back loses the day of leaving, and counts again at once', async ({
+  app,
+  server,
+}) => {
+  const worker = server.world.workers.find(({ username }) => username === '许长根')
+  await openSite(app)
+  await app.tab('考勤统计').click()
+  const present = app.screen.getByText('在场工人').locator('..')
+  await expect(present).toContainText(/[1-9]/)
+  const before = Number((await present.textContent())?.match(/\d+/)?.[0])
+  await app.tab('工人信息').click()
+  await expect(app.row(/^许长根/)).toContainText('离场')
+  await app.row(/^许长根/).click()
+  await app.row('离岗时间').click()
+  await app.tap('清空')
+  await expect(app.row('离岗时间')).toContainText('请选择')
+  await app.tap('保存')
+  await expect(app.row(/^许长根/)).not.toContainText('离场')
+  await app.tab('考勤统计').click()
+  await expect(present).toContainText(String(before + 1))
+  expect(worker).toMatchObject({ leave_time: undefined })
+})
+
 async function choose(app: App, page: Page, field: string, label: string) {
   await app.row(field).click()
   await page.getByRole('radio', { name: label, exact: true }).click()

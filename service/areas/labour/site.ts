@@ -7,7 +7,7 @@ import { oneOf, Refusal, text, type Answers, type Call } from '../../call.ts'
 import { nextId, type World } from '../../world.ts'
 import { grantsOf } from '../projects/rights.ts'
 import { projectOf, type Project } from '../projects/world.ts'
-import { workersOf, type HeldClock } from './world.ts'
+import { hasLeft, isOnSite, workersOf, type HeldClock } from './world.ts'
 
 const USUAL_HOURS = 8
 const BREAK = 1
@@ -97,7 +97,7 @@ export const siteAnswers: Answers = {
     const today = dateText(world.now())
     const data: LabourTotals = {
       total_num: workers.length,
-      work_num: workers.filter(({ leave_time }) => !leave_time).length,
+      work_num: workers.filter((worker) => isOnSite(world, worker)).length,
       clock_num: world.siteClocks.filter(({ day, worker_no }) => day === today && numbers.has(worker_no))
         .length,
     }
@@ -106,9 +106,12 @@ export const siteAnswers: Answers = {
 
   'GET /api/attend_total/day'(call) {
     const [{ world }, { sn }, day] = [call, siteOf(call), text(call, 'clock_time')]
-    const workers = workersOf(world, sn).filter(({ leave_time }) => !leave_time || leave_time >= day)
     const present = new Set(
       world.siteClocks.filter((held) => held.day === day && counts(held)).map(({ worker_no }) => worker_no),
+    )
+    // Somebody may still work on the day on which they leave.
+    const workers = workersOf(world, sn).filter(
+      (worker) => !hasLeft(worker, day) || present.has(worker.worker_no),
     )
     const teams = [...new Set(workers.map(({ labor_team_name }) => labor_team_name))]
     const count = (isPresent: boolean) =>

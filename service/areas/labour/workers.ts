@@ -3,19 +3,20 @@ import { dateText, SECOND, timeOf } from '../../../src/lib/time.ts'
 import { oneOf, paged, Refusal, text, type Answers, type Call } from '../../call.ts'
 import { groupBy } from '../projects/books.ts'
 import { siteOf } from './site.ts'
-import { newWorker, type Worker } from './world.ts'
+import type { World } from '../../world.ts'
+import { isOnSite, newWorker, type Worker } from './world.ts'
 
 const secondsOf = (date = '') => (date ? timeOf(date) / SECOND : '')
 
 /** As the phones get it. */
-function shown(worker: Worker): LabourUser {
+function shown(world: World, worker: Worker): LabourUser {
   const { worker_no, labor_company, create_time, update_time, reason, ...known } = worker
   return {
     ...known,
     birth: secondsOf(worker.birth),
     work_time: secondsOf(worker.work_time),
     leave_time: secondsOf(worker.leave_time),
-    work_status: worker.work_status === 2 && worker.leave_time ? 3 : worker.work_status,
+    work_status: worker.work_status === 2 && !isOnSite(world, worker) ? 3 : worker.work_status,
   }
 }
 
@@ -28,13 +29,13 @@ function workerOf(call: Call): Worker {
 }
 
 /** The teams whose workers wait to be confirmed are no different from the others. */
-function teamsOf(workers: Worker[]): LabourTeam[] {
+function teamsOf(world: World, workers: Worker[]): LabourTeam[] {
   return [...groupBy(workers, ({ labor_team_name }) => labor_team_name)].map(([labor_team_name, group]) => ({
     labor_team_id: group[0]?.labor_team_id ?? '',
     labor_team_name,
-    work_num: group.filter(({ work_status, leave_time }) => work_status === 2 && !leave_time).length,
+    work_num: group.filter((worker) => isOnSite(world, worker)).length,
     total_num: group.length,
-    data: group.map(shown),
+    data: group.map((worker) => shown(world, worker)),
   }))
 }
 
@@ -45,10 +46,10 @@ export function pickWorker(call: Call, companyId: string): BringbackResult {
   const known = world.workers.filter(
     ({ project_sn, work_status }) => sns.includes(project_sn) && work_status === 2,
   )
-  const found = [...new Map(known.map((worker) => [worker.username, worker])).values()]
+  const found = [...new Map(known.map((worker) => [worker.idcard, worker])).values()]
     .filter(({ username, phone }) => (username + phone).includes(text(call, 'keyword')))
     .map((worker) => {
-      const { id, work_status, work_time, leave_time, ...person } = shown(worker)
+      const { id, work_status, work_time, leave_time, ...person } = shown(world, worker)
       return person
     })
   const head = [
@@ -71,17 +72,24 @@ export const workerAnswers: Answers = {
       .filter(({ username, labor_team_name, phone }) =>
         [username, labor_team_name, phone].join(' ').includes(keyword),
       )
-    return { data: teamsOf(found) }
+    return { data: teamsOf(call.world, found) }
   },
 
   'POST /api/labor_user/store'(call) {
     const [{ world }, { sn, companyId }] = [call, siteOf(call)]
-    const stored = call.fields.id === undefined ? undefined : workerOf(call)
     const given = Object.fromEntries(REQUIRED.map((name) => [name, text(call, name)])) as Pick<
       Worker,
       (typeof REQUIRED)[number]
     >
     if (Object.values(given).some((value) => !value)) throw new Refusal('工人信息不完整')
+    const named = call.fields.id === undefined ? undefined : workerOf(call)
+    const known = world.workers.find(
+      (held) => held.project_sn === sn && held.idcard === given.idcard && held !== named,
+    )
+    // A save whose answer was lost comes twice, and whoever has left may be registered anew.
+    if (known && (named || known.username !== given.username))
+      throw new Refusal(`该身份证号已属于本项目工人【${known.username}】`)
+    const stored = named ?? known
     const team = world.relations.find(
       ({ values, ...held }) => held.companyId === companyId && values.team_name === given.labor_team_name,
     )
@@ -109,7 +117,9 @@ export const workerAnswers: Answers = {
   'GET /api/labor_user/user_info'(call) {
     const worker = workerOf(call)
     const { create_time, update_time, reason } = worker
-    return { data: { ...shown(worker), create_time, update_time, reason } satisfies LabourRegistration }
+    return {
+      data: { ...shown(call.world, worker), create_time, update_time, reason } satisfies LabourRegistration,
+    }
   },
 
   'POST /api/labor_user/user_audit'(call) {

@@ -1,8 +1,8 @@
 import type { LabourClock, LabourRequest, LabourUser, SiteAttendance } from '@/server/types'
-import { SECOND } from '../../../src/lib/time.ts'
+import { dateText, SECOND } from '../../../src/lib/time.ts'
 import { nextId, type World } from '../../world.ts'
 
-/** Its dates are "YYYY-MM-DD". Whoever has been confirmed is on site until there is a `leave_time`. */
+/** Its dates are "YYYY-MM-DD". Whoever has been confirmed is on site until the day of their `leave_time`. */
 export interface Worker extends Omit<LabourUser, 'birth' | 'work_time' | 'leave_time' | 'work_status'> {
   worker_no: string
   labor_company: string
@@ -67,3 +67,9 @@ export function newWorker(
 /** Those who have been confirmed, also when they have left. */
 export const workersOf = (world: World, sn: string) =>
   world.workers.filter(({ project_sn, work_status }) => project_sn === sn && work_status === 2)
+
+export const hasLeft = ({ leave_time }: Worker, day: string) =>
+  Boolean(leave_time) && day >= (leave_time ?? '')
+
+export const isOnSite = (world: World, worker: Worker) =>
+  worker.work_status === 2 && !hasLeft(worker, dateText(world.now()))

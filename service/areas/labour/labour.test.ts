@@ -1,0 +1,86 @@
+// @vitest-environment node
+import { expect, test } from 'vitest'
+import type { LabourTeam, LabourTotals } from '@/server/types'
+import { dateText, DAY } from '../../../src/lib/time.ts'
+import { createService } from '../../app.ts'
+import { createWorld } from '../../createWorld.ts'
+import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
+import { issueToken } from '../accounts/signIn.ts'
+
+function openSite() {
+  const world = createWorld()
+  const service = createService(world)
+  const headers = { token: issueToken(world, DEMO_PEOPLE.master.id).token }
+  const [{ sn: project_sn } = { sn: '' }] = world.projects
+  world.workers = []
+
+  async function ask(path: string, body?: object) {
+    const init = { method: body ? 'POST' : 'GET', headers, body: JSON.stringify(body) }
+    const answer = await service.request(`/service/api/api/${path}`, init)
+    return (await answer.json()) as { code: number; msg: string; data: unknown }
+  }
+  return {
+    world,
+    /** Those whom another project's form can choose. */
+    known: async () => {
+      const choice = {
+        company_id: QINGLING,
+        uid: DEMO_PEOPLE.master.id,
+        back_sign: 'labor_user',
+        keyword: '',
+        page: 1,
+        page_size: 15,
+      }
+      return ((await ask('systemBack/back', choice)).data as { content: { total: number } }).content.total
+    },
+    save: (own: object) =>
+      ask('labor_user/store', {
+        project_sn,
+        username: '王有福',
+        phone: '13912345678',
+        idcard: '330110198506120011',
+        sex: 1,
+        birth: '',
+        daily_wage: '360',
+        labor_team_id: '',
+        labor_team_name: '钢筋班',
+        labor_type: '钢筋工',
+        work_time: '',
+        leave_time: '',
+        ...own,
+      }),
+    counts: async () => {
+      const query = `project_sn=${project_sn}`
+      const { work_num, total_num } = (await ask(`attend_total/index?${query}`)).data as LabourTotals
+      const teams = (await ask(`labor_user/user?keyword=&${query}`)).data as LabourTeam[]
+      const statuses = teams.flatMap(({ data }) => data ?? []).map(({ work_status }) => work_status)
+      return [
+        `${work_num}/${total_num}`,
+        ...teams.map((team) => `${team.work_num}/${team.total_num}`),
+        ...statuses,
+      ]
+    },
+  }
+}
+
+test.each([
+  ['next month', 30, ['1/1', '1/1', 2]],
+  ['today', 0, ['0/1', '0/1', 3]],
+])('who leaves %s is counted so', async (_, days, expected) => {
+  const { save, counts } = openSite()
+  await save({ leave_time: dateText(Date.now() + days * DAY) })
+  expect(await counts()).toEqual(expected)
+})
+
+test('one identity number is one worker, who may be saved twice and come back', async () => {
+  const { world, known, save, counts } = openSite()
+  await save({ leave_time: '2026-01-01' })
+  expect((await save({})).code).toBe(1)
+  expect(await counts()).toEqual(['1/1', '1/1', 2])
+  expect((await save({ username: '王有财' })).msg).toContain('王有福')
+  // Two people of one name are two.
+  await save({ idcard: '330110199001010022' })
+  expect((await save({ id: world.workers[1]?.id })).code).not.toBe(1)
+  expect(await counts()).toEqual(['2/2', '2/2', 2, 2])
+  expect(await known()).toBe(2)
+})
