@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import type { ClockRecord, MonthAttendance, OwnGroup, TodayShift } from '@/server/types'
+import type { ClockRecord, MonthAttendance, OwnGroup, RepairDay, TodayShift } from '@/server/types'
 import { judge, judgePost } from '../../../src/features/attendance/rules/punches.ts'
 import { SECOND, timeOf } from '../../../src/lib/time.ts'
 import { createService } from '../../app.ts'
@@ -26,7 +26,7 @@ function startDay() {
 
   async function ask(path: string, body?: object) {
     const init = { method: body ? 'POST' : 'GET', headers, body: JSON.stringify(body) }
-    const answer = await service.request(`/service/api/application/attend/${path}`, init)
+    const answer = await service.request(`/service/api/application/${path}`, init)
     return (await answer.json()) as { code: number; data: unknown }
   }
 
@@ -41,11 +41,11 @@ function startDay() {
     async punch(text: string) {
       const now = timeOf(`2026-05-${text}`)
       world.now = () => now
-      const data = (await ask('index')).data as Today
+      const data = (await ask('attend/index')).data as Today
       const shift = 'id' in data.shift ? data.shift : undefined
       const { section, from_type } = judge({ shift, clock: data.clock }, now)
       const judgement = section && shift && judgePost(from_type, section, shift, now)
-      const { code } = await ask('clock', {
+      const { code } = await ask('attend/clock', {
         user_id: foreman.id,
         number: section?.number ?? 1,
         from_type,
@@ -57,8 +57,14 @@ function startDay() {
       expect(code).toBe(1)
       return `${from_type}${judgement?.is_late ? ' late' : ''}`
     },
+    /** The punches for which a card is on offer. */
+    async cardsAt(text: string, day: string) {
+      world.now = () => timeOf(`2026-05-${text}`)
+      const { shift_list } = (await ask(`repair/index?day=2026-05-${day}`)).data as RepairDay
+      return shift_list.map((entry) => entry.text)
+    },
     async hoursOf(day: string) {
-      const days = (await ask('total?month=2026-05')).data as MonthAttendance
+      const days = (await ask('attend/total?month=2026-05')).data as MonthAttendance
       return days[`2026-05-${day}`]?.work_t
     },
   }
@@ -120,4 +126,11 @@ test('who has clocked in before joining any group does not start again', async (
   expect(await phone.punch('20 09:00')).toBe('end')
   expect(await phone.punch('20 17:00')).toBe('end')
   expect(await phone.hoursOf('20')).toBe(8.7)
+})
+
+test('a card replaces only what was due already, and names the next day', async () => {
+  const phone = startDay()
+  phone.work('20', '22:00-06:00')
+  expect(await phone.cardsAt('21 05:59', '20')).toEqual(['第1次上班 22:00 缺卡'])
+  expect(await phone.cardsAt('21 06:00', '20')).toEqual(['第1次上班 22:00 缺卡', '第1次下班 次日06:00 缺卡'])
 })

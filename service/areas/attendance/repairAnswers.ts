@@ -1,5 +1,6 @@
 import type { PunchKind, RepairApplication, RepairDay } from '@/server/types'
 import type { RepairDetail, RepairRow, RepairShiftEntry } from '@/server/types'
+import { periodTimes } from '../../../src/features/attendance/rules/periods.ts'
 import { dateText, DAY, timeOf } from '../../../src/lib/time.ts'
 import { objects, oneOf, paged, Refusal, text, type Answers, type Call } from '../../call.ts'
 import type { World } from '../../world.ts'
@@ -15,21 +16,20 @@ import { cardOf, cardsOf, repairApplication } from './repairs.ts'
 const LATEST = 31 * DAY
 const FAULTS = { 1: '缺卡', 2: '迟到', 3: '早退' }
 
+/** Only what was due already. */
 function shiftList(world: World, member: Member, day: string): RepairShiftEntry[] {
   const { section = [], list } = dayRecord(world, member, day)
-  return section.flatMap(({ start_time, end_time }, index) => {
-    const number = index + 1
+  return section.flatMap((period, index) => {
+    const [number, due] = [index + 1, periodTimes(day, period)]
     const [start, end] = [list[`start${number}`], list[`end${number}`]]
-    const entry = (type: PunchKind, time: string, r_type: keyof typeof FAULTS): RepairShiftEntry => ({
-      text: `第${number}次${type === 'start' ? '上班' : '下班'} ${time} ${FAULTS[r_type]}`,
-      time,
-      type,
-      number,
-      r_type,
-    })
+    const entry = (type: PunchKind, time: string, r_type: keyof typeof FAULTS): RepairShiftEntry[] => {
+      const dayName = dateText(due[type]) === day ? '' : '次日'
+      const text = `第${number}次${type === 'start' ? '上班' : '下班'} ${dayName}${time} ${FAULTS[r_type]}`
+      return due[type] <= world.now() ? [{ text, time, type, number, r_type }] : []
+    }
     return [
-      ...(!start ? [entry('start', start_time, 1)] : start.is_late ? [entry('start', start_time, 2)] : []),
-      ...(!end ? [entry('end', end_time, 1)] : end.is_early ? [entry('end', end_time, 3)] : []),
+      ...(!start || start.is_late ? entry('start', period.start_time, start ? 2 : 1) : []),
+      ...(!end || end.is_early ? entry('end', period.end_time, end ? 3 : 1) : []),
     ]
   })
 }
