@@ -121,6 +121,24 @@ test('nothing of a notice from a PC is lost by another title, nor by one more wo
   expect(saved).not.toMatch(/onerror|script/)
 })
 
+test('a timed notice needs its time, and asks before it goes out at once', async ({ app, page, server }) => {
+  await openNotices(app, manager)
+  await editOld(app)
+  await page.getByRole('switch', { name: '定时发送' }).click()
+  await app.tap('修改')
+  await expect(app.toast).toHaveText('请填写发送时间!')
+  const year = new Date().getFullYear()
+  await app.turnTo(app.row(/^发送时间/), `${year}年`, '01月', '01日', '00时', '00分')
+  await app.tap('修改')
+  await expect(app.dialog).toContainText('发送时间已过，公告将立即发出')
+  await app.dialog.getByRole('button', { name: '取消' }).click()
+  expect(server.requests(SAVE)).toEqual([])
+  await app.turnTo(app.row(/^发送时间/), `${year + 1}年`, '01月', '01日', '00时', '00分')
+  await app.tap('修改')
+  await expect(app.row(OLD).first()).toBeVisible()
+  expect(server.requests(SAVE)).toHaveLength(1)
+})
+
 test('a linked notice is a web page that cannot lead ours elsewhere', async ({ app, page, server }) => {
   await page.route('https://outside.test/**', (route) =>
     route.fulfill({

@@ -96,6 +96,8 @@ function readNotice(call: Call, companyId: string): NoticeValues {
   for (const name of ['ca_id', 'app_id', 'fqr', 'fqrid', 'faqirq']) text(call, name)
   const [gonggaobiaoti, gonggaoneirong] = [text(call, 'gonggaobiaoti'), text(call, 'gonggaoneirong')]
   if (!gonggaobiaoti || !gonggaoneirong) throw new Refusal('公告内容不完整')
+  const dingshifasong = oneOf(call, 'dingshifasong', [true, undefined])
+  if (dingshifasong && !call.fields.fasongshijian) throw new Refusal('请填写发送时间')
   return {
     gonggaobiaoti,
     gonggaoneirong,
@@ -104,7 +106,7 @@ function readNotice(call: Call, companyId: string): NoticeValues {
     faqirq: text(call, 'faqirq'),
     gonggaofenlei: oneOf(call, 'gonggaofenlei', ['新闻', '通知', '待办事项']),
     neironglaiyuan: oneOf(call, 'neironglaiyuan', ['自定义内容', '外部链接'] as const),
-    dingshifasong: oneOf(call, 'dingshifasong', [true, undefined]),
+    dingshifasong,
     fasongshijian: optional('fasongshijian'),
     jieshouren: readReceivers(call, companyId),
   }

@@ -1,7 +1,7 @@
 // A notice as a form, and back. The server keeps a text and an address under one key, of which the form makes two fields.
 import { isEmpty } from '@/engines/forms'
 import type { PickedPerson } from '@/engines/people'
-import { isOn, timeFormatFn } from '@/lib'
+import { isOn, timeFormatFn, timeOf } from '@/lib'
 import type { ContentSource, FormField, NoticeReceiver, NoticeValues } from '@/server'
 
 const [OWN, LINKED]: ContentSource[] = ['自定义内容', '外部链接']
@@ -85,7 +85,11 @@ export function followChoices(fields: readonly FormField[]): void {
   const [hasAddress, isTimed] = [valueOf('neironglaiyuan') === LINKED, isOn(valueOf('dingshifasong'))]
   Object.assign(named('gonggaoneirong'), { isHidden: !hasAddress, isRequired: hasAddress })
   Object.assign(named('richText'), { isHidden: hasAddress, isRequired: !hasAddress })
-  Object.assign(named('fasongshijian'), { isHidden: !isTimed }, !isTimed && { value: '' })
+  Object.assign(
+    named('fasongshijian'),
+    { isHidden: !isTimed, isRequired: isTimed },
+    !isTimed && { value: '' },
+  )
 }
 
 /** A picked person, named in both ways that the clients read. */
@@ -119,6 +123,10 @@ export function isWebPage(content: string): boolean {
     return false
   }
 }
+
+/** Its time has passed, so a save sends it to everybody at once. */
+export const isOverdue = ({ dingshifasong, fasongshijian = '' }: NoticeValues) =>
+  isOn(dingshifasong) && timeOf(fasongshijian) <= Date.now()
 
 /** Only what is filled in, with the content that belongs to the chosen source. */
 export function noticeOf(fields: readonly FormField[]): NoticeValues {
