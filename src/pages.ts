@@ -63,7 +63,7 @@ export const pageTable = {
     'pages/custom/announcement': {},
     'pages/custom/announcementList': {},
     'pages/workbench/noticeDetail': {},
-    'pages/workbench/noticeReceive': {},
+    'pages/workbench/noticeReceive': { needsMessage: true },
   },
 
   'features/projects': {
