@@ -437,7 +437,11 @@ test('after a lost answer, list and record tell whether they have changed', asyn
   await expect(cards(app)).toContainText('作废')
 })
 
-test('an attachment is viewed, downloaded and deleted from its menu', async ({ app, page, server }) => {
+test('an attachment is viewed, downloaded and deleted from its menu, and its record stays in the list', async ({
+  app,
+  page,
+  server,
+}) => {
   await app.useSettings({ device: 'double', doubleSystem: { isWrapper: false } })
   const choose = (item: string) => page.getByRole('menuitem', { name: item }).click()
   const openMenu = () => card(app, '塔吊租赁合同').getByRole('button', { name: '操作' }).click()
@@ -450,7 +454,9 @@ test('an attachment is viewed, downloaded and deleted from its menu', async ({ a
   await openMenu()
   await choose('删除')
   await app.dismiss('确认删除文件？')
-  await expect(card(app, '塔吊租赁合同')).toBeHidden()
+  await expect(card(app, '塔吊租赁合同').getByRole('button', { name: '操作' })).toBeHidden()
+  await openRecord(app, '塔吊租赁合同')
+  await app.tap('返回')
   await expect
     .poll(() => server.requests('/api/form_record/set_record'))
     .toMatchObject([

@@ -78,10 +78,12 @@ export function deleteRecords(call: Call, ids: string[]): Success {
   return { msg: '删除成功' }
 }
 
-/** A list of attachments names a record once for each of its files. */
+/** A list of attachments names a record once for each of its files, and once if it has none. */
 function cardsOf({ form: { head } }: FormApplication, entry: RecordListEntry): RecordListEntry[] {
   const key = head.field_url
-  return typeof key === 'string' ? [entry[key]].flat().map((file) => ({ ...entry, [key]: [file] })) : [entry]
+  if (typeof key !== 'string') return [entry]
+  const files = [entry[key]].flat()
+  return files.length > 0 ? files.map((file) => ({ ...entry, [key]: [file] })) : [entry]
 }
 
 /** A page of records. The first request also asks how they are shown. */
