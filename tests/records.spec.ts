@@ -1,5 +1,7 @@
 import { sendMessage } from '../service/post.ts'
 import { addRecord, expense, purchase } from '../service/areas/records/seed.ts'
+import { isDue, reject, turnsOf } from '../service/areas/records/runFlow.ts'
+import { discard } from '../service/areas/records/savedRecords.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { decide, FLOW, openFromMe, openTodo, openTodos, seedOnly, step, tickPeople } from './flowDriver.ts'
@@ -301,6 +303,38 @@ test('a record is modified with and without a new flow, and voided', async ({ ap
   await app.expectPage('workbench/indexForm')
   await expect(card(app, '楼梯间模板')).toContainText('作废')
   expect(server.requests('/api/companyApplication/repeal')).toHaveLength(2)
+})
+
+test('whoever is to decide is asked again after a correction from the list, and after a restored deletion', async ({
+  app,
+  otherApp,
+  server,
+}) => {
+  test.slow()
+  const steel = purchase('柱墙钢筋', '螺纹钢', 36, foreman.id)
+  const record = seedOnly(server, { ...steel, by: manager.id, isUrgent: true })
+  const [turn, start] = [turnsOf(server.world, record).find(isDue), record.flow[0]]
+  if (turn && start) reject(turn, start, '请补充用途')
+  server.world.messages = []
+
+  await openList(app, manager, '采购申请')
+  await openRecord(app, '柱墙钢筋')
+  await app.tap('修改')
+  await app.field('采购事由').fill('三层柱墙钢筋')
+  await saveEdit(app)
+  await openTodos(otherApp, foreman)
+  await expect(card(otherApp, '三层柱墙钢筋')).toContainText('加急')
+
+  discard(server.world, record)
+  await card(otherApp, '三层柱墙钢筋').getByRole('button').click()
+  await otherApp.dismiss('错误')
+  await expect(card(otherApp, '三层柱墙钢筋')).toBeHidden()
+  await app.tap('返回')
+  await openFromMe(app, '回收站')
+  await app.tap('恢复')
+  await app.screen.getByRole('checkbox').first().click()
+  await app.tap('确定')
+  await openTodo(otherApp, '三层柱墙钢筋')
 })
 
 test('a half-changed record survives a reload, and so does what others have changed meanwhile', async ({

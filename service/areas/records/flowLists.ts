@@ -14,7 +14,7 @@ import type { World } from '../../world.ts'
 import { usernameOf } from '../accounts/world.ts'
 import { options } from '../messages/listForms.ts'
 import { summaryOf } from './flowViews.ts'
-import { isDue, STATUS, turnsOf, type Turn } from './runFlow.ts'
+import { askAgain, isDue, STATUS, turnsOf, type Turn } from './runFlow.ts'
 import { addEditLog, applicationOfRecord } from './savedRecords.ts'
 import type { SavedRecord } from './world.ts'
 
@@ -128,6 +128,7 @@ export const flowListAnswers: Answers = {
     world.records = [...world.records, ...entries.map(({ record }) => record)].sort(
       (a, b) => b.createdAt - a.createdAt,
     )
+    for (const { record } of entries) askAgain(world, record)
     return { msg: '恢复成功' }
   },
 }

@@ -24,6 +24,7 @@ import {
   saveRecord,
   viewRecord,
 } from './recordActions.ts'
+import { tellOfReply } from './replies.ts'
 import { findNode } from './runFlow.ts'
 import {
   addEditLog,
@@ -53,6 +54,7 @@ function keepReply(call: Call, { form }: FormApplication, record: SavedRecord, l
   if (reply_content.length > limit) throw new Refusal(`回复内容不能超过${limit}字`)
   if (reply_file.length < ids.length) throw new Refusal('附件不存在')
   record.reply = { create_time: Math.floor(Date.now() / SECOND), reply_content, reply_file }
+  tellOfReply(call.world, record, call.token ? signedInUser(call).username : '')
   return { msg: '回复成功' }
 }
 

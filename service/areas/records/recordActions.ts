@@ -4,7 +4,7 @@ import { objects, oneOf, paged, Refusal, signedInUser, type Call, type Success }
 import { nextId } from '../../world.ts'
 import { findMembership, isAdministrator } from '../companies/world.ts'
 import { expectRoute, picksOf, routeOf } from './flowRoutes.ts'
-import { mayChange, repeal, startFlow } from './runFlow.ts'
+import { mayChange, repeal, resubmit, startFlow } from './runFlow.ts'
 import {
   applicationOf,
   discard,
@@ -50,6 +50,7 @@ export function saveRecord(call: Call): Success {
   const record = Object.assign(edited ?? { ...fresh, id: nextId(call.world) }, content)
   if (!edited) call.world.records.unshift(record)
   if (picks) startFlow(call.world, record, picks)
+  else resubmit(call.world, record)
   return { msg: '保存成功' }
 }
 

@@ -100,6 +100,7 @@ function ask({ world, record, node, step }: Turn): void {
     app_name,
     title: `${name}提交的${app_name}`,
     content: summaryOf(form, record),
+    is_urgent: record.isUrgent ? 1 : 0,
     genre: isReader ? 2 : 1,
     icon: isReader ? 'notifier' : 'approve',
     url: custom_url ?? '/pages/home/examine',
@@ -107,6 +108,16 @@ function ask({ world, record, node, step }: Turn): void {
     run_flow_id: node.id,
     run_flow_step_id: step.id,
   })
+}
+
+/** Who tried to open the record while it was deleted has no to-do about it any more. */
+export function askAgain(world: World, record: SavedRecord): void {
+  const isToBeRead = ({ node, step }: Turn) =>
+    node.step_type === 'notifier' && step.isAsked && step.status === STATUS.waiting
+  const hasTodo = ({ step }: Turn) =>
+    world.messages.some(({ record: todo }) => todo.run_flow_step_id === step.id && todo.status === 1)
+  for (const turn of turnsOf(world, record))
+    if ((isDue(turn) || isToBeRead(turn)) && !hasTodo(turn)) ask(turn)
 }
 
 function isBehind({ steps, act_type }: RunNode): boolean {
@@ -140,6 +151,12 @@ export function startFlow(world: World, record: SavedRecord, picks: Picks): void
   note({ world, record, node, step }, record.flow.length > 0 ? '修改后重新提交' : '提交了申请')
   record.flow = [node, ...route.flatMap((definition) => nodesFor(world, record, definition, picks))]
   advance(world, record)
+}
+
+/** Its submitter has corrected a record that was sent back, and its flow goes on as it is. */
+export function resubmit(world: World, record: SavedRecord): void {
+  const own = turnsOf(world, record).find((turn) => isDue(turn) && turn.node.node_id === START.node_id)
+  if (own) pass(own, '')
 }
 
 /** Lays the way ahead anew for the record's present values. Picked people and countersigns stay. */

@@ -3,10 +3,10 @@ import type { ListRow } from '@/server/types'
 import { DAY, getLocalTime, HOUR, MINUTE, SECOND } from '../../../src/lib/time.ts'
 import { dayIn } from '../../dayIn.ts'
 import { CHENGJIANG, DEMO_PEOPLE, QINGLING } from '../../people.ts'
-import { sendMessage } from '../../post.ts'
 import { nextId, type World } from '../../world.ts'
 import { usernameOf } from '../accounts/world.ts'
 import type { Picks } from './flowRoutes.ts'
+import { tellOfReply } from './replies.ts'
 import { isDue, markRead, pass, reject, repeal, startFlow, STATUS, turnsOf } from './runFlow.ts'
 import { discard, filesWith } from './savedRecords.ts'
 import type { SavedRecord } from './world.ts'
@@ -165,24 +165,7 @@ function mend(world: World, record: SavedRecord, reply_content: string, pictures
     reply_content,
     reply_file: filesWith(world, pictures),
   }
-  for (const { userId, companyId: company_id } of world.memberships.filter(
-    ({ companyId }) => companyId === QINGLING,
-  )) {
-    sendMessage(world, userId, 'project', {
-      company_id,
-      send_time,
-      is_read: 1,
-      name: String(record.main.source_prj_name),
-      type: 'reply',
-      icon: 'reply',
-      app_name: '整改回复',
-      title: '基坑临边防护已整改',
-      content: [{ key: '整改人', value: usernameOf(world, foreman.id), is_row: 1 }],
-      url: '/pages/workbench/details',
-      ca_id: record.ca_id,
-      skip_id: record.id,
-    })
-  }
+  tellOfReply(world, record, usernameOf(world, foreman.id), { send_time, is_read: 1 })
 }
 
 export function seedRecords(world: World): void {

@@ -31,6 +31,7 @@ export interface MsgRecord {
   is_read: Flag
   /** Of a to-do: 1 open, 2 handled. */
   status?: number
+  is_urgent?: Flag
   /** Set by the app, in ms. */
   read_time?: number
   company_id?: string
