@@ -133,6 +133,28 @@ test('rights are granted in the list, refused on their page and granted in a bat
   expect([storekeeper, foreman].map(({ id }) => hasRight(world, id, contracts))).toEqual([true, false])
 })
 
+test('a request that is gone, or no longer one’s own to decide, is no to-do', async ({ app, server }) => {
+  const { world } = server
+  world.messages = []
+  const request = { userId: otherMaster.id, companyId: '11', reason: '', inviter: '', status: 1 } as const
+  for (const username of ['陈海峰', '陈海燕']) askToJoin(world, { ...request, id: username, username })
+  await openTodos(app, manager)
+
+  world.joinRequests = world.joinRequests.filter(({ id }) => id !== '陈海峰')
+  await todo(app, '陈海峰').click()
+  await app.dismiss('错误')
+  await expect(todo(app, '陈海峰')).toBeHidden()
+
+  await todo(app, '陈海燕').click()
+  await expect(app.button('同意')).toBeVisible()
+  Object.assign(findMembership(world, manager.id, '11') ?? {}, { roleIds: [] })
+  await app.tap('同意')
+  await app.tap('确认')
+  await app.dismiss('仅企业管理员可以操作')
+  await app.expectPage('home/listDetail')
+  await expect(todo(app, '陈海燕')).toBeHidden()
+})
+
 test('requests are decided from their messages, and another administrator finds them done', async ({
   app,
   otherApp,
