@@ -174,6 +174,9 @@ test('a supplier picks, changes and deletes ordered materials, sends once, and t
       ],
     },
   })
+  await page.goBack()
+  await expect(app.button('确认发货')).toBeVisible()
+  await expect(app.screen.getByRole('article')).toHaveCount(0)
   for (const path of ['/api/dict/list', '/api/companyApplication/verify', '/api/systemSource/source'])
     expect(server.requests(path)).toEqual([])
   expect(server.requests('/api/dict_h5/list')[0]?.token).toBe('')
@@ -237,8 +240,10 @@ test('nothing is fetched ahead for an outsider but what their page leads to', as
 
 test.describe('inside DingTalk', () => {
   test.use({ userAgent: DINGTALK })
-  test('the order opens, too', async ({ app, server }) => {
+  test('the order opens, too, without a way to the main page', async ({ app, server }) => {
     await app.open(linkTo(server, 'supply'))
-    await expect(app.button('开始发货')).toBeVisible()
+    await app.tap('已发记录')
+    await expect(app.button('返回')).toBeVisible()
+    await expect(app.button('首页')).toBeHidden()
   })
 })
