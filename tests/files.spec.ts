@@ -69,6 +69,29 @@ test('a photo, a drawing and a video with awkward names go up and open again', a
   await expect(grid(page)).toContainText('已上传 2 个')
 })
 
+test('a picture that failed is asked for again with the next opening, and keeps a zoom from before it came', async ({
+  app,
+  page,
+}) => {
+  await addToGrid(page, '选择图片', [await drawPicture(page, 'a.jpg', SMALL)])
+  const open = () => grid(page).getByRole('button', { name: '查看第1张' }).click()
+  const picture = page.getByRole('dialog', { name: '图片预览' }).locator('img')
+  let arrive: () => void = () => undefined
+  const arrival = new Promise<void>((resolve) => (arrive = resolve))
+  await page.route(/a\.jpg$/, (route) => arrival.then(() => route.continue()))
+  await page.route(/a\.jpg$/, (route) => route.abort(), { times: 1 })
+  await open()
+  await expect(picture).toHaveCount(0)
+  await app.tap('关闭')
+  await open()
+  for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(195, 422)
+  const zoomed = page.locator('[style*="matrix(2,"]')
+  await expect(zoomed).toHaveCount(1)
+  arrive()
+  await expect(picture).toHaveJSProperty('naturalWidth', SMALL.width)
+  await expect(zoomed).toBeVisible()
+})
+
 test('without drawing in workers, a photo still goes up small and upright', async ({ page, server }) => {
   const photo = await drawUprightPhoto(page, 'a.jpg', { width: 900, height: 1200 })
   await page.evaluate('kept = OffscreenCanvas; delete window.OffscreenCanvas')

@@ -15,6 +15,24 @@ async function watch(page: Page, app: App, title: string, seconds: number) {
   await expect(page.locator('video')).toHaveCount(0)
 }
 
+test('a video waits while the app is away, and one that does not load can be tried again', async ({
+  app,
+  page,
+}) => {
+  const player = page.locator('video')
+  await page.route('**/*.webm', (route) => route.abort(), { times: 1 })
+  await app.startAs(foreman)
+  await openFromMe(app, '视频中心')
+  await app.row(/^播放/).first().click()
+  await app.tap('重试')
+  await expect(player).toHaveJSProperty('paused', false)
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  await expect(player).toHaveJSProperty('paused', true)
+})
+
 test('a play counts after a minute, once, and only while the video centre is open', async ({
   app,
   page,
