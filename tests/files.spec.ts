@@ -19,6 +19,7 @@ test.beforeEach(async ({ app, server }) => {
 const SMALL = { width: 400, height: 300 }
 const pdf = (name: string, size: number) => ({ name, mimeType: 'application/pdf', buffer: randomBytes(size) })
 const grid = (page: Page) => page.getByRole('region', { name: '现场照片' })
+const failed = (page: Page) => page.getByRole('region', { name: '上传失败的文件' })
 const storedUrl = ({ world }: TestServer, ending: string) =>
   world.files.find(({ key }) => key.endsWith(ending))?.url ?? ''
 
@@ -138,7 +139,8 @@ for (const [what, path, fault] of [
     await expect(app.toast).toHaveText('上传失败，请重试')
     await expect(grid(page)).toContainText('正在上传 0 个，已上传 2 个')
     expect(new Set(server.world.files.map(({ key }) => key)).size).toBe(2)
-    await grid(page).getByRole('button', { name: '添加图片' }).click({ trial: true })
+    await app.tap('重试')
+    await expect(grid(page)).toContainText('正在上传 0 个，已上传 3 个')
   })
 }
 
@@ -221,20 +223,32 @@ test.describe('attachments', () => {
     ['refused', { refuse: { code: 403, msg: 'AccessDenied' } }],
     ['cut off', { drop: true }],
   ] as const) {
-    test(`one that is ${what} can be chosen again, and the other arrives`, async ({ app, page, server }) => {
+    test(`one that is ${what} is kept and sent again, and the other arrives`, async ({
+      app,
+      page,
+      server,
+    }) => {
       server.spoil('bucket PUT', fault)
       await choose(page, '添加附件', [pdf('甲.pdf', 600_000), pdf('乙.pdf', 600_000)])
       await expect(app.toast).toHaveText('上传失败，请重试')
-      await expect(layer(page).getByText('已上传')).toHaveCount(1)
-      await expect(layer(page).getByText('上传失败', { exact: true })).toHaveCount(1)
-
-      await choose(page, '选择文件', [pdf('丙.pdf', 10), pdf('丁.pdf', 10), pdf('戊.pdf', 10)])
-      await expect(app.toast).toHaveText('最多只能上传3个附件')
-      await choose(page, '选择文件', [pdf('丙.pdf', 10)])
       await expect(layer(page)).toBeHidden()
+      await expect(failed(page).getByRole('listitem')).toHaveText([/^[甲乙]\.pdf上传失败$/])
+      await expect(page.getByRole('link')).toHaveCount(1)
+      await app.tap('重试')
       await expect(page.getByRole('link')).toHaveCount(2)
+      await expect(failed(page)).toBeHidden()
     })
   }
+
+  test('Back during an upload keeps the file', async ({ app, page, server }) => {
+    server.spoil('bucket PUT', { delay: new Promise(() => {}) })
+    await choose(page, '添加附件', [pdf('甲.pdf', 600_000)])
+    await expect(layer(page)).toContainText('努力上传中')
+    await page.goBack()
+    await expect(failed(page)).toContainText('甲.pdf')
+    await page.goBack()
+    await expect(app.dialog).toContainText('是否放弃本次操作')
+  })
 
   test('the layer waits for the last one, and a cancelled one never arrives', async ({
     app,

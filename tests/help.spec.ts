@@ -38,12 +38,12 @@ test('feedback waits for its photos, and its reply runs nothing', async ({ app, 
   await expect(app.toast).toHaveText('上传失败，请重试')
   await choose('2.gif', '3.gif')
   await app.button('提交').dblclick()
-  await expect(app.screen.getByRole('button', { name: /^查看第\d张$/ })).toHaveCount(1)
+  await expect(app.screen.getByRole('button', { name: /^查看第\d张$/ })).toHaveCount(2)
   expect(server.requests(SAVE)).toEqual([])
   arrival.arrive?.()
   await app.expectPage('mine/opinion')
   expect(server.requests(SAVE)).toHaveLength(1)
-  expect(server.world.opinions).toMatchObject([{ type: '2', image: [{}, {}], phone: foreman.phone }])
+  expect(server.world.opinions).toMatchObject([{ type: '2', image: [{}, {}, {}], phone: foreman.phone }])
 
   const [opinion] = server.world.opinions
   const hostile = `<img src=x onerror="document.title='被改'"><b>${'好'.repeat(79)}</b><script>document.title='被改'</script>`

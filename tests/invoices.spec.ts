@@ -264,7 +264,7 @@ test('without a connection each list says so once, can be left, and goes on from
   await expect(app.screen).toContainText('- 加载完毕 -')
 })
 
-test('of five photos the storage refuses one: four get into the pool, and the user knows of the fifth', async ({
+test('of five photos the storage refuses one, which is sent again, and all get into the pool', async ({
   app,
   page,
   server,
@@ -287,20 +287,22 @@ test('of five photos the storage refuses one: four get into the pool, and the us
   for (let time = 0; time < 2; time++) server.spoil('bucket POST', { drop: true })
   await app.tap('图片识别')
   await photograph(app, page, photos.slice(0, 2))
-  await expect(app.toast).toHaveText('2张图片上传失败，请重新拍照')
+  await expect(app.dialog).toContainText(/^提示.*jpg、.*jpg上传失败/)
+  await app.tap('放弃')
   expect(server.requests(SEND)).toEqual([])
 
   server.spoil('bucket POST', { refuse: { code: 0, msg: 'AccessDenied' } })
   await app.tap('图片识别')
   await photograph(app, page, photos)
-  await expect(app.toast).toContainText('识别成功4张')
-  await expect(app.toast).toContainText('1张图片上传失败')
-  await expect(app.screen).toContainText('合计：22张')
+  await expect(app.dialog).toContainText('上传失败')
+  await app.tap('重试')
+  await expect(app.toast).toContainText('识别成功5张')
+  await expect(app.screen).toContainText('合计：23张')
   expect(server.requests(SEND)).toHaveLength(1)
 
   await app.tap('图片识别')
   await photograph(app, page, photos)
-  await expect(app.toast).toContainText('重复4张')
+  await expect(app.toast).toContainText('重复5张')
   await expect(app.screen).toContainText('合计：23张')
 })
 

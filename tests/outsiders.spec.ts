@@ -41,6 +41,10 @@ for (const isSignedIn of [false, true]) {
     await expect(app.toast).toHaveText('图片大小不能超过10MB')
     await expect(pictures(app)).toHaveCount(5)
 
+    server.spoil('bucket POST', { drop: true })
+    await app.tap('添加图片')
+    await app.choosePicture('选择图片', photo.buffer)
+    await expect(app.screen).toContainText('picture.gif上传失败')
     server.spoil(REPLY, { refuse: { code: 0, msg: '系统繁忙' } })
     server.spoil(REPLY, { drop: true })
     for (const fault of ['系统繁忙', '网络连接失败']) {
@@ -51,7 +55,7 @@ for (const isSignedIn of [false, true]) {
     await app.button('提交回复').dblclick()
     await expect(app.button('提交回复')).toBeHidden()
     await expect(app.screen).toContainText('已增设洗车台')
-    await expect(pictures(app)).toHaveCount(5)
+    await expect(pictures(app)).toHaveCount(6)
 
     expect(seen(REPLY)).toHaveLength(3)
     const own = [REPLY, '/api/companyApplicationH5/edit', '/oss/file_out/save', '/oss/upload/index'].flatMap(

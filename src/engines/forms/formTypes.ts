@@ -73,7 +73,7 @@ export interface FormTools {
     canClear: boolean,
   ): Promise<string | undefined>
   handleShowShare(site: SiteValue): Promise<SiteValue | undefined> | undefined
-  upload(request: UploadRequest): Promise<void> | undefined
+  upload(request: UploadRequest, files?: readonly File[]): Promise<void> | undefined
   previewPictures(urls: string[], start: number): void
   /** Leaves the input that is being typed in. */
   finishTyping(): void

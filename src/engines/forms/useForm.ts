@@ -1,5 +1,6 @@
 // The host of one form: its fields, its script, and whatever it is still busy with. `KwForm` draws it.
-import { computed, inject, markRaw, nextTick, ref, shallowRef, watch, type InjectionKey } from 'vue'
+import { computed, inject, markRaw, nextTick, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import type { InjectionKey } from 'vue'
 import { deepCloneByJSON, isOn } from '@/lib'
 import { commonApi } from '@/server'
 import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/server'
@@ -49,6 +50,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const ownFiles = editor?.parent.ownFiles ?? new Set<string>()
   const work = createPendingWork()
   const unfinished = new Set<() => Promise<boolean>>()
+  /** What fields have still to bring. Gives false where that has failed, which has been shown. */
+  const beforeSave = new Set<() => Promise<boolean>>()
   const script = useFormScript({ cells, work, mode: options.script, place: editor?.place, removeCard })
   const flow = useConditions(fields, options)
   const { valueKey = 'field_sign' } = options
@@ -186,6 +189,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   /** Takes the last keystroke and waits for all that is under way. False when something failed, which has been shown. */
   async function settle(): Promise<boolean> {
     tools.value?.finishTyping()
+    for (const bring of beforeSave) if (!(await bring())) return false
     const finishing = finishWork()
     const mask = work.isBusy() ? holdMask() : undefined
     return finishing.finally(() => mask?.release())
@@ -285,6 +289,11 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     isAsLoaded: ({ field, text }: Cell) =>
       origin.some(({ id, value }) => id === field.id && textOf(value) === text),
     waitFor,
+    /** For a field while it is drawn: each save asks it first. */
+    askBeforeSave(bring: () => Promise<boolean>): void {
+      beforeSave.add(bring)
+      onScopeDispose(() => beforeSave.delete(bring))
+    },
   })
 }
 

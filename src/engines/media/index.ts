@@ -1,4 +1,5 @@
 export { compressFile } from './compressFile'
+export { default as FailedFiles } from './FailedFiles.vue'
 export {
   extensionOf,
   groupOf,
@@ -16,4 +17,5 @@ export type { LocalUploadResult } from './uploadInParts'
 export { default as UploadLayer } from './UploadLayer.vue'
 export { useCrop } from './useCrop'
 export type { UploadRequest } from './useUploadLayer'
+export { useFailedFiles, type FailedUploads } from './useFailedFiles'
 export { useUploads } from './useUploads'

@@ -1,5 +1,6 @@
-import { commonApi, type FileRegistration, type StoredFile } from '@/server'
-import { ossUploader } from './ossUploader'
+import { commonApi, isRefusal, isUnshownFailure, type FileRegistration, type StoredFile } from '@/server'
+import { showToast } from '@/shell'
+import { ossUploader, UPLOAD_FAILED } from './ossUploader'
 
 export interface StoreOptions extends Pick<FileRegistration, 'no_company'> {
   /** The company's id, "head" for an avatar, or "opinion" for feedback, licences and clock-in pictures. */
@@ -15,7 +16,15 @@ export interface NamedFile extends StoredFile {
   title: string
 }
 
-const registerOwn = (file: FileRegistration) => commonApi.api_file_save(file, { loading: false })
+async function registerOwn(file: FileRegistration) {
+  try {
+    return await commonApi.api_file_save(file, { loading: false, noErrTip: true })
+  } catch (error) {
+    if (!isUnshownFailure(error)) throw error
+    showToast(isRefusal(error) ? error.message : UPLOAD_FAILED, { duration: 3000 })
+    throw error.asHandled()
+  }
+}
 
 /** Uploads a file and registers it with the server. A failure has been shown when it rejects. */
 export async function storeFile(

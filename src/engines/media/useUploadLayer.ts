@@ -1,4 +1,4 @@
-import { computed, nextTick, onScopeDispose, reactive, ref, shallowRef } from 'vue'
+import { computed, markRaw, nextTick, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { device } from '@/device'
 import { debounce } from '@/lib'
 import { reportUnhandled } from '@/server'
@@ -10,12 +10,13 @@ import { uploadInParts, type LocalUploadResult } from './uploadInParts'
 export interface UploadRequest extends UploadLimits {
   company_id: string
   /** Once for each file that has arrived. The field registers it. */
-  upSuccess: (fileName: string, result: LocalUploadResult) => Promise<unknown>
+  upSuccess: (file: File, result: LocalUploadResult) => Promise<unknown>
+  /** Gets what could not be sent. To try again, the layer is opened with these. */
+  keepFailed: (...files: File[]) => unknown
 }
 
 export interface Transfer {
-  name: string
-  size: number
+  file: File
   state: 'running' | 'done' | 'failed'
   fraction: number
 }
@@ -30,7 +31,6 @@ const SUCCESS_PAUSE = 1000
 /** The state and the actions of `UploadLayer`. */
 export function useUploadLayer() {
   const opening = shallowRef<Opening>()
-  /** The files that have arrived, and those of the last choice. */
   const transfers = ref<Transfer[]>([])
   const isFinished = ref(false)
 
@@ -41,7 +41,9 @@ export function useUploadLayer() {
         (total, transfer) => total + (transfer.state === 'failed' ? 0 : amount(transfer)),
         0,
       )
-    return Math.floor((100 * sum(({ size, fraction }) => size * fraction)) / (sum(({ size }) => size) || 1))
+    return Math.floor(
+      (100 * sum(({ file, fraction }) => file.size * fraction)) / (sum(({ file }) => file.size) || 1),
+    )
   })
 
   const closeSoon = debounce(close, SUCCESS_PAUSE)
@@ -54,42 +56,51 @@ export function useUploadLayer() {
   }
 
   async function send(file: File, { company_id, upSuccess, closing: { signal } }: Opening): Promise<void> {
-    const transfer = reactive<Transfer>({ name: file.name, size: file.size, state: 'running', fraction: 0 })
+    const transfer = reactive<Transfer>({ file: markRaw(file), state: 'running', fraction: 0 })
     transfers.value.push(transfer)
     const onProgress = (fraction: number) => void (transfer.fraction = fraction)
     const result = await uploadInParts(file, company_id, { signal, onProgress }).catch(() => undefined)
     if (signal.aborted) return
     if (!result) showToast(UPLOAD_FAILED)
-    transfer.state = result && (await hasEndedWell(upSuccess(file.name, result))) ? 'done' : 'failed'
+    transfer.state = result && (await hasEndedWell(upSuccess(file, result))) ? 'done' : 'failed'
   }
 
   async function choose(): Promise<void> {
     const current = opening.value
     if (!current) return
-    const arrived = transfers.value.filter(isIn('done'))
-    const count = current.count - arrived.length
-    const files = await device.chooseFiles({ kind: kindFor(current), count })
+    const files = await device.chooseFiles({ kind: kindFor(current), count: current.count })
     if (files.length === 0 || opening.value !== current) return
 
-    const refusal = refusalOf(files, { ...current, count })
+    const refusal = refusalOf(files, current)
     if (refusal) {
       showToast(refusal, { duration: 3000 })
       return
     }
-    transfers.value = arrived
+    await sendAll(files, current)
+  }
+
+  async function sendAll(files: readonly File[], current: Opening): Promise<void> {
     await Promise.all(files.map((file) => send(file, current).finally(noteUpload(file.name))))
-    if (opening.value === current && transfers.value.every(isIn('done'))) {
+    if (opening.value !== current) return
+    const failed = transfers.value.filter(isIn('failed')).map(({ file }) => file)
+    if (failed.length > 0) {
+      current.keepFailed(...failed)
+      close()
+    } else {
       isFinished.value = true
       closeSoon()
     }
   }
 
-  /** Opens the layer and, with the same tap, the chooser. */
-  async function upload(request: UploadRequest): Promise<void> {
+  /** Opens the layer and, with the same tap, the chooser, unless there are files already. */
+  async function upload(request: UploadRequest, files?: readonly File[]): Promise<void> {
+    if (isFinished.value) close()
     if (opening.value) return
-    opening.value = { ...request, closing: new AbortController() }
+    const current = { ...request, closing: new AbortController() }
+    opening.value = current
     transfers.value = []
     isFinished.value = false
+    if (files) return sendAll(files, current)
     // A phone may ask something first, and that must lie above the layer.
     await nextTick()
     await choose()
@@ -97,7 +108,13 @@ export function useUploadLayer() {
 
   onScopeDispose(close)
 
-  const isShown = computed({ get: () => opening.value !== undefined, set: close })
+  /** Back may be a slip, unlike the layer's own button. */
+  function leave(): void {
+    opening.value?.keepFailed(...transfers.value.filter(isIn('running')).map(({ file }) => file))
+    close()
+  }
+
+  const isShown = computed({ get: () => opening.value !== undefined, set: leave })
   return { isShown, transfers, percent, isUploading, isFinished, upload, choose, close }
 }
 

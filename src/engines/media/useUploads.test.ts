@@ -22,22 +22,40 @@ async function startUploads() {
 
 const file = new File(['x'], 'a.pdf')
 
-test('a save waits for every upload, also for one that starts meanwhile, and learns of a failure', async () => {
+test('a save waits for every upload, also for one that starts meanwhile, and never goes without a failed one', async () => {
   const { app, uploads, stores } = await startUploads()
-  void uploads.upload([file, file])
+  const [photo, plan] = [new File(['x'], 'a.jpg'), new File(['xy'], 'b.pdf')]
   const save = vi.fn()
-  void uploads.whenUploaded().then(save)
-  void uploads.upload([file])
+  const trySave = () => void uploads.whenUploaded().then(save)
+  void uploads.upload([photo])
+  trySave()
+  void uploads.upload([plan])
 
   stores[0]?.reject(new RequestFailure({}, true))
-  stores[1]?.resolve()
   await settle()
   expect([uploads.runningCount.value, app.hasMask(), save.mock.calls]).toEqual([1, true, []])
-
-  stores[2]?.resolve()
+  stores[1]?.resolve()
   await settle()
   expect([uploads.runningCount.value, app.hasMask(), save.mock.calls]).toEqual([0, false, [[false]]])
+  expect(uploads.failed.files.value).toEqual([photo])
+
+  trySave()
+  stores[2]?.resolve()
+  await settle()
+  expect([stores.length, uploads.failed.files.value, save.mock.calls]).toEqual([3, [], [[false], [true]]])
+})
+
+test('a failed file that is chosen again, or given up, is not sent twice', async () => {
+  const { uploads, stores } = await startUploads()
+  const [photo, plan] = [new File(['x'], 'a.jpg'), new File(['xy'], 'b.pdf')]
+  void uploads.upload([photo, plan])
+  for (const store of stores) store.reject(new RequestFailure({}, true))
+  await settle()
+  void uploads.upload([new File(['x'], 'a.jpg')])
+  uploads.failed.drop(plan)
+  stores[2]?.resolve()
   expect(await uploads.whenUploaded()).toBe(true)
+  expect(stores).toHaveLength(3)
 })
 
 test('uploads are aborted with their page', async () => {

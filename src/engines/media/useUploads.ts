@@ -1,6 +1,9 @@
 import { computed, onScopeDispose, shallowReactive } from 'vue'
 import { reportUnhandled } from '@/server'
 import { holdMask, noteUpload } from '@/shell'
+import { isSure } from '@/store'
+import { askBeforeLoss } from '@/widgets'
+import { useFailedFiles } from './useFailedFiles'
 
 /**
  * A page's uploads. `store` takes one file all the way, into the page's list, and fails by throwing. Files run side
@@ -9,6 +12,7 @@ import { holdMask, noteUpload } from '@/shell'
  */
 export function useUploads(store: (file: File, signal: AbortSignal) => Promise<unknown>, maskTitle?: string) {
   const running = shallowReactive(new Set<Promise<boolean>>())
+  const failed = useFailedFiles(upload)
   const leaving = new AbortController()
 
   async function run(file: File): Promise<boolean> {
@@ -18,6 +22,7 @@ export function useUploads(store: (file: File, signal: AbortSignal) => Promise<u
       return true
     } catch (error) {
       reportUnhandled(error)
+      if (!leaving.signal.aborted) failed.add(file)
       return false
     } finally {
       mask?.release()
@@ -25,6 +30,7 @@ export function useUploads(store: (file: File, signal: AbortSignal) => Promise<u
   }
 
   function start(file: File): Promise<boolean> {
+    failed.drop(file)
     const ending: Promise<boolean> = run(file)
       .finally(noteUpload(file.name))
       .finally(() => running.delete(ending))
@@ -32,19 +38,33 @@ export function useUploads(store: (file: File, signal: AbortSignal) => Promise<u
     return ending
   }
 
-  /** Ends when these files have, and tells whether all arrived. */
+  /** Ends when these files have, and tells whether all arrived. A page with room for it shows what has `failed`. */
   async function upload(files: readonly File[]): Promise<boolean> {
     return (await Promise.all(files.map(start))).every(Boolean)
   }
 
-  /** For a save: waits until nothing runs any more, and tells whether all that it waited for arrived. */
-  async function whenUploaded(): Promise<boolean> {
-    const results: boolean[] = []
-    while (running.size > 0) results.push(...(await Promise.all(running)))
-    return results.every(Boolean)
+  /** For a page without that room: asks for as long as some have failed, until the user gives these up. */
+  async function uploadOrAsk(files: readonly File[]): Promise<boolean> {
+    let hasArrived = await upload(files)
+    while (failed.files.value.length > 0) {
+      const left = failed.files.value
+      const content = `${left.map(({ name }) => name).join('、')}上传失败`
+      const isWanted = await isSure(content, { confirmText: '重试', cancelText: '放弃' })
+      failed.files.value = []
+      if (isWanted) hasArrived = await upload(left)
+    }
+    return hasArrived
   }
 
+  /** For a save: sends again what has failed, and waits until nothing runs any more. Tells whether all has arrived. */
+  async function whenUploaded(): Promise<boolean> {
+    void failed.retry()
+    while (running.size > 0) await Promise.all(running)
+    return failed.files.value.length === 0
+  }
+
+  askBeforeLoss(() => running.size > 0)
   onScopeDispose(() => leaving.abort())
 
-  return { upload, whenUploaded, runningCount: computed(() => running.size) }
+  return { upload, uploadOrAsk, whenUploaded, failed, runningCount: computed(() => running.size) }
 }

@@ -1,6 +1,7 @@
 // The two ways in which files get into a field. Both end with the file registered, or with the failure shown.
 import { device } from '@/device'
-import { extensionOf, kindFor, ossUploader, refusalOfFile, tooMany, type UploadLimits } from '@/engines/media'
+import { extensionOf, kindFor, ossUploader, refusalOfFile, tooMany } from '@/engines/media'
+import type { FailedUploads, UploadLimits, UploadRequest } from '@/engines/media'
 import { commonApi, type Field, type FormFile } from '@/server'
 import { holdMask, noteUpload, refuse } from '@/shell'
 import { useMineStore } from '@/store'
@@ -14,37 +15,53 @@ type Take = (file: FormFile) => void
 
 const folderOf = ({ options }: Form) => options.companyId ?? useMineStore().caller.company_id
 
-function uploadThroughLayer(form: Form, limits: UploadLimits, take: Take) {
-  return form.tools.value?.upload({
+interface Upload {
+  form: Form
+  limits: UploadLimits
+  take: Take
+  failed: FailedUploads
+  /** What has failed before. Without it, the user chooses. */
+  again?: readonly File[]
+}
+
+function uploadThroughLayer({ form, limits, take, failed, again }: Upload) {
+  const request: UploadRequest = {
     ...limits,
     company_id: folderOf(form),
-    upSuccess(fileName, result) {
-      const extension = extensionOf(fileName)
-      const named = { title: fileName.slice(0, fileName.length - extension.length), type: extension.slice(1) }
-      const registering = commonApi
-        .api_file_save(result)
-        .then(({ data }) => take({ ...named, id: data.id, url: result.url }))
+    keepFailed: failed.add,
+    upSuccess(file, result) {
+      const extension = extensionOf(file.name)
+      const title = file.name.slice(0, file.name.length - extension.length)
+      const registering = commonApi.api_file_save(result).then(({ data }) => {
+        failed.drop(file)
+        take({ title, type: extension.slice(1), id: data.id, url: result.url })
+      })
       form.work.track(registering)
       return registering
     },
-  })
+  }
+  return form.tools.value?.upload(request, again)
 }
 
 async function uploadDirectly(
-  form: Form,
-  limits: UploadLimits,
-  take: Take,
+  { form, limits, take, failed, again }: Upload,
   throughPC: NonNullable<FormOptions['throughPC']>,
 ) {
-  const chosen = await device.chooseFiles({ kind: kindFor(limits), count: limits.count })
+  const chosen = again ?? (await device.chooseFiles({ kind: kindFor(limits), count: limits.count }))
   const refusals = chosen.map((file) => refusalOfFile(file, limits))
   const accepted = chosen.filter((_, index) => !refusals[index])
   if (accepted.length > limits.count) refusals.push(tooMany(limits))
 
   async function send(file: File) {
-    const uploaded = await ossUploader(file, folderOf(form))
-    const { data } = await throughPC({ ...uploaded, file_name: file.name })
-    take({ id: data.id, title: file.name, type: extensionOf(uploaded.name).slice(1), url: uploaded.url })
+    failed.drop(file)
+    try {
+      const uploaded = await ossUploader(file, folderOf(form))
+      const { data } = await throughPC({ ...uploaded, file_name: file.name })
+      take({ id: data.id, title: file.name, type: extensionOf(uploaded.name).slice(1), url: uploaded.url })
+    } catch (error) {
+      failed.add(file)
+      throw error
+    }
   }
 
   const mask = holdMask('上传中')
@@ -56,8 +73,13 @@ async function uploadDirectly(
   if (refusal) refuse(refusal)
 }
 
-/** Lets the user choose files for a field. The cell of a row holds one, which the next replaces. */
-export async function addFiles(form: Form, cell: Cell<Field<'File'>>): Promise<void> {
+/** Sends files for a field: those that failed before, or some that the user chooses. The cell of a row holds one, which the next replaces. */
+export async function addFiles(
+  form: Form,
+  cell: Cell<Field<'File'>>,
+  failed: FailedUploads,
+  again?: readonly File[],
+): Promise<void> {
   const limits = cell.place
     ? { ...limitsOf(cell.field, 0), count: 1, initCount: 1 }
     : limitsOf(cell.field, filesOf(cell.value).length)
@@ -65,10 +87,14 @@ export async function addFiles(form: Form, cell: Cell<Field<'File'>>): Promise<v
 
   function take(file: FormFile) {
     form.ownFiles.add(file.id)
+    if (cell.place) failed.files.value = []
     cell.set(cell.place ? file : [...filesOf(cell.value), file])
   }
 
-  if (limits.count <= 0) refuse(tooMany(limits))
-  else if (throughPC) await uploadDirectly(form, limits, take, throughPC)
-  else await uploadThroughLayer(form, limits, take)
+  const upload = { form, limits, take, failed, again }
+  if (limits.count < (again?.length ?? 1)) {
+    refuse(tooMany(limits))
+    if (again) failed.add(...again)
+  } else if (throughPC) await uploadDirectly(upload, throughPC)
+  else await uploadThroughLayer(upload)
 }

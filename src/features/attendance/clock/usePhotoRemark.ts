@@ -8,15 +8,28 @@ export function usePhotoRemark() {
   // A phone may end the app behind its camera.
   useUnsaved(() => draft)
 
-  const { upload, whenUploaded } = useUploads(async (file, signal) => {
+  const { upload, whenUploaded, failed } = useUploads(async (file, signal) => {
     draft.outside_image = (await storeFile(file, { folder: 'opinion', no_company: 1, signal })).url
   }, '')
 
+  /** There is room for one photo only. */
+  async function phone(): Promise<void> {
+    const photos = await choosePictures('camera', 1)
+    if (photos.length > 0) failed.files.value = []
+    await upload(photos)
+  }
+
+  function clear(): void {
+    Object.assign(draft, { outside_remark: '', outside_image: '' })
+    failed.files.value = []
+  }
+
   return markRaw({
     draft,
-    phone: async () => upload(await choosePictures('camera', 1)),
+    phone,
     whenUploaded,
-    clear: () => Object.assign(draft, { outside_remark: '', outside_image: '' }),
+    failed,
+    clear,
   })
 }
 

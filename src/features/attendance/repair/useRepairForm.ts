@@ -51,7 +51,11 @@ export function useRepairForm(
     preview.start({ ...caller, ca_id, app_type, flow_condition }, edited && (flow ?? []))
   }
 
-  const { upload: addPictures, whenUploaded } = useUploads(async (file, signal) => {
+  const {
+    upload: addPictures,
+    whenUploaded,
+    failed,
+  } = useUploads(async (file, signal) => {
     const { id, url } = await storeFile(file, { folder: 'opinion', no_company: 1, signal })
     draft.tupian.push({ id, url })
   }, '')
@@ -115,6 +119,7 @@ export function useRepairForm(
     draft,
     addPictures,
     removePicture,
+    failed,
     canSubmit: computed(() => !busy.value && day.shiftData.value?.repair !== undefined),
     tijiao,
   })

@@ -3,7 +3,7 @@ import { storeFile, useCrop, useUploads } from '@/engines/media'
 import { delay } from '@/lib'
 import { operatePlanPoolApi, type PoolType } from '@/server'
 import { noteUpload, showToast } from '@/shell'
-import { askBeforeLoss, useSubmit } from '@/widgets'
+import { useSubmit } from '@/widgets'
 
 const READ_TIME = 1000
 
@@ -12,22 +12,20 @@ export function usePoolPhotos(pool: { pool_type: PoolType; ca_id: string }, relo
   /** Until they are sent, the stored ones would be lost as well. */
   let noteSent: (() => void)[] = []
 
-  const { upload, runningCount } = useUploads(async (photo, signal) => {
+  const { uploadOrAsk } = useUploads(async (photo, signal) => {
     stored.push((await storeFile(photo, { folder: 'opinion', signal })).url)
     noteSent.push(noteUpload(photo.name))
   }, '正在上传中...')
 
   const { submit: send } = useSubmit(async (photos: File[]) => {
     stored = []
-    await upload(photos)
+    await uploadOrAsk(photos)
     for (const note of noteSent) note()
     noteSent = []
-    const failed = photos.length - stored.length
-    const loss = failed > 0 ? [`${failed}张图片上传失败，请重新拍照`] : []
-    if (stored.length === 0) return showToast(loss.join(''), { duration: 3000 })
+    if (stored.length === 0) return
 
     const { msg } = await operatePlanPoolApi.postTicketPoolData({ ...pool, file_url: stored })
-    const lines = [...msg.split(','), ...loss]
+    const lines = msg.split(',')
     showToast(lines.join('\r\n'), {
       icon: lines.length === 1 ? 'success' : undefined,
       duration: 3000,
@@ -36,8 +34,6 @@ export function usePoolPhotos(pool: { pool_type: PoolType; ca_id: string }, relo
     await delay(READ_TIME)
     await reload()
   })
-
-  askBeforeLoss(() => runningCount.value > 0)
 
   return useCrop((...photos) => send(photos))
 }

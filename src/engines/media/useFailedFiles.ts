@@ -1,0 +1,36 @@
+import { markRaw, onWatcherCleanup, shallowRef, watch } from 'vue'
+import { noteUpload } from '@/shell'
+import { askBeforeLoss } from '@/widgets'
+
+/**
+ * Files that could not be sent. A photo that was just taken may be nowhere else, so they stay until they have arrived or
+ * the user gives them up. `FailedFiles` draws them.
+ */
+export function useFailedFiles(send: (files: readonly File[]) => unknown) {
+  const files = shallowRef<readonly File[]>([])
+
+  const add = (...more: File[]) => void (files.value = [...files.value, ...more])
+  /** Also for one that was chosen once more. */
+  const drop = ({ name, size }: File) =>
+    void (files.value = files.value.filter((held) => held.name !== name || held.size !== size))
+
+  async function retry(): Promise<void> {
+    const again = files.value
+    files.value = []
+    if (again.length > 0) await send(again)
+  }
+
+  watch(
+    files,
+    (held) => {
+      const endings = held.map(({ name }) => noteUpload(name))
+      onWatcherCleanup(() => endings.forEach((end) => end()))
+    },
+    { flush: 'sync' },
+  )
+  askBeforeLoss(() => files.value.length > 0)
+
+  return markRaw({ files, add, drop, retry })
+}
+
+export type FailedUploads = ReturnType<typeof useFailedFiles>
