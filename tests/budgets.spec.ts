@@ -56,7 +56,7 @@ test("a budget change starts from the project's budget and, once it is approved,
     await expect(amount).toHaveValue('10000000.00')
   }
   await app.button('发起').dblclick()
-  await expect(app.screen.getByRole('article')).toContainText(['10000000.00', '300.30'])
+  await expect(app.screen.getByRole('article')).toContainText(['￥10,000,000.00', '￥300.30'])
   expect(server.requests(CHANGE)).toHaveLength(3)
 
   for (const node of ['成本核对', '总经理审批']) {

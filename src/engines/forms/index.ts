@@ -7,7 +7,15 @@ export { cellBySign } from './fields/lookUp'
 export { default as KwForm } from './KwForm.vue'
 export { touch } from './model/cell'
 export { fileAddress, shownPictures } from './model/files'
-export { amountOf, exactNumber, plainAmount, readAmount, sumOfAmounts, twoDecimals } from './model/amounts'
+export {
+  amountOf,
+  exactNumber,
+  plainAmount,
+  readAmount,
+  sumOfAmounts,
+  twoDecimals,
+  yuanText,
+} from './model/amounts'
 export { transformSubmitData } from './model/submit'
 export { isEmpty, textOf } from './model/values'
 export { downloadFile, viewDocument } from './openFile'

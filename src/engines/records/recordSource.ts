@@ -84,6 +84,7 @@ export function builtInRecords({
   remove,
 }: BuiltInApplication) {
   const table_field = [...fields]
+  const amounts = fields.filter(({ isAmount }) => isAmount).map(({ field_sign }) => field_sign)
   async function fetchView(key: EitherKey, isQuiet?: boolean): Promise<FetchedRecord> {
     const { data, config, ...record } = (await fetchRecord(key, isQuiet)).data
     return { ...record, data: fromDetail(data, listKeys), config: { ...config, table_field } }
@@ -102,7 +103,7 @@ export function builtInRecords({
     save: (record) => save(applicationSubmitBody(record, listKeys), record),
     async fetchList(query) {
       const { config, ...list } = (await fetchList(query)).data
-      return { data: { ...list, config: config && { ...config, field: listFields(config.field) } } }
+      return { data: { ...list, config: config && { ...config, amounts, field: listFields(config.field) } } }
     },
     remove,
     /** For the part on the approval page. */

@@ -69,7 +69,7 @@ export const budgetChangeFields: readonly FormField[] = [
   },
   { ...typed, ...hidden, element: 'Textbox', id: 'nENqs65cZZf', field_sign: 'hetongbianhao', title: '合同编号', fromId: 'source_hetongbianhao' },
   { ...typed, status: 0, element: 'Textbox', id: 'nENqs65yDq4', field_sign: 'hetongmingcheng', title: '合同名称', fromId: 'source_hetongmingcheng' },
-  { ...typed, status: 0, element: 'Textbox', id: 'nENqs65pVCU', field_sign: 'hetongjine', title: '合同金额', fromId: 'source_hetongzongjine' },
+  { ...typed, status: 0, element: 'Textbox', id: 'nENqs65pVCU', field_sign: 'hetongjine', title: '合同金额', isAmount: true, fromId: 'source_hetongzongjine' },
   { ...choice, id: 'nD6h8_x-zsB', field_sign: 'jishuifangshi', title: '计税方式', code: 'tax_mode' },
   { ...choice, id: 'nD6hfn2Dq3N', field_sign: 'shuilv', title: '税率', code: 'tax_rate' },
   {
@@ -80,7 +80,7 @@ export const budgetChangeFields: readonly FormField[] = [
   costs({ id: 'nD6hoQfU5Y8', field_sign: 'child_ysbg_laowu', title: '劳务' }, 'construction_type', ['nD6hs44ComA', 'nD6hzuGlw3G', 'nD6hCGpLE3G']),
   costs({ id: 'nD6hGkcYttG', field_sign: 'child_ysbg_cailiao', title: '材料' }, 'purchase_type', ['nD6hGD3QvX_', 'nD6hR9Wg8Pu', 'nD6hU6VSOv_']),
   costs({ id: 'nD6hYamZadU', field_sign: 'child_ysbg_qita', title: '间接费' }, 'other_course', ['nD6i0xS5dXW', 'nD6i4Kfqb3L', 'nD6i77Bq14q']),
-  { ...typed, ...required, element: 'Money', id: 'nD6iarx4S0l', field_sign: 'yusuanjine', title: '预算金额', unit: '￥', rmb: true, thousandth: true },
+  { ...typed, ...required, element: 'Money', id: 'nD6iarx4S0l', field_sign: 'yusuanjine', title: '预算金额', isAmount: true, unit: '￥', rmb: true, thousandth: true },
   { ...typed, element: 'File', id: 'nD6ielqxuXn', field_sign: 'fujian', title: '附件', paralanguage: '上传变更文件', limit: 20, value: [] },
 ]
 

@@ -82,6 +82,8 @@ interface Kind<Element extends string, Value = string | number> {
   type?: string
   /** The unit after the value. */
   suffix?: string
+  /** In an application of the app's own: an amount of yuan, and read as one even where it is only a text. */
+  isAmount?: true
   /** As a column, it is summed. */
   is_total?: FormFlag
 }
@@ -337,6 +339,8 @@ export interface RecordListConfig {
   }
   search?: { field_id: string }[]
   field?: ListFields
+  /** The keys that hold amounts of yuan. The server does not say this. */
+  amounts?: readonly string[]
 }
 
 export interface RecordListEntry {

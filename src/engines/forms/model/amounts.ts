@@ -52,6 +52,12 @@ export function moneyText(value: unknown, isGrouped = true): string {
   return isGrouped ? moneyFormat(amount) : amount
 }
 
+/** "￥1,234.50". What is no amount stays as it is. */
+export function yuanText(value: unknown): string {
+  const text = textOf(value)
+  return text && readAmount(text) ? `￥${moneyText(text)}` : text
+}
+
 /** "壹仟贰佰元整" */
 export function inCapitals(value: unknown): string {
   return numerals.toMoney(amountOf(value).round(2, Big.roundHalfUp).toFixed(), { outSymbol: false })

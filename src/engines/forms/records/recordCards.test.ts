@@ -23,6 +23,15 @@ test.each([
 })
 
 test.each([
+  ['102500000.00', '合同：￥102,500,000.00'],
+  ['面议', '合同：面议'],
+  ['', '合同：'],
+])('the amount %j of an own application reads %j', (a, line) => {
+  const head = { field_vice_title: '#a#', field_vice_show: '合同：#a#' }
+  expect(titleVice({ ...ids, a }, { head, amounts: ['a'] }, 'vice')).toEqual([line])
+})
+
+test.each([
   [660, { x: 240, y: 500, isAbove: true }],
   [460, { x: 240, y: 516, isAbove: false }],
 ])('the menu of a button at %i opens at %j', (top, place) => {

@@ -1,6 +1,7 @@
 // What the card of a record shows, by its list's configuration.
 import { isObject } from '@/lib'
 import type { FormFile, RecordListConfig, RecordListEntry } from '@/server'
+import { yuanText } from '../model/amounts'
 import { filesOf, textOf } from '../model/values'
 import { fillTitle, linesOf } from './templates'
 
@@ -27,17 +28,23 @@ function valueText(value: unknown): string {
   return names.map((name) => name && ` ${name}`).join('')
 }
 
-export function headerTitle(record: RecordListEntry, { head }: RecordListConfig): string {
-  return fillTitle(head.field_main_title, (key) => valueText(record[key]).trim())
+function valueOf(record: RecordListEntry, key: string, { amounts = [] }: RecordListConfig): string {
+  const text = valueText(record[key])
+  return amounts.includes(key) ? yuanText(text) : text
+}
+
+export function headerTitle(record: RecordListEntry, config: RecordListConfig): string {
+  return fillTitle(config.head.field_main_title, (key) => valueOf(record, key, config).trim())
 }
 
 export function titleVice(
   record: RecordListEntry,
-  { head, field }: RecordListConfig,
+  config: RecordListConfig,
   group: 'content' | 'vice',
 ): string[] {
+  const { head, field } = config
   return linesOf(head[`field_${group}_title`], head[`field_${group}_show`]).map(({ key, label }) => {
-    const line = label.replace(/#.*/s, '') + valueText(record[key]) + (field?.[key]?.suffix ?? '')
+    const line = label.replace(/#.*/s, '') + valueOf(record, key, config) + (field?.[key]?.suffix ?? '')
     return line.length > LONGEST_LINE ? `${line.slice(0, LONGEST_LINE)}...` : line
   })
 }
