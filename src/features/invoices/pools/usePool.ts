@@ -25,13 +25,13 @@ export function usePool(first: Omit<PoolFilter, 'keyword'>) {
     return { data: { list: rows, last_page, total } }
   })
 
-  /** Of groups, their number and their amount; of invoices, only how many there are. */
+  /** Of groups, what they hold and its amount; of invoices, only how many there are. */
   const totals = computed(() => {
     const total = list.answer.value?.total
     if (total !== undefined) return { count: total }
     const groups = list.rows.value.filter(isGroup)
-    const amount = groups.reduce((sum, group) => decimalMath.add(sum, group.total), 0)
-    return { count: groups.length, amount: toFixedCopy(amount) }
+    const sumOf = (key: 'num' | 'total') => groups.reduce((sum, group) => decimalMath.add(sum, group[key]), 0)
+    return { count: sumOf('num'), amount: toFixedCopy(sumOf('total')) }
   })
 
   function nameOf({ name }: PoolGroup): string {
