@@ -18,6 +18,7 @@ export interface StatisticsEntry {
   left: string
   right: string
   tip?: string
+  color?: 'red' | 'green'
   address?: Address
 }
 
