@@ -174,7 +174,7 @@ test('a part with a new building, unit and floor is added, found, renamed and de
 }) => {
   await openSchedule(app)
   await app.tap('增加部位')
-  await app.tap('选择单元')
+  await app.tap('单元：请选择')
   await expect(app.toast).toHaveText('请先选择所属楼栋')
   await app.field('房间名称').fill('101室')
   for (const [title, name] of Object.entries({ 楼栋: '9栋', 单元: '一单元', 楼层: '1楼' })) {
