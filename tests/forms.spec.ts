@@ -407,15 +407,6 @@ test('each picker answers once, and leaving it changes nothing', async ({ app, f
   await expect(forms.picker('项目名称')).toHaveText('东塘河整治工程')
 })
 
-test('a choice that is not required can be taken back', async ({ forms }) => {
-  await forms.start()
-  await forms.open('付款申请')
-  await forms.pick('付款类型', '劳务款')
-  await expect(forms.picker('付款类型')).toHaveText('劳务款')
-  await forms.pick('付款类型', '清空')
-  await expect(forms.picker('付款类型')).not.toHaveText('劳务款')
-})
-
 test('the choice picker keeps hidden ticks, and takes a new entry', async ({ app, forms, page, server }) => {
   await forms.start()
   await forms.open('施工日志')

@@ -186,6 +186,16 @@ test('the main road: a purchase is filled, sent, changed and passed, and found a
   await expect(app.screen.getByRole('region', { name: '修改日志' })).toContainText(/周建国.*备注.*分两批进场/)
 })
 
+test('a choice that is not required can be taken back', async ({ app, page }) => {
+  const forms = driveForms(app, page)
+  await app.startAs(foreman)
+  await openApplication(app, '付款申请')
+  await forms.pick('付款类型', '劳务款')
+  await expect(forms.picker('付款类型')).toHaveText('劳务款')
+  await forms.pick('付款类型', '清空')
+  await expect(forms.picker('付款类型')).not.toHaveText('劳务款')
+})
+
 test('an amount that is typed just before "发起" decides the route, and without its flow nothing is sent', async ({
   app,
   page,

@@ -89,10 +89,7 @@ function seedProject(world: World, project: Project): void {
   const add = (username: string, ago: number, own: Partial<Worker> = {}) => {
     const [labor_team_name, labor_type] = ['马永福钢筋班', '钢筋工']
     const work_time = dateText(daysAgo(world, ago))
-    // The same people work on several projects.
-    const { idcard, phone } = world.workers.find((held) => held.username === username) ?? {}
-    const person = idcard && phone ? { username, idcard, phone } : { username }
-    const base = { project_sn, ...person, labor_team_name, labor_type, work_time }
+    const base = { project_sn, username, labor_team_name, labor_type, work_time }
     const worker = newWorker(world, { ...base, create_time: secondsAgo(world, ago), ...own })
     world.workers.push(worker)
     return worker

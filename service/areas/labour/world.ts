@@ -48,11 +48,13 @@ export function newWorker(
     Partial<Worker>,
 ): Worker {
   const id = nextId(world)
+  // The same people work on several projects.
+  const known = world.workers.find(({ username }) => username === own.username)
   return {
     id,
     worker_no: `GR${id}`,
-    phone: `139${id.padStart(8, '0')}`,
-    idcard: `33011019850612${id.slice(-4).padStart(4, '0')}`,
+    phone: known?.phone ?? `139${id.padStart(8, '0')}`,
+    idcard: known?.idcard ?? `33011019850612${id.slice(-4).padStart(4, '0')}`,
     sex: 1,
     birth: '1985-06-12',
     daily_wage: '360.00',
