@@ -53,6 +53,7 @@ test('a notice with a photo reaches each of a department once, and the counts fo
   server.spoil('/api/upload/file', { drop: true })
   await app.choosePicture('插入图片', photo.buffer, photo.mimeType)
   await app.dismiss('网络连接失败')
+  await app.tap('放弃')
   await expect(editor(page)).toHaveText('明天停水')
   await app.choosePicture('插入图片', photo.buffer, photo.mimeType)
   await expect(app.toast).toHaveText('插入成功')

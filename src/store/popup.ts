@@ -77,4 +77,7 @@ export const popup = {
     shownFailures.set(key, closing)
     return closing
   },
+
+  /** For a question that follows from a failure, which the user is to read first. */
+  whenFailuresRead: () => Promise.all(shownFailures.values()),
 }

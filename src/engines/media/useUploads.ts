@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, shallowReactive } from 'vue'
 import { reportUnhandled } from '@/server'
 import { holdMask, noteUpload } from '@/shell'
-import { isSure } from '@/store'
+import { isSure, popup } from '@/store'
 import { askBeforeLoss } from '@/widgets'
 import { useFailedFiles } from './useFailedFiles'
 
@@ -47,6 +47,7 @@ export function useUploads(store: (file: File, signal: AbortSignal) => Promise<u
   async function uploadOrAsk(files: readonly File[]): Promise<boolean> {
     let hasArrived = await upload(files)
     while (failed.files.value.length > 0) {
+      await popup.whenFailuresRead()
       const left = failed.files.value
       const content = `${left.map(({ name }) => name).join('、')}上传失败`
       const isWanted = await isSure(content, { confirmText: '重试', cancelText: '放弃' })
