@@ -14,6 +14,9 @@ function tameTooltip(tooltip: unknown): unknown {
 /** A copy that can be completed and drawn. Options come from servers, and bring neither scripts nor functions with them. */
 export function plainOption<Option extends object>(option: Option): Option {
   return JSON.parse(JSON.stringify(option), (key, value: unknown) => {
+    // Servers write a line break as "\\n".
+    if ((key === 'text' || key === 'subtext') && typeof value === 'string')
+      return value.replaceAll('\\n', '\n')
     if (key === 'link' || key === 'sublink') return isWebAddress(String(value)) ? value : undefined
     return key === 'tooltip' ? tameTooltip(value) : value
   }) as Option

@@ -1,6 +1,6 @@
 // The charts of the totals page. Amounts come in yuan and are shown in 万.
-import type { TemplateOption } from '@/engines/charts'
-import { decimalMath, groupDigits, toFixedCopy, toWan } from '@/lib'
+import { withShares, type TemplateOption } from '@/engines/charts'
+import { groupDigits, toWan } from '@/lib'
 import type { ChartPart, MeasuredOption, ProjectTotalsData } from '@/server'
 import { trendOption } from './trendOption'
 
@@ -46,13 +46,9 @@ export const departChart = (depart: Part<'depart'>): MeasuredOption => ({
 })
 
 /** Shares too small to be read in 万 are left out. */
-export function contractPie({ pie: { series = [], total } = {} }: ProjectTotalsData): MeasuredOption {
-  const slices = series
-    .map(({ name, value }) => ({
-      name,
-      value: toWan(value),
-      percentage: toFixedCopy(decimalMath.div(decimalMath.mul(value, 100), total)),
-    }))
+export function contractPie({ pie: { series = [] } = {} }: ProjectTotalsData): MeasuredOption {
+  const slices = withShares(series)
+    .map((slice) => ({ ...slice, value: toWan(slice.value) }))
     .filter(({ value }) => Number(value) !== 0)
   return {
     ...WAN,
@@ -64,10 +60,9 @@ export function contractPie({ pie: { series = [], total } = {} }: ProjectTotalsD
       {
         type: 'pie',
         roseType: 'area',
-        // On a small phone an amount beside a wider ring would break, and so would one level with its middle.
+        // On a small phone an amount beside a wider ring would break.
         radius: ['34%', '46%'],
-        startAngle: slices.length % 4 === 2 ? 90 - 180 / slices.length : 90,
-        label: { bleedMargin: 2 },
+        label: {},
         labelLine: {},
         data: slices,
       },

@@ -20,11 +20,11 @@ test('sizes arrive as texts, and "null" says nothing', () => {
   expect(xAxis).toEqual({ nameTextStyle: { padding: [0, 0, 0, 20] } })
 })
 
-test('slices of nothing are left out, and the shares of each series add up to 100', () => {
+test('slices of nothing are left out; the shares add up to 100, and a loss has none', () => {
   const slices = (...values: unknown[]) => ({ data: values.map((value) => ({ value })) })
   const { series } = block({
     element: 'Pie',
-    series: [{ ...slices(0, '0', '', 30, '10'), center: '50%,55%', radius: '30,60' }, slices(1, 1)],
+    series: [{ ...slices(0, '0', '', 30, '10'), center: '50%,55%', radius: '30,60' }, slices(1, -8, 1)],
   })
   expect(series).toEqual([
     {
@@ -35,14 +35,13 @@ test('slices of nothing are left out, and the shares of each series add up to 10
         { value: '10', percentage: '25.00' },
       ],
     },
-    { data: [1, 1].map((value) => ({ value, percentage: '50.00' })) },
+    { data: [{ value: 1, percentage: '50.00' }, { value: -8 }, { value: 1, percentage: '50.00' }] },
   ])
 })
 
 test.each([
   ['合计#0#', '合计2,000.5万元'],
-  ['#1#\\n#7#', '0人\n0'],
-  ['一行\\n两行', '一行\n两行'],
+  ['#1#，#7#', '0人，0'],
 ])('the title %s reads %j', (text, read) => {
   const { title } = block({
     element: 'Pie',

@@ -1,5 +1,5 @@
 // From a block as the server writes it, with many numbers as texts, to the option that is drawn.
-import { measureUnitOption, suffixOf } from '@/engines/charts'
+import { measureUnitOption, suffixOf, withShares } from '@/engines/charts'
 import { addComma, decimalMath, deepCloneByJSON, intCeil, isNumeric, isObject, toFixedCopy } from '@/lib'
 import type { ChartPart, ChartSeries, Measure, ReportItem, ReportRow } from '@/server'
 
@@ -47,25 +47,13 @@ const totalOf = (series?: ChartSeries) =>
 function readTitle(title: ChartPart, key: 'text' | 'subtext', { series = [], measure }: ReportItem): void {
   const text = title[key]
   if (typeof text !== 'string') return
-  title[key] = text
-    .replace(/#(.*?)#/g, (_, index: string) => {
-      const unit = suffixOf(measure?.[Number(index)]?.kwValueFormatter)
-      return `${addComma(totalOf(series[Number(index)]))}${unit}`
-    })
-    .replaceAll('\\n', '\n')
+  title[key] = text.replace(/#(.*?)#/g, (_, index: string) => {
+    const unit = suffixOf(measure?.[Number(index)]?.kwValueFormatter)
+    return `${addComma(totalOf(series[Number(index)]))}${unit}`
+  })
   const { rich } = within(title, `${key}Style`)
   if (!isObject(rich)) return
   for (const style of ['a', 'b']) if (isObject(rich[style])) readPadding(rich[style])
-}
-
-/** Of all slices of a series, the shares add up to 100. */
-function withShares(series: ChartSeries): ChartSeries {
-  const total = totalOf(series)
-  const data = pointsOf(series)
-    .filter(isObject)
-    .filter((point) => numberOf(point))
-    .map((point) => ({ ...point, percentage: toFixedCopy((numberOf(point) / total) * 100) }))
-  return { ...series, data }
 }
 
 function reshapePie(block: ReportItem): void {
@@ -74,13 +62,12 @@ function reshapePie(block: ReportItem): void {
     readTitle(title, 'text', block)
     readTitle(title, 'subtext', block)
   }
-  block.series = series.map((one) =>
-    withShares({
-      ...one,
-      ...(one.center != null && { center: readSize(one.center) }),
-      ...(one.radius != null && { radius: readSize(one.radius) }),
-    }),
-  )
+  block.series = series.map((one) => ({
+    ...one,
+    ...(one.center != null && { center: readSize(one.center) }),
+    ...(one.radius != null && { radius: readSize(one.radius) }),
+    data: withShares(pointsOf(one).filter(isObject).filter(numberOf)),
+  }))
   block.customMixChartData = customMixChartData?.map((row) => ({
     ...row,
     value: isNumeric(row.value) ? toFixedCopy(row.value) : row.value,
