@@ -1,10 +1,17 @@
 import type { ChartOption, ChartPart } from '@/server'
 
 const ROW = 24
+/** Of a title, below its first one. */
+const LINE = 18
 const MARGIN = 8
 /** The button that enlarges a chart stands beside its legend. */
 const CORNER = 44
 const LONGEST_LEGEND = 3
+
+function heightOf({ text, subtext, show }: ChartPart = {}): number {
+  const lines = show === false ? [] : [text, subtext].filter(Boolean).join('\n').split('\n')
+  return lines.filter(Boolean).length && ROW + (lines.length - 1) * LINE
+}
 
 /**
  * Where title, legend and plot stand, in px: below each other, so that none covers another on a small phone.
@@ -15,7 +22,7 @@ export function arrange(
   hasButton = false,
 ): Record<'title' | 'unit' | 'legend' | 'grid', ChartPart> {
   const { title, legend, yAxis, series = [] } = option
-  const top = title?.text && title.show !== false ? MARGIN + ROW : MARGIN
+  const top = MARGIN + heightOf(title)
   const names = legend?.show === false ? 0 : series.filter(({ name }) => name).length
   const height = ROW * Math.min(names, legend?.orient === 'vertical' ? LONGEST_LEGEND : 1)
   const axisNames = ROW * [yAxis].flat().filter((axis) => axis?.name).length

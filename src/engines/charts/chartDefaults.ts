@@ -6,7 +6,6 @@ export const chartDefaults = {
     color,
     tooltip: { trigger: 'axis', axisPointer: { type: 'cross' } },
     legend: { type: 'scroll' },
-    xAxis: { axisLabel: { rotate: 45 } },
     series: { type: 'line', barMaxWidth: 30 },
   },
   pie: {
@@ -27,7 +26,8 @@ export type ChartType = keyof typeof chartDefaults
 
 /** What an axis is by its type. */
 export const axisDefaults = {
-  category: { type: 'category', axisPointer: { type: 'shadow' } },
+  // The tip names it.
+  category: { type: 'category', axisPointer: { type: 'shadow', label: { show: false } } },
   value: {
     type: 'value',
     // A loss must not be cut off.

@@ -5,10 +5,11 @@ import { plainOption } from './plainOption'
 
 type Writer = (value: unknown) => string
 interface Drawn {
-  xAxis: { type: string; max?: number; axisLabel: { rotate?: number; formatter?: Writer } }[]
+  xAxis: { type: string; max?: number }[]
   yAxis: { type: string; min?: (extent: { min: number }) => 0 | null; max?: number }[]
   series: {
     type: string
+    data?: unknown[]
     barMaxWidth?: number
     label?: { formatter: Writer }
     tooltip?: { valueFormatter: Writer }
@@ -30,18 +31,13 @@ test.each<[string, ChartValue, string]>([
 test('a template fills in what the page leaves open, axis by axis', () => {
   const option = {
     xAxis: [{ data: ['一号楼施工区', '二区'] }],
-    xAxisFormat: 'xAxisFormat',
     series: [{ type: 'bar', data: [3, -4], kwValueFormatter: 'valueFormatterWan' }, { data: [1] }],
   } as const
   const { xAxis, yAxis, series } = completeTemplate(
     structuredClone(option) as object,
     'lineBar',
   ) as unknown as Drawn
-  expect(xAxis).toMatchObject([{ type: 'category', axisLabel: { rotate: 45 } }])
-  expect(option.xAxis[0].data.map((name) => xAxis[0]?.axisLabel.formatter?.(name))).toEqual([
-    '一号楼施...',
-    '二区',
-  ])
+  expect(xAxis).toMatchObject([{ type: 'category' }])
   expect([yAxis[0]?.min?.({ min: 3 }), yAxis[0]?.min?.({ min: -4 }), yAxis[0]?.max]).toEqual([
     0,
     null,
@@ -67,20 +63,28 @@ test('the first measure writes every value: nothing is no 万元, and a slice sa
     const slice = { name: '{社}保', value: 1200, data: { percentage: '40.00' } }
     return [tooltip.valueFormatter(0), tooltip.valueFormatter(1200), series[0]?.label?.formatter(slice)]
   }
-  expect(slices('valueFormatterWan')).toEqual(['-', '1,200万元', '{A|{社｝保：40.00%}{B|\n1,200万元}'])
+  expect(slices('valueFormatterWan')).toEqual(['-', '1,200万元', '{A|{社｝保\n40.00%}{B|\n1,200万元}'])
   expect(slices('valueFormatterPerson')).toEqual(['0人', '1200人', '{A|{社｝保}{B|\n1,200人}'])
+})
+
+test('without any money a pie has no slices; else only what there is has one', () => {
+  const drawn = (...values: unknown[]) =>
+    (completeTemplate({ series: [{ data: values.map((value) => ({ value })) }] }, 'pie') as unknown as Drawn)
+      .series[0]?.data
+  expect(drawn('0.00', 0, null, -5)).toEqual([])
+  expect(drawn('0.00', '3.50', -5)).toEqual([null, '3.50', null].map((value) => ({ value })))
 })
 
 test('an option from a server brings no markup into tooltips, and opens web addresses only', () => {
   const hostile = '<img src="x" onerror="steal()">{b}<br>'
   const option = {
-    title: { text: '<b>桥</b>', link: 'javascript:steal()', sublink: 'https://quenvoro.test/' },
+    title: { text: '<b>桥</b>\\n二区', link: 'javascript:steal()', sublink: 'https://quenvoro.test/' },
     tooltip: { formatter: hostile },
     series: [{ tooltip: hostile, data: [{ tooltip: [{ formatter: hostile }] }] }],
   }
   const tamed = '<img src="x">{b}<br>'
   expect(plainOption(option)).toEqual({
-    title: { text: '<b>桥</b>', sublink: 'https://quenvoro.test/' },
+    title: { text: '<b>桥</b>\n二区', sublink: 'https://quenvoro.test/' },
     tooltip: { formatter: tamed },
     series: [{ tooltip: tamed, data: [{ tooltip: [{ formatter: tamed }] }] }],
   })

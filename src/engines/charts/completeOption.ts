@@ -7,11 +7,7 @@ import { formatValue, isMoneyKey, suffixOf, type ChartValue } from './chartUnitO
 import { plainOption } from './plainOption'
 
 /** An option of a page, laid over a template. */
-export interface TemplateOption extends ChartOption {
-  /** Cuts long names of categories, which may stand on either axis. */
-  xAxisFormat?: 'xAxisFormat'
-  yAxisFormat?: 'xAxisFormat'
-}
+export type TemplateOption = ChartOption
 
 /** Records merge. Of anything else, what the option says wins. */
 function layOver(template: object, own: object = {}): ChartPart {
@@ -36,22 +32,14 @@ function place(template: object, own: ChartPart = {}): ChartPart {
 
 type Axes = ChartOption['xAxis']
 
-/** `labels` is the look of categories, which may stand on either axis. */
-function completeAxes(own: Axes = {}, usual: keyof typeof axisDefaults, labels: object, isEmpty: boolean) {
+/** Categories may stand on either axis. */
+function completeAxes(own: Axes = {}, usual: keyof typeof axisDefaults, isEmpty: boolean) {
   const axes = [own].flat()
   return (axes.length > 0 ? axes : [{}]).map((axis) => {
     const type = axis.type === 'category' || axis.type === 'value' ? axis.type : usual
-    const more = { category: labels, value: isEmpty ? EMPTY_SCALE : {} }[type]
-    return layOver({ ...axisDefaults[type], ...more }, axis)
+    return layOver({ ...axisDefaults[type], ...(type === 'value' && isEmpty && EMPTY_SCALE) }, axis)
   })
 }
-
-function cut(label: string): string {
-  const letters = Array.from(label)
-  return letters.length > 4 ? `${letters.slice(0, 4).join('')}...` : label
-}
-
-const cutLabels = (format?: string) => (format ? { axisLabel: { formatter: cut } } : {})
 
 const writer = (key?: ValueFormatterKey) => key && ((value: ChartValue) => formatValue(key, value))
 
@@ -79,9 +67,19 @@ interface Slice {
   data?: { percentage?: string }
 }
 
+const hasPart = (slice: unknown) => Number(isObject(slice) ? slice.value : slice) > 0
+
+/** What there is none of has no slice, which would still get a label. Without any, the pie is a grey disc. */
+function slicesOf({ data = [] }: ChartSeries): unknown[] {
+  if (!data.some(hasPart)) return []
+  return data.map((slice) => (hasPart(slice) ? slice : { ...(isObject(slice) && slice), value: null }))
+}
+
 /** Puts formatters in the place of the keys that name them. */
-function writeValues({ kwValueFormatter, kwLabelValueFormatter: labelKey, ...series }: ChartSeries) {
+function completeSeries(own: ChartSeries, template: object = {}) {
+  const { kwValueFormatter, kwLabelValueFormatter: labelKey, ...series }: ChartSeries = layOver(template, own)
   return layOver(series, {
+    ...(series.type === 'pie' && { data: slicesOf(series) }),
     ...(standsWithin(series) && { labelLayout: keepWithin }),
     ...(kwValueFormatter && { tooltip: { valueFormatter: writer(kwValueFormatter) } }),
     ...(labelKey && {
@@ -93,19 +91,10 @@ function writeValues({ kwValueFormatter, kwLabelValueFormatter: labelKey, ...ser
 const hasValue = ({ data = [] }: ChartSeries) => data.some((point) => point != null && point !== '')
 
 export function completeTemplate(option: TemplateOption, type: ChartType, hasButton = false): ChartPart {
-  const {
-    xAxisFormat,
-    yAxisFormat,
-    series = [],
-    xAxis,
-    yAxis,
-    title,
-    legend,
-    grid,
-    ...own
-  } = plainOption(option)
+  const plain = plainOption(option)
+  const { series = [], xAxis, yAxis, title, legend, grid, ...own } = plain
   const template = chartDefaults[type]
-  const places = arrange(option, hasButton)
+  const places = arrange(plain, hasButton)
   const isEmpty = !series.some(hasValue)
   // Above its axis, the name would reach into the legend on a small phone. So it stands at the chart's edge.
   const [{ name: unit, ...firstAxis } = {}, ...otherAxes] = [yAxis ?? {}].flat()
@@ -113,25 +102,25 @@ export function completeTemplate(option: TemplateOption, type: ChartType, hasBut
     ...layOver({ color: template.color, tooltip: template.tooltip }, own),
     title: [place(places.title, title), { ...places.unit, subtext: unit }],
     legend: place(type === 'pie' ? template.legend : layOver(template.legend, places.legend), legend),
-    ...('xAxis' in template && {
+    ...(type === 'lineBar' && {
       grid: layOver(places.grid, grid),
-      xAxis: completeAxes(xAxis, 'category', layOver(template.xAxis, cutLabels(xAxisFormat)), isEmpty),
-      yAxis: completeAxes([firstAxis, ...otherAxes], 'value', cutLabels(yAxisFormat), isEmpty),
+      xAxis: completeAxes(xAxis, 'category', isEmpty),
+      yAxis: completeAxes([firstAxis, ...otherAxes], 'value', isEmpty),
     }),
-    series: series.map((one) => layOver(template.series, writeValues(one))),
+    series: series.map((one) => completeSeries(one, template.series)),
   }
 }
 
-/** Two lines beside a slice: its name, with its share where the values are money, and its value. */
+/** The lines beside a slice: its name, its share where the values are money, and its value. */
 function sliceLabel(key: ValueFormatterKey) {
   return ({ name, value, data }: Slice) => {
-    const share = isMoneyKey(key) && data?.percentage ? `：${data.percentage}%` : ''
+    const share = isMoneyKey(key) && data?.percentage ? `\n${data.percentage}%` : ''
     // A brace would end the style. A line break on its own, between the two, would be lost.
     return `{A|${name?.replaceAll('}', '｝') ?? ''}${share}}{B|\n${addComma(value)}${suffixOf(key)}}`
   }
 }
 
-const SLICE = { rich: { A: { fontSize: 12 }, B: { fontSize: 14 } } }
+const SLICE = { rich: { A: { fontSize: 12, lineHeight: 14 }, B: { fontSize: 14, lineHeight: 17 } } }
 
 function measureSeries(series: ChartSeries, key: ValueFormatterKey, isPie: boolean): ChartSeries {
   if (!series.label) return series
@@ -150,13 +139,14 @@ function holdNames(grid: ChartPart, xAxis: Axes = {}): ChartPart {
 
 /** Only what the option brings itself is shown, so there may be no legend. */
 export function completeMeasured(option: MeasuredOption, selected: Record<string, boolean> = {}): ChartPart {
-  const { measure, element, series = [], title, grid, tooltip, ...own } = plainOption(option)
+  const plain = plainOption(option)
+  const { measure, element, series = [], title, grid, tooltip, ...own } = plain
   const legend = {
     ...own.legend,
     selected,
     show: own.legend && !own.customLegend && own.legend.show !== false,
   }
-  const places = arrange({ ...option, legend })
+  const places = arrange({ ...plain, legend })
   const key = measure?.[0]?.kwValueFormatter
   const write = (value: ChartValue) =>
     key === 'valueFormatterWan' && !Number(value) ? '-' : formatValue(key, value)
@@ -166,6 +156,6 @@ export function completeMeasured(option: MeasuredOption, selected: Record<string
     legend: place(places.legend, legend),
     grid: holdNames(layOver(places.grid, grid), own.xAxis),
     tooltip: { ...tooltip, ...(key && { valueFormatter: write }) },
-    series: series.map((one) => writeValues(key ? measureSeries(one, key, element === 'Pie') : one)),
+    series: series.map((one) => completeSeries(key ? measureSeries(one, key, element === 'Pie') : one)),
   }
 }

@@ -1,5 +1,4 @@
 // The tabs of those whom the company pays: suppliers, teams and sub-contractors.
-import type { TemplateOption } from '@/engines/charts'
 import { groupDigits, type Amount } from '@/lib'
 import { projectDetailApi, type Descriptions, type LaborOverview, type MaterialOverview } from '@/server'
 import type { PartnerAmountType, PartnerRecordsQuery, PartnerTotals, SubOverview, Trend } from '@/server'
@@ -19,18 +18,14 @@ interface PartnerTab {
   title: string
   chartTitle?: string
   colors: readonly [string, string]
-  own?: TemplateOption
   /** Amounts, each with the title and the name of the list behind it. */
   links: [left: string, amount: Amount, name: string, url: RecordListName][]
   done: [left: string, amount: Amount]
   invoiced: Amount
 }
 
-/** Company names are longer than an axis is wide. */
-const CUT_NAMES = { xAxisFormat: 'xAxisFormat' } as const
-
 function partnerTab(answer: PartnerAnswer, { project_sn: sn }: ProjectHead, tab: PartnerTab): DataTab {
-  const { title, chartTitle, colors, own, links, done, invoiced } = tab
+  const { title, chartTitle, colors, links, done, invoiced } = tab
   const { contract_money, pay_money, pay_rate } = answer.total_data ?? {}
   const look = { title: chartTitle, colors, series: { type: 'bar' } } as const
   const sums = [
@@ -42,7 +37,7 @@ function partnerTab(answer: PartnerAnswer, { project_sn: sn }: ProjectHead, tab:
   return {
     title,
     describe: answer.describe ?? {},
-    chart: { ...trendOption(answer.progress_trend, look), ...own },
+    chart: trendOption(answer.progress_trend, look),
     entries: [
       ...links.map(([left, amount, name, url]) => ({
         left,
@@ -61,7 +56,6 @@ export function materialTab(answer: MaterialOverview, project: ProjectHead): Dat
     title: '供应商合作情况',
     chartTitle: progress_trend?.title,
     colors: ['#5AD8A6', '#5D7092'],
-    own: CUT_NAMES,
     links: [
       ['合同金额', material, '材料合同列表', 'api_material_lists'],
       ['补充合同金额', supplement, '材料补充合同列表', 'api_material_supplementLists'],
@@ -94,7 +88,6 @@ export function subTab(answer: SubOverview, project: ProjectHead): DataTab {
     title: '分包商合作情况',
     chartTitle: '分包商合作情况分析图',
     colors: ['#5B8FF9', '#5AD8A6'],
-    own: CUT_NAMES,
     links: [
       ['合同金额', old_contract_money, '分包合同列表', 'api_labor_sub_lists'],
       ['补充合同金额', bc_contract_money, '分包补充合同列表', 'api_labor_sub_supplementLists'],

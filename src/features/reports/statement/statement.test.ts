@@ -46,8 +46,10 @@ test('a tag says what its value stands for', () => {
 
 test("a chart's axis is named after the unit of its labels, and a ranking lies on its side", () => {
   const axis = (formatter: string) => ({ axisLabel: { formatter } })
-  expect(statementChart({ element: 'Pillar', yAxis: [axis('{value} 万人'), axis('人'), {}] })).toMatchObject({
-    yAxis: [{ name: ' 万人' }, { name: '人' }],
+  expect(
+    statementChart({ element: 'Pillar', yAxis: [axis('{value} 万人'), axis('{value}%'), {}] }),
+  ).toMatchObject({
+    yAxis: [{ name: ' 万人' }, { name: '%' }],
   })
   expect(statementChart({ element: 'Rank', yAxis: [], series: [{ data: [3, '', null] }] })).toMatchObject({
     xAxis: { type: 'value' },

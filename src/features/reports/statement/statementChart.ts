@@ -7,8 +7,7 @@ type ChartBlock = Extract<StatementBlock, { series?: unknown }>
 /** "{value} 万人" names the unit of its axis. */
 function nameOf({ axisLabel }: ChartPart): string {
   const formatter = isObject(axisLabel) && typeof axisLabel.formatter === 'string' ? axisLabel.formatter : ''
-  const unit = formatter.indexOf('} ')
-  return unit < 0 ? formatter : formatter.slice(unit + 1)
+  return formatter.replace('{value}', '')
 }
 
 const withDecimals = (series: ChartSeries): ChartSeries => ({
@@ -24,7 +23,6 @@ export function statementChart({ element, ...chart }: ChartBlock): TemplateOptio
   if (element === 'Pillar')
     return {
       ...block,
-      xAxisFormat: 'xAxisFormat',
       yAxis: yAxes.slice(0, 2).map((axis) => ({ name: nameOf(axis) })),
     }
   if (element !== 'Rank') return block
@@ -32,6 +30,5 @@ export function statementChart({ element, ...chart }: ChartBlock): TemplateOptio
     ...block,
     xAxis: { type: 'value', ...xAxes[0] },
     yAxis: { data: [], ...yAxes[0], type: 'category' },
-    yAxisFormat: 'xAxisFormat',
   }
 }
