@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { DEMO_PEOPLE, expect, test } from './fixtures.ts'
+import { DEMO_PEOPLE, expect, swipe, test } from './fixtures.ts'
 
 test.use({ build: 'developer' })
 
@@ -40,7 +40,7 @@ test('a chart is enlarged, read and left by either way back, also at once and tw
   expect(await stacked.boundingBox()).toEqual(place)
 })
 
-test('a chart whose library got lost on the way is fetched again, and its tip closes with a tap elsewhere', async ({
+test('a chart whose library got lost on the way is fetched again, and a tap opens its tip, but no finger that scrolls', async ({
   app,
   page,
 }) => {
@@ -53,8 +53,12 @@ test('a chart whose library got lost on the way is fetched again, and its tip cl
     await expect(chart).toContainText('项目产值走势图', { timeout: 1000 })
   }).toPass()
 
-  await tapAt(page, chart, 0.95, 0.7)
   const tip = chart.getByText('1,204.33万元')
+  const place = await chart.boundingBox()
+  await swipe(page, chart, 0, -100)
+  await expect.poll(() => chart.boundingBox()).not.toEqual(place)
+  await expect(chart.getByText(/\d万元$/)).toHaveCount(0)
+  await tapAt(page, chart, 0.95, 0.7)
   await expect(tip).toBeInViewport()
   await app.heading('走势').tap()
   await expect(tip).toBeHidden()

@@ -20,7 +20,13 @@ function themeOf(box: HTMLElement) {
   return {
     textStyle: text,
     title: {
-      textStyle: { ...text, fontSize: text.fontSize + 2, fontWeight: 'normal', color: token('text') },
+      textStyle: {
+        ...text,
+        fontSize: text.fontSize + 2,
+        lineHeight: text.fontSize + 6,
+        fontWeight: 'normal',
+        color: token('text'),
+      },
       subtextStyle: text,
     },
     legend: {
@@ -33,6 +39,8 @@ function themeOf(box: HTMLElement) {
     },
     tooltip: {
       confine: true,
+      // A finger that scrolls past opens none.
+      ...(matchMedia('(hover: none)').matches && { triggerOn: 'click' }),
       transitionDuration: 0,
       textStyle: { ...text, color: token('text') },
       axisPointer: { label: { backgroundColor: color } },
