@@ -61,6 +61,37 @@ test('a site’s staff are added by an ID photo and by hand, edited and deleted'
   await expect(app.screen).toContainText('离职人员')
 })
 
+test('who sees all projects can be set where only others were stored, which stay', async ({
+  app,
+  page,
+  server,
+}) => {
+  const authority = server.world.projectAuthorities.find(({ companyId }) => companyId === '11')
+  const others = { project_type: 'own', visible_person: [], visible_role: [{ 401: '管理员' }] }
+  Object.assign(authority ?? {}, { project: [others] })
+  const save = async () => {
+    await app.tap('保存')
+    await app.dismiss('确定保存配置吗？')
+    await expect(app.toast).toHaveText('保存成功')
+    await expect(app.toast).toBeEmpty()
+  }
+  await app.startAs(master)
+  await app.tab('项目').click()
+  await app.tap('项目权限配置')
+  await expect(app.button('选择角色可见')).toHaveCount(2)
+  await save()
+  expect(authority?.project).toEqual([others])
+
+  await app.button('选择角色可见').first().click()
+  await page.getByRole('checkbox', { name: '财务人员' }).click()
+  await app.tap('确定')
+  await save()
+  expect(authority?.project).toEqual([
+    others,
+    { project_type: 'all', visible_person: [], visible_role: [{ 403: '财务人员' }] },
+  ])
+})
+
 test('visibility settings are read back as they were saved, with keys that we do not know', async ({
   app,
   page,

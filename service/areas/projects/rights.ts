@@ -43,7 +43,11 @@ function authorityOf(call: Call) {
   return call.world.projectAuthorities.find(({ companyId }) => companyId === currentCompanyId)
 }
 
-export const seesProjects = (call: Call) => sees(call, authorityOf(call)?.project[0])
+export const seesProjects = (call: Call) =>
+  sees(
+    call,
+    authorityOf(call)?.project.find(({ project_type = 'all' }) => project_type === 'all'),
+  )
 
 export function grantsOf(call: Call): ProjectTabGrant[] {
   const entries = authorityOf(call)?.tab ?? []

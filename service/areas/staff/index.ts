@@ -138,11 +138,12 @@ export const staff = {
           oneOf(entry, 'authority_type', Object.keys(tabDataMapping))
           return readVisibility(entry, ['visible_person', 'visible_project', 'visible_role'])
         })
+        const held = call.world.projectAuthorities.find((authority) => authority.companyId === companyId)
+        const kinds = held?.project.flatMap(({ project_type = 'all' }) => project_type) ?? []
         const project = objects(call, 'project').map((entry) => {
-          oneOf(entry, 'project_type', ['all'])
+          oneOf(entry, 'project_type', ['all', ...kinds])
           return readVisibility(entry, ['visible_person', 'visible_role'])
         })
-        const held = call.world.projectAuthorities.find((authority) => authority.companyId === companyId)
         Object.assign(held ?? {}, { tab, project })
         return { msg: '保存成功' }
       },

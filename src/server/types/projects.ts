@@ -22,7 +22,8 @@ export interface ProjectVisibility {
 /** Who may see what of a company's projects. */
 export interface ProjectAuthority {
   tab: (ProjectVisibility & { authority_type: ProjectTabKey; visible_project: VisibleList })[]
-  project: (ProjectVisibility & { project_type?: 'all' })[]
+  /** The app shows "all", which is also meant where none is named. Other types go back as they came. */
+  project: (ProjectVisibility & { project_type?: string })[]
 }
 
 /** The same, with what an administrator needs to change it. */
