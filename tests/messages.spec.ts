@@ -201,7 +201,9 @@ test('an open list takes new messages without moving its rows, keeps its place p
   page,
   server,
 }) => {
-  seedOnly(server, 30, (index) => ({ genre: index % 10 === 9 ? 2 : 1 }))
+  // Each stands under a time of its own.
+  const minutesAgo = (index: number) => Date.now() - index * 60_000
+  seedOnly(server, 30, (index) => ({ genre: index % 10 === 9 ? 2 : 1, send_time: minutesAgo(index) }))
   await app.startAs(foreman)
   await app.row('待办事项').click()
   const row = card(app, /消息9$/)
