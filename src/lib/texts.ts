@@ -50,3 +50,7 @@ export function plainNumber(text: string): string {
 export function maskPhone(text: string): string {
   return text.replace(/(\d{3})\d{4}(\d{4})/g, '$1****$2')
 }
+
+/** How wide a text is, in Chinese letters. Others are narrower, and bold digits wider than the rest of them. */
+export const widthInLetters = (text: string, narrow = 0.65): number =>
+  Array.from(text).reduce((width, letter) => width + (letter > 'ÿ' ? 1 : narrow), 0)

@@ -1,6 +1,5 @@
-import { isObject } from '@/lib'
+import { isObject, widthInLetters } from '@/lib'
 import type { ChartOption, ChartPart } from '@/server'
-import { widthInLetters } from './widthInLetters'
 
 /** In letters: the height of a line, and how much of the axis a name needs that stands aslant. */
 const [LINE, ASLANT] = [1.2, 1.45]
@@ -28,7 +27,7 @@ function nameOf(entry: unknown): string {
 
 /** What is not broken over lines. */
 const wordsOf = (name: string) => name.match(/[!-ÿ]+/g) ?? []
-const longest = (texts: string[]) => Math.max(0, ...texts.map(widthInLetters))
+const longest = (texts: string[]) => Math.max(0, ...texts.map((text) => widthInLetters(text)))
 
 const cutAfter = (count: number) => (name: string) => {
   const letters = Array.from(name)

@@ -1,6 +1,5 @@
-import { isObject } from '@/lib'
+import { isObject, widthInLetters } from '@/lib'
 import type { ChartPart, ChartSeries } from '@/server'
-import { widthInLetters } from './widthInLetters'
 
 /** The line from a slice to its label, in px. */
 const LABEL_LINE = 15

@@ -1,4 +1,5 @@
 import { inject, provide, reactive, type InjectionKey } from 'vue'
+import { widthInLetters } from '@/lib'
 
 /** The places of the lines that are too long for half a card in some card of the list. */
 const LONG_LINES: InjectionKey<Set<number>> = Symbol('long lines')
@@ -8,8 +9,7 @@ const HALF_A_CARD = 317
 export const lettersWithin = (rpx: number) => (rpx / 28) * Math.min(innerWidth / 375, 1)
 
 /** How many of them a text is about as long as. */
-export const lettersOf = (text: string) =>
-  Array.from(text).reduce((length, letter) => length + (letter > 'ÿ' ? 1 : 0.55), 0)
+export const lengthInLetters = (text: string) => widthInLetters(text, 0.55)
 
 /** For the cards below this component. */
 export const shareLongLines = () => provide(LONG_LINES, reactive(new Set()))
@@ -18,6 +18,6 @@ export function useLongLines() {
   const room = lettersWithin(HALF_A_CARD)
   return {
     longLines: inject(LONG_LINES, () => reactive(new Set<number>()), true),
-    isLong: (line: string) => lettersOf(line) > room,
+    isLong: (line: string) => lengthInLetters(line) > room,
   }
 }
