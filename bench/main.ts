@@ -54,24 +54,33 @@ const MEASURES = {
 const names = process.argv.slice(2)
 const chosen = Object.entries(MEASURES).filter(([name]) => names.length === 0 || names.includes(name))
 
-async function buildAndServe(name: string, options: { root?: string; mode?: string } = {}) {
+async function buildInto(name: string, options: { root?: string; mode?: string } = {}): Promise<string> {
   const outDir = `.cache/bench/${name}`
   const output = { outDir: resolve(outDir), emptyOutDir: true }
   await build({ ...options, configFile: 'vite.config.ts', logLevel: 'warn', build: output })
-  return startTestServer(outDir)
+  return outDir
 }
 
-const app = await buildAndServe('app')
-const developer = await buildAndServe('developer', { mode: 'developer' })
-const floor = await buildAndServe('floor', { root: 'bench/floor' })
-const formFloor = await buildAndServe('form-floor', { root: 'bench/floor/form' })
-const chartFloor = await buildAndServe('chart-floor', { root: 'bench/floor/chart' })
+const app = await buildInto('app')
+const developer = await buildInto('developer', { mode: 'developer' })
+const floor = await buildInto('floor', { root: 'bench/floor' })
+const formFloor = await buildInto('form-floor', { root: 'bench/floor/form' })
+const chartFloor = await buildInto('chart-floor', { root: 'bench/floor/chart' })
 // No thumb is faster, and the app drops what is.
 const browser = await chromium.launch({ executablePath: findChromium(), slowMo: 300 })
 
 console.log(`Chromium ${browser.version()}, processor slowed four times, medians of 21 interleaved rounds\n`)
-for (const [, measure] of chosen)
-  (await measure({ browser, app, developer, floor, formFloor, chartFloor })).forEach(printRow)
+for (const [, measure] of chosen) {
+  // Each with worlds of its own: what one does to the records would reach the next.
+  const servers = {
+    app: await startTestServer(app),
+    developer: await startTestServer(developer),
+    floor: await startTestServer(floor),
+    formFloor: await startTestServer(formFloor),
+    chartFloor: await startTestServer(chartFloor),
+  }
+  ;(await measure({ browser, ...servers })).forEach(printRow)
+  for (const server of Object.values(servers)) server.close()
+}
 
 await browser.close()
-for (const server of [app, developer, floor, formFloor, chartFloor]) server.close()
