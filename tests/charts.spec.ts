@@ -48,8 +48,10 @@ test('a chart whose library got lost on the way is fetched again, and a tap open
   await app.startAs(DEMO_PEOPLE.foreman)
   await app.open('#/pages/developer/charts')
   const chart = app.screen.getByRole('figure').first()
+  const retry = chart.getByRole('button', { name: '加载失败，点击重试' })
+  await expect(retry).toBeVisible()
   await expect(async () => {
-    await chart.getByRole('button', { name: '加载失败，点击重试' }).click({ timeout: 500 })
+    if (await retry.isVisible()) await retry.click({ timeout: 500 })
     await expect(chart).toContainText('项目产值走势图', { timeout: 1000 })
   }).toPass()
 
