@@ -60,8 +60,12 @@ test('a chart whose library got lost on the way is fetched again, and a tap open
   await swipe(page, chart, 0, -100)
   await expect.poll(() => chart.boundingBox()).not.toEqual(place)
   await expect(chart.getByText(/\d万元$/)).toHaveCount(0)
-  await tapAt(page, chart, 0.95, 0.7)
-  await expect(tip).toBeInViewport()
+  // The page may still be moving, and the chart with it.
+  await expect(async () => {
+    await chart.scrollIntoViewIfNeeded()
+    await tapAt(page, chart, 0.95, 0.7)
+    await expect(tip).toBeInViewport({ timeout: 1000 })
+  }).toPass()
   await app.heading('走势').tap()
   await expect(tip).toBeHidden()
 })
