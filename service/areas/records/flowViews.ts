@@ -1,5 +1,6 @@
 // Flows as the phones get them.
 import type { FlowMember, FlowNode, MsgLine } from '@/server/types'
+import { toFixedCopy } from '../../../src/lib/decimal.ts'
 import { SECOND } from '../../../src/lib/time.ts'
 import type { World } from '../../world.ts'
 import { findUser, usernameOf } from '../accounts/world.ts'
@@ -45,14 +46,25 @@ export function flowNodesOf(world: World, { needsOpinion }: ServedForm, { flow }
   }))
 }
 
+/** Cards and messages show amounts as they come. Sums are saved as numbers, and would lack their cents. */
+export function writtenSums({ table_field }: ServedForm, { main }: SavedRecord): Record<string, string> {
+  const sums = table_field.flatMap(({ element, field_sign }) => {
+    const value = main[field_sign]
+    return element === 'Money' && typeof value === 'number' ? [[field_sign, toFixedCopy(value)]] : []
+  })
+  return Object.fromEntries(sums) as Record<string, string>
+}
+
 /** What a message or a list says of a record: the values that its card shows. */
-export function summaryOf({ head, table_field }: ServedForm, { main }: SavedRecord): MsgLine[] {
+export function summaryOf(form: ServedForm, record: SavedRecord): MsgLine[] {
+  const { head, table_field } = form
+  const values = { ...record.main, ...writtenSums(form, record) }
   const template = `${head.field_main_title ?? ''} ${head.field_vice_title ?? ''}`
   const shown = table_field.filter(
     ({ field_sign, isHidden }) => !isHidden && template.includes(`#${field_sign}#`),
   )
   return shown.flatMap(({ field_sign, title }) => {
-    const value = main[field_sign]
+    const value = values[field_sign]
     return typeof value === 'string' && value ? [{ key: title, value, is_row: 1, is_hidden: 1 } as const] : []
   })
 }

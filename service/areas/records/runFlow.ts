@@ -128,6 +128,18 @@ function isBehind({ steps, act_type }: RunNode): boolean {
     : statuses.every((status) => status === STATUS.passed)
 }
 
+/** What nobody has to decide any more is no to-do either, whichever way it was settled. */
+function settleTodos(world: World, record: SavedRecord): void {
+  const due = new Set(
+    turnsOf(world, record)
+      .filter(isDue)
+      .map(({ step }) => step.id),
+  )
+  for (const { record: todo } of world.messages)
+    if (todo.skip_id === record.id && todo.genre === 1 && !due.has(todo.run_flow_step_id ?? ''))
+      todo.status = 2
+}
+
 /** Readers are told in passing. The first node that is undecided holds the flow. */
 function advance(world: World, record: SavedRecord): void {
   const holding = record.flow.find((node) => node.step_type !== 'notifier' && !isBehind(node))
@@ -141,6 +153,7 @@ function advance(world: World, record: SavedRecord): void {
     } else if (isDue(turn)) step.status = STATUS.waiting
   }
   record.status = holding ? 0 : STATUS.passed
+  settleTodos(world, record)
 }
 
 /** Starts the flow, or starts it anew after an edit. */
@@ -256,4 +269,5 @@ export function repeal(world: World, record: SavedRecord): void {
   for (const { step } of turns.filter(isDue)) stamp(step, STATUS.voided, '')
   if (turns[0]) note(turns[0], '作废了申请')
   record.status = STATUS.voided
+  settleTodos(world, record)
 }

@@ -11,14 +11,13 @@ import type {
   RecordListEntry,
   RecordView,
 } from '@/server/types'
-import { toFixedCopy } from '../../../src/lib/decimal.ts'
 import { clockText, dateText } from '../../../src/lib/time.ts'
 import { object, oneOf, objects, Refusal, signedInUser, text, texts, type Call } from '../../call.ts'
 import { nextId, type World } from '../../world.ts'
 import { usernameOf } from '../accounts/world.ts'
 import type { ServedForm } from '../applications/forms/fields.ts'
 import { hasRight, type Application } from '../applications/world.ts'
-import { flowNodesOf } from './flowViews.ts'
+import { flowNodesOf, writtenSums } from './flowViews.ts'
 import type { SavedRecord } from './world.ts'
 
 export type FormApplication = Application & { form: ServedForm }
@@ -211,15 +210,6 @@ function meets(value: unknown, { field_type, field_value }: ListSearch[string]):
   return held !== '' && (!lower || read(held) >= read(lower)) && (!upper || read(held) <= read(upper))
 }
 
-/** A card shows amounts as they come. Sums are saved as numbers, and would lack their cents. */
-function writtenSums({ form }: FormApplication, { main }: SavedRecord): Record<string, string> {
-  const sums = form.table_field.flatMap(({ element, field_sign }) => {
-    const value = main[field_sign]
-    return element === 'Money' && typeof value === 'number' ? [[field_sign, toFixedCopy(value)]] : []
-  })
-  return Object.fromEntries(sums) as Record<string, string>
-}
-
 /** The records that meet the call's `search`, the newest first. */
 export function searchRecords(call: Call, application: FormApplication): RecordListEntry[] {
   const search = call.fields.search === undefined ? {} : object(call, 'search').fields
@@ -230,7 +220,7 @@ export function searchRecords(call: Call, application: FormApplication): RecordL
     .filter(({ main }) => criteria.every(([sign, criterion]) => meets(main[sign], criterion)))
     .map((record) => ({
       ...valuesOf(call.world, application, record),
-      ...writtenSums(application, record),
+      ...writtenSums(application.form, record),
       id: record.id,
       ca_id: record.ca_id,
       status: record.status,
