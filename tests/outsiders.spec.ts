@@ -1,5 +1,6 @@
 import { addShipment, addSupplyOrder, outsiderLinks } from '../service/areas/outsiders/seed.ts'
 import type { TestServer } from '../service/testServer.ts'
+import { dateText } from '../src/lib/time.ts'
 import { DEMO_PEOPLE, DINGTALK, expect, test, type App } from './fixtures.ts'
 import { driveForms } from './formDriver.ts'
 import { qrPicture } from './pictures.ts'
@@ -201,11 +202,31 @@ test('a supplier picks, changes and deletes ordered materials, sends once, and t
     { rukushuliang: '19.00', rukujine: '8835.00' },
     { rukushuliang: '6.50' },
   ])
+  // Not whoever has ordered it, three days before.
+  expect(server.world.records[0]?.main).toMatchObject({ fqr: manager.username, faqirq: dateText(Date.now()) })
   await otherApp.tab('已读').click()
   await otherApp.row('商品混凝土 C30已发货').click()
   await expect(otherApp.toast).toHaveText('该发货单已入库')
   await expect(otherApp.button('返回')).toBeVisible()
   await expect(otherApp.button('一键入库')).toBeHidden()
+})
+
+test('a delivery whose answer was lost shows among the sent ones before it can be sent again', async ({
+  app,
+  page,
+  server,
+}) => {
+  server.world.shipments = []
+  await app.open(linkTo(server, 'supply'))
+  await app.tap('开始发货')
+  await app.tap('新增发货明细')
+  await driveForms(app, page).pick('选择材料', 'C30', '确定')
+  await app.tap('保存')
+  server.spoil(SHIPMENT, { drop: true, afterEffect: true })
+  await app.tap('确认发货')
+  await app.dismiss('可能已提交成功')
+  await expect(app.screen.getByRole('heading', { name: '已发记录' })).toBeVisible()
+  await expect(app.row('￥148,800.00')).toBeVisible()
 })
 
 test('sent deliveries are numbered on, and one that is opened from there is only looked at', async ({

@@ -22,9 +22,11 @@ function stockRow({
 
 /** What a new record starts with, by `field_sign`. */
 export function supplyPrefill(fields: readonly FormField[], { list = [], from = {} }: StorageData): ListRow {
+  // Who has ordered it, and when, is not who takes it into stock: that decides the month that it counts for.
+  const { fqr, faqirq, ...known } = from
   function valueOf({ element, field_sign }: FormField): unknown {
     if (element === 'List') return list.map(stockRow)
-    return from[field_sign] || (field_sign === 'source_prj_name' ? from.project_name : undefined)
+    return known[field_sign] || (field_sign === 'source_prj_name' ? known.project_name : undefined)
   }
   return Object.fromEntries(fields.map((field) => [field.field_sign, valueOf(field)]))
 }
