@@ -113,6 +113,28 @@ test('a late punch keeps its reason until the server has taken it, and is sent o
   ])
 })
 
+test('a late punch with its reason is taken, too, where the group has got another shift meanwhile', async ({
+  app,
+  page,
+  server,
+}) => {
+  await setScene({ app, page, server }, '2026-05-20 08:45', ['08:30-17:30'])
+  await openClock(app)
+  await punch(app, '上班打卡').click()
+  await page.getByRole('textbox', { name: '备注' }).fill('路上堵车')
+  const [plan] = server.world.attendPlans
+  const shift = newShift(server.world, '新班次', '08:00-17:00')
+  plan?.shifts.push(shift)
+  Object.assign(plan?.groups[0] ?? {}, { wednesday: shift.id })
+  await app.tap('迟到打卡')
+  await app.dismiss('班次已变更')
+  await app.tap('迟到打卡')
+  await expect(app.toast).toContainText('打卡成功')
+  expect(server.world.punches.map(({ record }) => record)).toMatchObject([
+    { shift_id: shift.id, is_late: 2, late_time: '45', outside_remark: '路上堵车' },
+  ])
+})
+
 test('a punch in time whose answer was lost is not followed by the next one', async ({
   app,
   page,

@@ -2,13 +2,13 @@
 import { computed, markRaw, ref, shallowRef, watch } from 'vue'
 import { device } from '@/device'
 import { dateText, delay, SECOND, secondsOf } from '@/lib'
-import { attendRequests, type ClockRecord, type PunchKind, type TimedSection } from '@/server'
+import { attendRequests, isRefusal, type ClockRecord, type PunchKind, type TimedSection } from '@/server'
 import { holdBack, holdMask, onOutdated, onShow, refuse, showToast, useNow, usePage } from '@/shell'
 import { useMineStore } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 import { pointInsideCircle } from '../rules/places'
 import { judge, judgePost, popTitleOf, sectionShowFun, type SectionEntry } from '../rules/punches'
-import { isSamePunch, isSameTurn, readToday, withPunch, type Today } from './today'
+import { isSamePunch, isSameTurn, judgedAnew, judgedPunch, readToday, withPunch, type Today } from './today'
 import { usePhotoRemark } from './usePhotoRemark'
 import { usePosition } from './usePosition'
 
@@ -71,6 +71,8 @@ export function useClocking() {
   /** The punch that waits for its confirmation. */
   const pop = shallowRef<{ popTitle: string; record: ClockRecord }>()
   const popShow = ref(false)
+  /** A manager may have changed the shift since the tap. */
+  let isRefused = false
 
   /** Nobody waits for it, so a broken line is not told: it may have gone just after a punch was taken. */
   function follow(): void {
@@ -130,7 +132,7 @@ export function useClocking() {
   function recordOf(
     from_type: PunchKind,
     section: TimedSection | undefined,
-    { group, shift }: Today,
+    day: Today,
     time: number,
   ): ClockRecord {
     const { latitude = 0, longitude = 0 } = place.position.value ?? {}
@@ -141,21 +143,7 @@ export function useClocking() {
       longitude,
       type: isOutworker.value ? 2 : 1,
     } as const
-    if (!group || !shift || !section) return { user_id: user.id, number: 1, from_type, ...here }
-    return {
-      user_id: user.id,
-      shift,
-      number: section.number,
-      group_id: group.id,
-      group_name: group.group_name,
-      shift_id: shift.id,
-      section_id: section.id,
-      section_time: from_type === 'start' ? section.start_time : section.end_time,
-      from_type,
-      ...here,
-      ...judgePost(from_type, section, shift, time),
-      section_type: shift.section_type,
-    }
+    return judgedPunch({ user_id: user.id, from_type, ...here }, section, day)
   }
 
   async function begin(record: ClockRecord, { group }: Today, popTitle = popTitleOf(record)): Promise<void> {
@@ -171,6 +159,7 @@ export function useClocking() {
       // What was noted for a punch that has been dropped belongs to no other.
       if (pop.value && !isSameTurn(pop.value.record, record)) note.clear()
       pop.value = { popTitle, record }
+      isRefused = false
       popShow.value = true
     } else {
       await send(record)
@@ -223,7 +212,16 @@ export function useClocking() {
   const popCard = () =>
     submit(async () => {
       if (!pop.value || !(await note.whenUploaded())) return
-      await send({ ...pop.value.record, ...note.draft })
+      let { record } = pop.value
+      if (isRefused) {
+        const day = await bringUpToDate()
+        if (!day) return
+        record = judgedAnew(record, day)
+      }
+      await send({ ...record, ...note.draft }).catch((error: unknown) => {
+        isRefused = isRefusal(error)
+        throw error
+      })
     })
 
   // A punch whose answer was lost has arrived after all.
