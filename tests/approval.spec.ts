@@ -184,6 +184,22 @@ test('two people of one node change a record side by side, and neither undoes th
   })
 })
 
+test('what was changed after an approver had opened it is read before it is passed', async ({
+  app,
+  server,
+}) => {
+  const record = seedOnly(server, crane)
+  await openTodos(app, manager)
+  await openTodo(app, '塔吊租赁')
+  record.main.gongyingshang = '另一家租赁公司'
+  await decide(app, '通过', '同意')
+  await expect(app.toast).toHaveText('内容已有变动，请核对后再次通过')
+  await expect(app.screen).toContainText('另一家租赁公司')
+  expect(server.requests(PASS)).toEqual([])
+  await decide(app, '通过', '同意')
+  await expectDone(app)
+})
+
 test('an approver answers for what they change, and only for that', async ({ app, server }) => {
   const record = seedOnly(server, { ...crane, main: { ...crane.main, lianxidianhua: '未知' } })
   const form = server.world.applications.find(({ ca_id }) => ca_id === record.ca_id)?.form

@@ -4,7 +4,7 @@ import { BUILT_IN_DETAILS, loadBuiltInDetail } from '@/engines/applications'
 import { isCirculation, useRecomputedFlow } from '@/engines/approval'
 import { useForm } from '@/engines/forms'
 import { saveRecord } from '@/engines/records'
-import { afterPaint, isOn } from '@/lib'
+import { afterPaint, isOn, isSameData } from '@/lib'
 import { companyApi, isRefusal, type ApprovalView, type RequestFailure } from '@/server'
 import { onOutdated, refuse, useOwnPage, usePage } from '@/shell'
 import { onLoadFailure, useMineStore } from '@/store'
@@ -101,10 +101,17 @@ export function useApproval() {
     if (!isOpen()) return false
     // Where the step is no longer theirs, the server says so.
     if (!isOwnTurn(present)) return true
+    const [shown, shownFields] = [view.value, [...form.fields.value]]
     reloaded.value = present
     const isAgreed = await form.takeNewer(present)
-    if (!isAgreed) refuse('请核对后再次通过')
-    return isAgreed
+    // A part shows the record as it has loaded it.
+    const isOtherPart = loaded.value?.detail !== undefined && !isSameData(shown?.data, present.data)
+    if (isOtherPart) void reload()
+    // Nobody passes an amount or a payee that they have not read.
+    const isRead =
+      isAgreed && !isOtherPart && form.fields.value.every((field, index) => field === shownFields[index])
+    if (!isRead) refuse('内容已有变动，请核对后再次通过')
+    return isRead
   }
 
   const pass = (attr_info: string) =>
