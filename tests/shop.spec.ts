@@ -18,7 +18,9 @@ const setHidden = (page: Page, isHidden: boolean) =>
     document.dispatchEvent(new Event('visibilitychange'))
   }, isHidden)
 
-async function openShop(app: App) {
+async function openShop(app: App, settings: Parameters<App['useSettings']>[0] = {}) {
+  // Without the first, no phone gets to WeChat.
+  await app.useSettings({ payReferer, ...settings })
   await app.startAs(master)
   await app.tap('系统消息')
   await app.tap('立即续费')
@@ -31,7 +33,6 @@ test('from the system message, a company renews with coupons and pays what the o
   server,
 }) => {
   test.slow()
-  await app.useSettings({ payReferer })
   await openShop(app)
   await good(app, '劳务实名制').getByRole('button', { name: '购买开通' }).click()
   await option(page, '1-5人').click()
@@ -97,8 +98,7 @@ test('on an Android phone, a cancelled and a failed payment change nothing, and 
 }) => {
   await page.goto(`${server.url}settings.js`)
   await page.evaluate(() => localStorage.setItem('privacyConsent', 'true'))
-  await app.useSettings({ device: 'double', doubleAnswers: { payment: 'cancelled' } })
-  await openShop(app)
+  await openShop(app, { device: 'double', doubleAnswers: { payment: 'cancelled' } })
   await order(app)
   await page.goBack()
   await app.tap('关闭')
@@ -136,7 +136,6 @@ for (const os of ['android', 'ios'] as const) {
       app,
       phone,
     }) => {
-      await app.useSettings({ payReferer })
       await openShop(app)
       await order(app)
       const url = expect.stringMatching(/^http.*\/pay\//)
@@ -415,6 +414,7 @@ test('a price that has risen since the cart was filled is agreed to, and then a 
 
 test('what was paid in the other tab shows as paid, whatever the user says, and however bad the line is', async ({
   app,
+  os,
   page,
   server,
 }) => {
@@ -457,7 +457,7 @@ test('what was paid in the other tab shows as paid, whatever the user says, and 
   const newest = app.screen.getByRole('article').first()
   await newest.getByRole('button', { name: '待付款' }).click()
   const payPage = await startPaying()
-  await page.goBack()
+  await (os === 'ios' ? app.tap('否') : page.goBack())
   await page.goBack()
   await expect(newest).toContainText('待付款')
   await setHidden(page, true)
