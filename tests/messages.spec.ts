@@ -113,6 +113,7 @@ test('what was handled or read at a PC is so here, once its tab is shown', async
 
   await app.tab('已处理').click()
   await expect.poll(async () => (await titlesShown(app)).sort()).toEqual(['消息0', '消息1', '消息7'])
+  await expect(app.screen).toContainText('- 加载完毕 -')
   server.spoil(OLDER, { drop: true })
   await app.tab('待处理').click()
   await expect.poll(() => titlesShown(app)).toContain('消息2')
