@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { newUser } from '../service/areas/accounts/world.ts'
 import { newMember } from '../service/areas/companies/world.ts'
 import { DEMO_PEOPLE, JOBS, QINGLING } from '../service/people.ts'
@@ -28,6 +29,25 @@ function addMembers(world: World): void {
   }
 }
 
+/** The ms until a long form's last field is there for somebody who has just jumped to its end. */
+function timeJump(page: Page, last: string): Promise<number> {
+  return page.evaluate(
+    async ([top, text]) => {
+      const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+      const form = document.querySelector(top)?.querySelector('.kw-form')
+      await painted()
+      const start = performance.now()
+      do {
+        form?.scrollIntoView({ block: 'end' })
+        await painted()
+      } while (!form?.textContent.includes(text) && performance.now() < start + 10_000)
+      await painted()
+      return performance.now() - start
+    },
+    [TOP, last] as const,
+  )
+}
+
 export async function measureForms({ browser, developer, formFloor }: Bench): Promise<Row[]> {
   const [phone, floorPhone] = [await openPhone(browser), await openPhone(browser)]
   const { page } = phone
@@ -50,10 +70,12 @@ export async function measureForms({ browser, developer, formFloor }: Bench): Pr
     const floorKey = await timeKeystroke(floorPhone.page, 0)
     await floorPhone.page.getByRole('button', { name: '长表单' }).tap()
     await rest()
-    const opening = await timeOpening(page, '长表单', '字段1', '字段200')
+    // The second screenful is drawn ahead, and the others as they come near.
+    const opening = await timeOpening(page, '长表单', '字段1', '字段32')
     const key = await timeKeystroke(page, 0)
+    const end = await rest().then(() => timeJump(page, '字段200'))
     await dropEntries()
-    return { floor, floorKey, key, ...opening }
+    return { floor, floorKey, key, end, ...opening }
   })
   const early = fetched.filter((url) => /script\.worker|\.wasm/.test(url)).length
 
@@ -90,7 +112,7 @@ export async function measureForms({ browser, developer, formFloor }: Bench): Pr
   const { floor, floorKey } = form
   return [
     { name: '200 fields: takes typing', value: form.usable, unit: 'ms', floor, limit: 0.75 },
-    { name: '200 fields: whole', value: form.whole, unit: 'ms', floor, limit: 4.5 },
+    { name: '200 fields: a jump to the last', value: form.end, unit: 'ms', floor, limit: 1 },
     { name: '200 fields: longest later pause', value: form.pause, unit: 'ms', limit: 100 },
     { name: '200 fields: a keystroke', value: form.key, unit: 'ms', floor: floorKey, limit: 1.2 },
     {

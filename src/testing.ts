@@ -48,10 +48,21 @@ function stubNetwork(): SentRequest[] {
   return sent
 }
 
+/** Nothing is laid out here, so all is in sight. */
+class PlayedObserver {
+  observe: () => void
+  disconnect = () => undefined
+  constructor(tell: (entries: Partial<IntersectionObserverEntry>[]) => void) {
+    const entry = { isIntersecting: true, boundingClientRect: new DOMRect(), rootBounds: new DOMRect() }
+    this.observe = () => queueMicrotask(() => tell([entry]))
+  }
+}
+
 /** Starts the app on a blank main page, with a clock that stands still. `setup` runs inside that page. */
 export async function startApp(setup: () => void = () => undefined) {
   vi.useFakeTimers({ now: new Date('2026-05-20T10:00:00+08:00') })
   const reported: unknown[] = []
+  vi.stubGlobal('IntersectionObserver', PlayedObserver)
   vi.stubGlobal('reportError', (error: unknown) => reported.push(error))
   vi.stubGlobal('quenvoroSettings', {
     appEnv: {

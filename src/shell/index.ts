@@ -15,7 +15,7 @@ export interface StorageTable {}
 export { showActionSheet } from './actionSheet'
 export { readAddress, type Address } from './address'
 export { holdFocus } from './focus'
-export { isClickInElement, isElementInViewport, getWindowSize } from './measure'
+export { isClickInElement, isElementInViewport, getWindowSize, scrollerOf, watchNearness } from './measure'
 export { IN_SIGHT } from './openPage'
 export { isReload, startHistory } from './history'
 export { CONNECTION_TEXT, NETWORK_TIMEOUT, sendForm, sendHttp, type HttpResult } from './http'

@@ -19,3 +19,33 @@ export function isClickInElement(
   const box = element?.getBoundingClientRect()
   return box !== undefined && x >= box.left && x <= box.right && y >= box.top && y <= box.bottom
 }
+
+/** What an element scrolls in, if that is not the window. */
+export function scrollerOf(element: Element | null): Element | null {
+  if (!element || /auto|scroll/.test(getComputedStyle(element).overflowY)) return element
+  return scrollerOf(element.parentElement)
+}
+
+/**
+ * Tells whenever an element comes near what shows or leaves it, by so many screens, and whether it begins above that.
+ * Gives the function that ends this.
+ */
+export function watchNearness(
+  element: Element,
+  screens: number,
+  tell: (isNear: boolean, isAbove: boolean) => void,
+): () => void {
+  const observer = new IntersectionObserver(
+    (entries) => {
+      const entry = entries.at(-1)
+      if (!entry) return
+      // These bounds hold the margins, too.
+      const { top, height } = entry.rootBounds ?? new DOMRect()
+      tell(entry.isIntersecting, entry.boundingClientRect.top < top + (height * screens) / (1 + 2 * screens))
+    },
+    // Only margins of the scroller itself count.
+    { root: scrollerOf(element), rootMargin: `${screens * 100}% 0px` },
+  )
+  observer.observe(element)
+  return () => observer.disconnect()
+}

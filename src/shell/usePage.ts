@@ -21,6 +21,8 @@ export function useOwnPage() {
     path: page.path,
     settings: page.settings,
     isOpen: () => stack.value.includes(page),
+    /** A reload has closed it with something entered. */
+    isBroughtBack: () => page.kept !== undefined,
     /** What the user has entered is under way. */
     isSending: () => page.writes > 0,
     /** Whoever has pressed Back meanwhile was told, and leaves with the second one. */
@@ -29,7 +31,8 @@ export function useOwnPage() {
     getFrame: () => page.frame,
     /** What a part has kept over a reload, once. */
     takeKept: (name: string): unknown => {
-      const { [name]: value, ...rest } = page.kept ?? {}
+      if (!page.kept) return undefined
+      const { [name]: value, ...rest } = page.kept
       page.kept = rest
       return value
     },

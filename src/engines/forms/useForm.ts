@@ -45,8 +45,10 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const tools = shallowRef<FormTools>()
   /** The key of the cell whose input has the focus. */
   const typedKey = ref<string>()
-  /** A long form is drawn little by little, unless one of its fields has to be shown. */
+  /** Many rows are drawn little by little, unless one of their cells has to be shown. */
   const isWhole = ref(false)
+  /** The keys of the cells that have to be shown, however far away they are. */
+  const sought = shallowRef<readonly string[]>([])
   const ownFiles = editor?.parent.ownFiles ?? new Set<string>()
   const work = createPendingWork()
   const unfinished = new Set<() => Promise<boolean>>()
@@ -199,6 +201,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     refuse(message)
     for (const { field } of faulty) options.unfold?.(field)
     isWhole.value = true
+    sought.value = faulty.map(({ key }) => key)
     void tools.value?.reveal(faulty)
   }
 
@@ -274,6 +277,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     parent: editor?.parent,
     cells,
     isWhole,
+    sought,
     isOpen: useOwnPage().isOpen,
     tools,
     typedKey,
