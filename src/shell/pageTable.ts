@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import { whenIdle } from '@/lib'
+import { delay, whenIdle } from '@/lib'
 import type { PagePath, PageTable } from '.'
 
 type Nothing = Record<string, never>
@@ -82,13 +82,25 @@ export async function loadPage(path: string): Promise<Component | undefined> {
   return definition?.component
 }
 
+/** Reading in a file takes a slow phone up to half a second, which whoever types or scrolls would feel. */
+const REST = 1000
+let lastInput = -Infinity
+
+for (const type of ['pointerdown', 'touchmove', 'keydown', 'input'])
+  window.addEventListener(type, () => (lastInput = performance.now()), { capture: true, passive: true })
+
+async function whenResting(): Promise<void> {
+  while (performance.now() < lastInput + REST) await delay(REST)
+  await whenIdle()
+}
+
 /** Fetches these pages' files one by one in idle moments, so that they open at once and without a network. */
 export async function preloadPages(paths: Iterable<string> = definitions.keys()): Promise<void> {
   try {
     for (const path of paths) {
       const { load, component, settings } = definitions.get(path) ?? {}
       if (component || !load || settings?.noPreload) continue
-      await whenIdle()
+      await whenResting()
       if (!navigator.onLine) throw new Error('offline')
       await loadPage(path)
     }
