@@ -52,8 +52,9 @@ export function neighbourOf({ roots }: PartTree, node: PartNode, step: 1 | -1): 
 /** The nodes that are marked. A marked branch without marks below it stands for all its parts. */
 export type Marks = ReadonlySet<PartNode>
 
+/** Above a marked node, all are marked. */
 function withPath(marks: Set<PartNode>, node: PartNode): void {
-  for (let above: PartNode | undefined = node; above; above = above.parent) marks.add(above)
+  for (let above: PartNode | undefined = node; above && !marks.has(above); above = above.parent) marks.add(above)
 }
 
 function withoutBranch(marks: Set<PartNode>, node: PartNode): void {

@@ -106,7 +106,16 @@ export function usePartChoice(project_sn: string, detail_id?: string) {
     keptIds = []
   }
 
-  useUnsaved(() => ({ ids: getCheckedPartList(), types: isSync.value ? checkedTypes.value : [] }), {
+  const draft = {
+    // There may be thousands, so they are gathered only when they are looked at.
+    get ids() {
+      return getCheckedPartList()
+    },
+    get types() {
+      return isSync.value ? checkedTypes.value : []
+    },
+  }
+  useUnsaved(() => draft, {
     name: 'parts',
     restore({ ids, types }) {
       keptIds = ids
