@@ -63,10 +63,16 @@ export function timeOpening(page: Page, name: string, first: string, last: strin
   return page.evaluate(
     async ([top = '', button, firstText = '', lastText = '']) => {
       const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
-      const opener = [...document.querySelectorAll<HTMLElement>('button, [role="tab"]')].find(
-        (node) =>
-          !node.closest('[inert]') && (node.ariaLabel ?? node.textContent.trim()).startsWith(button ?? ''),
-      )
+      const findOpener = () =>
+        [...document.querySelectorAll<HTMLElement>('button, [role="tab"]')].find(
+          (node) =>
+            !node.closest('[inert]') && (node.ariaLabel ?? node.textContent.trim()).startsWith(button ?? ''),
+        )
+      const asked = performance.now()
+      while (!findOpener()) {
+        await painted()
+        if (performance.now() > asked + 10_000) throw new Error(`No button is called ${button}`)
+      }
       const times = { usable: 0, whole: 0, pause: 0 }
 
       function probe() {
@@ -79,7 +85,7 @@ export function timeOpening(page: Page, name: string, first: string, last: strin
 
       await painted()
       const start = performance.now()
-      opener?.click()
+      findOpener()?.click()
       while (times.whole === 0) {
         // What stands there now has been painted only after the next paint.
         const text = document.querySelector(top)?.textContent ?? ''

@@ -37,7 +37,7 @@ export async function measureInvoices({ browser, app }: Bench): Promise<Row[]> {
     return time
   }
   const typing = await medians(
-    async () => ({ floor: await timeFilter(20), value: await timeFilter(2000) }),
+    async () => ({ floor: await timeFilter(40), value: await timeFilter(2000) }),
     7,
   )
   await phone.close()

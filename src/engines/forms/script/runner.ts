@@ -6,8 +6,8 @@ import { inputKey, type Mirror } from './mirror'
 import type { Effects, RealmState, Task } from './protocol'
 import { startScriptWorker, type ScriptWorker } from './scriptWorker'
 
-/** A keystroke is painted before its script hears of it. */
-const EVENT_DELAY = 30
+/** In ms. A keystroke is painted before its script hears of it. */
+const EVENT_DELAY = 12
 /** A save waits for so many timers in a row. Beyond that a script is only polling, and is slowed down. */
 const AWAITED_TICKS = 10
 const POLLING_DELAY = 250

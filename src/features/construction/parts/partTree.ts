@@ -54,7 +54,8 @@ export type Marks = ReadonlySet<PartNode>
 
 /** Above a marked node, all are marked. */
 function withPath(marks: Set<PartNode>, node: PartNode): void {
-  for (let above: PartNode | undefined = node; above && !marks.has(above); above = above.parent) marks.add(above)
+  for (let above: PartNode | undefined = node; above && !marks.has(above); above = above.parent)
+    marks.add(above)
 }
 
 function withoutBranch(marks: Set<PartNode>, node: PartNode): void {
