@@ -9,6 +9,7 @@ import {
   openPhone,
   rest,
   signIn,
+  timeCalculation,
   timeKeystroke,
   timeOpening,
   TOP,
@@ -82,7 +83,10 @@ export async function measureForms({ browser, developer, formFloor }: Bench): Pr
   await tap('大明细表')
   await tap('打开明细')
   for (let row = 2; row <= 40; row++) await tap(`第${row}行/共40行`)
-  const table = await medians(async () => ({ key: await timeKeystroke(page, 1) }))
+  const table = await medians(async () => ({
+    key: await timeKeystroke(page, 1),
+    calculation: await timeCalculation(page, 1),
+  }))
   await back()
   await dropEntries()
 
@@ -121,6 +125,13 @@ export async function measureForms({ browser, developer, formFloor }: Bench): Pr
       unit: 'ms',
       floor: floorKey,
       limit: 1.2,
+    },
+    {
+      name: '  until a calculated cell shows',
+      value: table.calculation,
+      unit: 'ms',
+      floor: floorKey,
+      limit: 4,
     },
     { name: '5,000 people: pause in opening', value: people.opening, unit: 'ms', limit: 100 },
     { name: '5,000 people: pause in searching', value: people.search, unit: 'ms', limit: 100 },

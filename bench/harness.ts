@@ -129,6 +129,32 @@ export function timeKeystroke(page: Page, index: number): Promise<number> {
   )
 }
 
+/** The ms from a number in the input at `index` until the next input, which a script fills with its double, is painted. */
+export function timeCalculation(page: Page, index: number): Promise<number> {
+  return page.evaluate(
+    async ([top, at]) => {
+      const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+      const inputs = document.querySelector(top)?.querySelectorAll('input') ?? []
+      const [source, result] = [inputs[at], inputs[at + 1]]
+      if (!source || !result) throw new Error('There are no such inputs')
+      const next = Number.parseFloat(source.value || '0') + 1
+      source.focus()
+      await new Promise((resolve) => setTimeout(resolve, 150))
+      await painted()
+      const start = performance.now()
+      source.value = String(next)
+      source.dispatchEvent(new InputEvent('input', { bubbles: true }))
+      while (Number.parseFloat(result.value) !== next * 2) {
+        await painted()
+        if (performance.now() > start + 10_000) throw new Error('Nothing was calculated')
+      }
+      await painted()
+      return performance.now() - start
+    },
+    [TOP, index] as const,
+  )
+}
+
 /** The longest that the page stood still while `act` ran. */
 export async function longestPause(page: Page, act: () => Promise<unknown>): Promise<number> {
   const watch = await page.evaluateHandle(() => {
