@@ -53,8 +53,7 @@ class PlayedObserver {
   observe: () => void
   disconnect = () => undefined
   constructor(tell: (entries: Partial<IntersectionObserverEntry>[]) => void) {
-    const entry = { isIntersecting: true, boundingClientRect: new DOMRect(), rootBounds: new DOMRect() }
-    this.observe = () => queueMicrotask(() => tell([entry]))
+    this.observe = () => queueMicrotask(() => tell([{ isIntersecting: true }]))
   }
 }
 
@@ -63,6 +62,7 @@ export async function startApp(setup: () => void = () => undefined) {
   vi.useFakeTimers({ now: new Date('2026-05-20T10:00:00+08:00') })
   const reported: unknown[] = []
   vi.stubGlobal('IntersectionObserver', PlayedObserver)
+  vi.stubGlobal('ResizeObserver', PlayedObserver)
   vi.stubGlobal('reportError', (error: unknown) => reported.push(error))
   vi.stubGlobal('quenvoroSettings', {
     appEnv: {

@@ -26,23 +26,14 @@ export function scrollerOf(element: Element | null): Element | null {
   return scrollerOf(element.parentElement)
 }
 
-/**
- * Tells whenever an element comes near what shows or leaves it, by so many screens, and whether it begins above that.
- * Gives the function that ends this.
- */
+/** Tells whenever an element comes near what shows or leaves it, by so many screens. Gives the function that ends this. */
 export function watchNearness(
   element: Element,
   screens: number,
-  tell: (isNear: boolean, isAbove: boolean) => void,
+  tell: (isNear: boolean) => void,
 ): () => void {
   const observer = new IntersectionObserver(
-    (entries) => {
-      const entry = entries.at(-1)
-      if (!entry) return
-      // These bounds hold the margins, too.
-      const { top, height } = entry.rootBounds ?? new DOMRect()
-      tell(entry.isIntersecting, entry.boundingClientRect.top < top + (height * screens) / (1 + 2 * screens))
-    },
+    (entries) => tell(entries.at(-1)?.isIntersecting ?? false),
     // Only margins of the scroller itself count.
     { root: scrollerOf(element), rootMargin: `${screens * 100}% 0px` },
   )
