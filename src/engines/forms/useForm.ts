@@ -1,5 +1,5 @@
 // The host of one form: its fields, its script, and whatever it is still busy with. `KwForm` draws it.
-import { computed, inject, markRaw, nextTick, onScopeDispose, ref, shallowRef, watch } from 'vue'
+import { computed, inject, markRaw, nextTick, ref, shallowRef, watch } from 'vue'
 import type { InjectionKey } from 'vue'
 import { deepCloneByJSON, isOn } from '@/lib'
 import { commonApi } from '@/server'
@@ -21,6 +21,7 @@ import { systemSources } from './systemSources'
 import { useConditions } from './useConditions'
 import { useFormDraft } from './useFormDraft'
 import { RUN_DELAY, useFormScript, type ScriptPlace } from './useFormScript'
+import { useHeldUploads } from './useHeldUploads'
 
 export interface LoadedRecord {
   config: FormDefinition
@@ -52,8 +53,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const ownFiles = editor?.parent.ownFiles ?? new Set<string>()
   const work = createPendingWork()
   const unfinished = new Set<() => Promise<boolean>>()
-  /** What fields have still to bring. Gives false where that has failed, which has been shown. */
-  const beforeSave = new Set<() => Promise<boolean>>()
+  const uploads = useHeldUploads()
   const script = useFormScript({ cells, work, mode: options.script, place: editor?.place, removeCard })
   const flow = useConditions(fields, options)
   const { valueKey = 'field_sign' } = options
@@ -65,6 +65,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   function adopt(next: FormField[], { table_js, condition_field }: Partial<FormDefinition>, isStart = false) {
     work.cancelAll()
     unfinished.clear()
+    uploads.drop()
     if (!editor) ownFiles.clear()
     fields.value = next
     isWhole.value = false
@@ -188,10 +189,17 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     return isWell && !script.isOwed()
   }
 
+  function isInUse({ field, place, isHidden }: Cell): boolean {
+    if (isHidden) return false
+    return place
+      ? isInUse(new Cell(place.list)) && place.list.listData.rowData.includes(place.row)
+      : fields.value.includes(field)
+  }
+
   /** Takes the last keystroke and waits for all that is under way. False when something failed, which has been shown. */
   async function settle(): Promise<boolean> {
     tools.value?.finishTyping()
-    for (const bring of beforeSave) if (!(await bring())) return false
+    if (!(await uploads.retry(isInUse))) return false
     const finishing = finishWork()
     const mask = work.isBusy() ? holdMask() : undefined
     return finishing.finally(() => mask?.release())
@@ -282,6 +290,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     tools,
     typedKey,
     work,
+    uploads,
     script,
     ownFiles,
     adopt,
@@ -293,11 +302,6 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     isAsLoaded: ({ field, text }: Cell) =>
       origin.some(({ id, value }) => id === field.id && textOf(value) === text),
     waitFor,
-    /** For a field while it is drawn: each save asks it first. */
-    askBeforeSave(bring: () => Promise<boolean>): void {
-      beforeSave.add(bring)
-      onScopeDispose(() => beforeSave.delete(bring))
-    },
   })
 }
 

@@ -2,11 +2,8 @@ import { markRaw, onWatcherCleanup, shallowRef, watch } from 'vue'
 import { noteUpload } from '@/shell'
 import { askBeforeLoss } from '@/widgets'
 
-/**
- * Files that could not be sent. A photo that was just taken may be nowhere else, so they stay until they have arrived or
- * the user gives them up. `FailedFiles` draws them.
- */
-export function useFailedFiles(send: (files: readonly File[]) => unknown) {
+/** For an owner that asks by itself before they are lost. */
+export function holdFailedFiles(send: (files: readonly File[]) => unknown) {
   const files = shallowRef<readonly File[]>([])
 
   const add = (...more: File[]) => void (files.value = [...files.value, ...more])
@@ -28,9 +25,18 @@ export function useFailedFiles(send: (files: readonly File[]) => unknown) {
     },
     { flush: 'sync' },
   )
-  askBeforeLoss(() => files.value.length > 0)
 
   return markRaw({ files, add, drop, retry })
 }
 
-export type FailedUploads = ReturnType<typeof useFailedFiles>
+export type FailedUploads = ReturnType<typeof holdFailedFiles>
+
+/**
+ * Files that could not be sent. A photo that was just taken may be nowhere else, so they stay until they have arrived or
+ * the user gives them up. `FailedFiles` draws them.
+ */
+export function useFailedFiles(send: (files: readonly File[]) => unknown): FailedUploads {
+  const failed = holdFailedFiles(send)
+  askBeforeLoss(() => failed.files.value.length > 0)
+  return failed
+}

@@ -1,0 +1,38 @@
+// A field that is hidden loses its widget, but not the files that it could not send: a photo may be nowhere else.
+import { effectScope } from 'vue'
+import { holdFailedFiles, type FailedUploads } from '@/engines/media'
+import { askBeforeLoss } from '@/widgets'
+import type { Cell } from './model/cell'
+
+export function useHeldUploads() {
+  const scope = effectScope()
+  const held = new Map<string, { cell: Cell; failed: FailedUploads }>()
+  const hasFiles = ({ failed }: { failed: FailedUploads }) => failed.files.value.length > 0
+
+  askBeforeLoss(() => [...held.values()].some(hasFiles))
+
+  return {
+    of(cell: Cell, send: (files: readonly File[]) => unknown): FailedUploads {
+      const failed = held.get(cell.key)?.failed ?? scope.run(() => holdFailedFiles(send))
+      if (!failed) throw new Error('The form has ended')
+      held.set(cell.key, { cell, failed })
+      return failed
+    },
+
+    /** Tries again, for the cells that are in use. Nobody can give up what they do not see. */
+    async retry(isInUse: (cell: Cell) => boolean): Promise<boolean> {
+      for (const entry of held.values()) {
+        if (!isInUse(entry.cell)) continue
+        await entry.failed.retry()
+        if (hasFiles(entry)) return false
+      }
+      return true
+    },
+
+    /** For other fields in place of all. */
+    drop(): void {
+      for (const { failed } of held.values()) failed.files.value = []
+      held.clear()
+    },
+  }
+}
