@@ -199,7 +199,10 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   /** Takes the last keystroke and waits for all that is under way. False when something failed, which has been shown. */
   async function settle(): Promise<boolean> {
     tools.value?.finishTyping()
-    if (!(await uploads.retry(isInUse))) return false
+    for (const failed of uploads.waiting(isInUse)) {
+      await failed.retry()
+      if (failed.files.value.length > 0) return false
+    }
     const finishing = finishWork()
     const mask = work.isBusy() ? holdMask() : undefined
     return finishing.finally(() => mask?.release())

@@ -19,15 +19,11 @@ export function useHeldUploads() {
       return failed
     },
 
-    /** Tries again, for the cells that are in use. Nobody can give up what they do not see. */
-    async retry(isInUse: (cell: Cell) => boolean): Promise<boolean> {
-      for (const entry of held.values()) {
-        if (!isInUse(entry.cell)) continue
-        await entry.failed.retry()
-        if (hasFiles(entry)) return false
-      }
-      return true
-    },
+    /** What a save has to try again. Nobody can give up what they do not see, so the others wait. */
+    waiting: (isInUse: (cell: Cell) => boolean): FailedUploads[] =>
+      [...held.values()]
+        .filter((entry) => hasFiles(entry) && isInUse(entry.cell))
+        .map(({ failed }) => failed),
 
     /** For other fields in place of all. */
     drop(): void {
