@@ -203,15 +203,18 @@ export const pageTable = {
 
   'features/construction': {
     'pages/object/prjSchedule': { bounce: false },
+    'pages/object/prjAreaEdit': {},
+    'pages/object/prjAreaList': { pullDown: true, reachBottomDistance: 150 },
+    'pages/object/prjAddPosition': {},
+    'pages/object/prjAddSubProject': {},
+  },
+
+  'features/imports': {
     'pages/object/oneClickImport/oneClickImport': { bounce: false },
     'pages/object/oneClickImport/components/createPosition/createPosition': {
       bounce: false,
       needsMessage: true,
     },
-    'pages/object/prjAreaEdit': {},
-    'pages/object/prjAreaList': { pullDown: true, reachBottomDistance: 150 },
-    'pages/object/prjAddPosition': {},
-    'pages/object/prjAddSubProject': {},
   },
 
   'features/update': {
@@ -234,6 +237,9 @@ export const pageTable = {
     'pages/custom/setMap': {},
     'pages/custom/shiftGroup': {},
     'pages/custom/checkingInRepair': {},
+  },
+
+  'features/workers': {
     'pages/object/prj_attend/index': {},
     'pages/object/prj_attend/components/addLaborUser': {},
     'pages/object/prjLaborUser': {},

@@ -17,7 +17,7 @@ import { DAY, getLocalTime, SECOND } from '../../../src/lib/time.ts'
 import { text, type Answers, type Call } from '../../call.ts'
 import { totalTrend } from '../construction/figures.ts'
 import { findConstruction } from '../construction/world.ts'
-import { workersOf } from '../labour/world.ts'
+import { workersOf } from '../workers/world.ts'
 import { groupBy, minus, pick, rate, sum, type Entry, type Side } from './books.ts'
 import {
   contractOf,

@@ -2,7 +2,7 @@
 import type { Measure, ReportItem, ReportSubscription } from '@/server/types'
 import { toWan } from '../../../src/lib/decimal.ts'
 import type { World } from '../../world.ts'
-import { workersOf } from '../labour/world.ts'
+import { workersOf } from '../workers/world.ts'
 import { groupBy, pick, sum, type Dated, type Deed } from '../projects/books.ts'
 import { contractOf, costsOf, fundsOf, type Ledger } from '../projects/figures.ts'
 import { ticketsOf } from '../projects/sources.ts'

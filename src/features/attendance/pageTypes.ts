@@ -1,16 +1,6 @@
 import type { CusFormExplain, RecordToEdit } from '@/engines/applications'
-import type { MessageReport } from '@/engines/messages'
 import type { RecordMessage } from '@/engines/records'
-import type {
-  CheckInPlace,
-  ClockRecord,
-  GroupDepartment,
-  GroupRow,
-  LabourMonthRow,
-  LabourUser,
-  MsgRecord,
-  ShiftRow,
-} from '@/server'
+import type { CheckInPlace, ClockRecord, GroupDepartment, GroupRow, ShiftRow } from '@/server'
 import type { Page } from '@/shell'
 import type { Today } from './clock/today'
 import type { Members } from './settings/group'
@@ -30,13 +20,6 @@ export interface RepairQuery extends Partial<Omit<RecordToEdit, 'ca_id' | 'date'
   date?: string
 }
 
-interface SiteQuery {
-  sn: string
-  titleText: string
-  /** The project's name. */
-  subTitleText: string
-}
-
 /** Which of the company's shifts (1) or groups (2) are listed, and whether they can be chosen. */
 interface AttendPickRequest {
   titleText: string
@@ -47,8 +30,6 @@ interface AttendPickRequest {
 }
 
 type Editor = Page<{ id?: string }>
-/** The message that has led there. */
-type DecisionPage = Page<{ option: MsgRecord }, undefined, Partial<MessageReport>>
 
 declare module '@/shell' {
   interface PageTable {
@@ -80,21 +61,5 @@ declare module '@/shell' {
       undefined,
       { noteSending: (record: ClockRecord) => void; outAfter: () => void }
     >
-    'pages/object/prj_attend/index': Page<{ obj: SiteQuery }>
-    'pages/object/prj_attend/components/attenUserClock': Page<{
-      option: LabourMonthRow
-      /** "YYYY-MM" */
-      month: string
-      sn: string
-    }>
-    'pages/object/prj_attend/components/addLaborUser': Page<{
-      project_sn: string
-      titleText: string
-      user?: LabourUser
-    }>
-    'pages/object/prj_attend/replacement': DecisionPage
-    'pages/object/prj_attend/laborUserApprove': DecisionPage
-    /** `searchList` goes into the list's request. */
-    'pages/object/prjLaborUser': Page<{ option: SiteQuery & { searchList?: { labor_type: string } } }>
   }
 }

@@ -1,14 +1,5 @@
 import type { PartFilterData, PartRecord, SubItem, TemplateType } from '@/server'
 import type { Page } from '@/shell'
-import type { ClassifiedEntry, ImportBuilding } from './import/importSet'
-
-/** What a new building is entered with. */
-interface BuildingMessage {
-  types: readonly ClassifiedEntry[]
-  /** Taken names. */
-  buildingNames: readonly string[]
-  copySources: readonly ImportBuilding[]
-}
 
 export interface ScheduleQuery {
   prjName: string
@@ -55,11 +46,5 @@ declare module '@/shell' {
     'pages/object/prjAreaList': Page<PartQuery>
     'pages/object/prjAreaEdit': Page<WorkQuery>
     'pages/object/prjAddSubProject': Page<{ project_sn: string; area_id: string }>
-    'pages/object/oneClickImport/oneClickImport': Page<{ project_name: string; project_sn: string }>
-    'pages/object/oneClickImport/components/createPosition/createPosition': Page<
-      Record<string, never>,
-      ImportBuilding,
-      BuildingMessage
-    >
   }
 }

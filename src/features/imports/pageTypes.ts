@@ -1,0 +1,21 @@
+import type { Page } from '@/shell'
+import type { ClassifiedEntry, ImportBuilding } from './importSet'
+
+/** What a new building is entered with. */
+interface BuildingMessage {
+  types: readonly ClassifiedEntry[]
+  /** Taken names. */
+  buildingNames: readonly string[]
+  copySources: readonly ImportBuilding[]
+}
+
+declare module '@/shell' {
+  interface PageTable {
+    'pages/object/oneClickImport/oneClickImport': Page<{ project_name: string; project_sn: string }>
+    'pages/object/oneClickImport/components/createPosition/createPosition': Page<
+      Record<string, never>,
+      ImportBuilding,
+      BuildingMessage
+    >
+  }
+}
