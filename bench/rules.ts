@@ -77,8 +77,8 @@ async function openGroup({ browser, developer }: Bench, departments: number, peo
   return phone
 }
 
-/** A project's labour page, from which its workers are opened. */
-async function openLabour({ browser, developer }: Bench, teams: number, workers: number) {
+/** A project's page about its workers, from which they are opened. */
+async function openWorkers({ browser, developer }: Bench, teams: number, workers: number) {
   const phone = await openPhone(browser)
   const { page } = phone
   await signIn(page, developer, manager)
@@ -116,7 +116,7 @@ export async function measureRules(bench: Bench): Promise<Row[]> {
   }))
   await Promise.all([large, small].map(({ close }) => close()))
 
-  const [many, few] = [await openLabour(bench, 30, 1000), await openLabour(bench, 5, 50)]
+  const [many, few] = [await openWorkers(bench, 30, 1000), await openWorkers(bench, 5, 50)]
   const workers = await medians(async () => ({
     value: await timeNext(many.page, '钢筋工', '工人0之0'),
     floor: await timeNext(few.page, '钢筋工', '工人0之0'),

@@ -9,7 +9,7 @@ import type { PlayedPhone } from './playedPhone.ts'
 
 const { master, manager } = DEMO_PEOPLE
 
-async function openSite(app: App) {
+async function openWorkers(app: App) {
   await app.startAs(master)
   await app.tab('项目').click()
   await app.row('云杉路综合管廊').first().click()
@@ -35,10 +35,10 @@ test('a project gets its place and its code, and each save brings a new one', as
   phone,
   server,
 }) => {
-  server.world.siteAttendance.clear()
+  server.world.workerAttendance.clear()
   const [project] = server.world.projects
   if (project) project.title = 'A&B 50% 云杉路综合管廊'
-  await openSite(app)
+  await openWorkers(app)
   await app.tap('下载二维码')
   await expect(app.toast).toHaveText('请先生成二维码')
   await page.getByRole('switch', { name: '打卡定位' }).click()
@@ -71,7 +71,7 @@ test('workers are added by hand, by photo and from the known ones, confirmed and
   server,
 }) => {
   test.slow()
-  await openSite(app)
+  await openWorkers(app)
   await app.tab('工人信息').click()
   await expect(app.row(/^马永福钢筋班/)).toBeVisible()
   const before = server.world.workers.length
@@ -134,7 +134,7 @@ test('a worker who comes back loses the day of leaving, and counts again at once
   server,
 }) => {
   const worker = server.world.workers.find(({ username }) => username === '许长根')
-  await openSite(app)
+  await openWorkers(app)
   await app.tab('考勤统计').click()
   const present = app.screen.getByText('在场工人').locator('..')
   await expect(present).toContainText(/[1-9]/)
@@ -158,7 +158,7 @@ async function choose(app: App, page: Page, field: string, label: string) {
 }
 
 test('any day of last month opens, and the chart is right after changing tabs', async ({ app, page }) => {
-  await openSite(app)
+  await openWorkers(app)
   await app.tab('考勤统计').click()
   await expect(app.screen).toContainText('总工人数')
   const now = new Date()

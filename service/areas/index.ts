@@ -10,7 +10,6 @@ import { files } from './files/index.ts'
 import { help } from './help/index.ts'
 import { home } from './home/index.ts'
 import { invoices } from './invoices/index.ts'
-import { labour } from './workers/index.ts'
 import { messages } from './messages/index.ts'
 import { notices } from './notices/index.ts'
 import { outsiders } from './outsiders/index.ts'
@@ -21,6 +20,7 @@ import { reports } from './reports/index.ts'
 import { shop } from './shop/index.ts'
 import { staff } from './staff/index.ts'
 import { videos } from './videos/index.ts'
+import { workers } from './workers/index.ts'
 
 /** Each one's seed finds the data of those before it. */
 export const AREAS = [
@@ -40,7 +40,7 @@ export const AREAS = [
   projectFigures,
   staff,
   attendance,
-  labour,
+  workers,
   budgets,
   bonds,
   reports,

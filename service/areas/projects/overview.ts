@@ -2,7 +2,6 @@
 import type {
   CostDetail,
   FundDetail,
-  LabourOverview,
   MonthFund,
   OpenOfAll,
   ProjectCost,
@@ -11,6 +10,7 @@ import type {
   ProjectOperation,
   ProjectSurvey,
   Trend,
+  WorkerOverview,
 } from '@/server/types'
 import { toWan } from '../../../src/lib/decimal.ts'
 import { DAY, getLocalTime, SECOND } from '../../../src/lib/time.ts'
@@ -262,7 +262,7 @@ function operationOf(ledger: Ledger): ProjectOperation {
   }
 }
 
-function labourOf({ world, sn }: Ledger): LabourOverview {
+function workersIn({ world, sn }: Ledger): WorkerOverview {
   const workers = workersOf(world, sn)
   const present = workers.filter(({ leave_time }) => !leave_time)
   const countOf = (key: 'labor_company' | 'labor_team_name') =>
@@ -294,7 +294,7 @@ const answer = (compute: (ledger: Ledger) => object) => (call: Call) => ({ data:
 export const overviewAnswers: Answers = {
   ...behindTabs(['survey'], {
     'GET /api/project_overview/index': answer(surveyOf),
-    'GET /api/labor_user/index': answer(labourOf),
+    'GET /api/labor_user/index': answer(workersIn),
   }),
 
   ...behindTabs(['cost'], {

@@ -1,15 +1,15 @@
 // The hired workers on the projects' sites: who they are, when they clock in, and what they ask for.
 import type { Area } from '../../call.ts'
+import { attendanceAnswers } from './attendance.ts'
 import { requestAnswers } from './requests.ts'
-import { seedLabour } from './seed.ts'
-import { siteAnswers } from './site.ts'
+import { seedWorkers } from './seed.ts'
 import { pickWorker, workerAnswers } from './workers.ts'
 
-export const labour = {
-  world: () => ({ workers: [], siteClocks: [], labourRequests: [], siteAttendance: new Map() }),
+export const workers = {
+  world: () => ({ workers: [], workerClocks: [], workerRequests: [], workerAttendance: new Map() }),
   seed(world) {
     world.bringbacks.set('labor_user', pickWorker)
-    seedLabour(world)
+    seedWorkers(world)
   },
-  answers: { api: { ...siteAnswers, ...workerAnswers, ...requestAnswers } },
+  answers: { api: { ...attendanceAnswers, ...workerAnswers, ...requestAnswers } },
 } satisfies Area

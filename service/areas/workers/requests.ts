@@ -1,16 +1,16 @@
-import type { LabourRequest } from '@/server/types'
+import type { WorkerRequest } from '@/server/types'
 import { SECOND, timeOf } from '../../../src/lib/time.ts'
 import { oneOf, Refusal, signedInUser, text, type Answers, type Call } from '../../call.ts'
-import { siteOf } from './site.ts'
+import { workplaceOf } from './attendance.ts'
 import type { HeldRequest } from './world.ts'
 
 type Kind = HeldRequest['kind']
 
 function requestOf(call: Call, kind: Kind) {
-  const request = call.world.labourRequests.find((held) => held.id === call.fields.id && held.kind === kind)
+  const request = call.world.workerRequests.find((held) => held.id === call.fields.id && held.kind === kind)
   const worker = call.world.workers.find(({ worker_no }) => worker_no === request?.clock.worker_no)
   if (!request || !worker) throw new Refusal('该申请已被删除')
-  return { request, worker, project: siteOf({ ...call, fields: { project_sn: worker.project_sn } }) }
+  return { request, worker, project: workplaceOf({ ...call, fields: { project_sn: worker.project_sn } }) }
 }
 
 const view = (kind: Kind) => (call: Call) => {
@@ -23,7 +23,7 @@ const view = (kind: Kind) => (call: Call) => {
       : { clock_time, anomaly_time: day }
   const { sn: project_sn, title: project_name } = project
   return {
-    data: { ...shown, ...own, fqr: worker.username, project_sn, project_name } satisfies LabourRequest,
+    data: { ...shown, ...own, fqr: worker.username, project_sn, project_name } satisfies WorkerRequest,
   }
 }
 

@@ -8,7 +8,7 @@ import { nextId, type World } from '../../world.ts'
 import { administratorsOf } from '../companies/world.ts'
 import type { Project } from '../projects/world.ts'
 import { drawing } from '../records/seed.ts'
-import { newWorker, workersOf, type HeldClock, type HeldRequest, type Worker } from './world.ts'
+import { newWorker, workersOf, type HeldClock, type HeldRequest, type HeldWorker } from './world.ts'
 
 const DAYS = 60
 const PHOTO = 'flow/demo/clock.svg'
@@ -19,14 +19,14 @@ const daysAgo = (world: World, days: number) => world.now() - days * DAY
 const secondsAgo = (world: World, days: number) => Math.floor(daysAgo(world, days) / SECOND)
 
 /** Some stay on in the evening, and everybody has a day off now and then. */
-function clockIn(world: World, { worker_no }: Worker, index: number): void {
+function clockIn(world: World, { worker_no }: HeldWorker, index: number): void {
   for (let ago = DAYS; ago >= 0; ago--) {
     const turn = ago + index
     if (turn % 7 === 0) continue
     const day = dateText(daysAgo(world, ago))
     const add = (clock_type: string, time: number) => {
       if (time > world.now()) return
-      world.siteClocks.push({
+      world.workerClocks.push({
         worker_no,
         day,
         clock_type,
@@ -46,14 +46,14 @@ function clockIn(world: World, { worker_no }: Worker, index: number): void {
 export function askFor(
   world: World,
   kind: HeldRequest['kind'],
-  { worker_no }: Worker,
+  { worker_no }: HeldWorker,
   ago: number,
   status: HeldRequest['status'] = 1,
 ): HeldRequest {
   const day = dateText(daysAgo(world, ago))
   const isHis = (held: HeldClock) =>
     held.worker_no === worker_no && held.day === day && held.clock_type === 'end'
-  world.siteClocks = world.siteClocks.filter((held) => !isHis(held))
+  world.workerClocks = world.workerClocks.filter((held) => !isHis(held))
   const [made, section_time] = kind === 'repair' ? ['', '17:30'] : ['17:05', '19:30']
   const clock: HeldClock = {
     worker_no,
@@ -64,7 +64,7 @@ export function askFor(
     is_anomaly: 0,
     [`is_${kind}`]: { 1: 1, 100: 2, 10: 3 }[status],
   }
-  world.siteClocks.push(clock)
+  world.workerClocks.push(clock)
   const request: HeldRequest = {
     id: nextId(world),
     kind,
@@ -80,13 +80,13 @@ export function askFor(
     }),
     ...(status === 10 && { reason: '当天未在现场' }),
   }
-  world.labourRequests.push(request)
+  world.workerRequests.push(request)
   return request
 }
 
 function seedProject(world: World, project: Project): void {
   const { companyId: company_id, sn: project_sn, title: name } = project
-  const add = (username: string, ago: number, own: Partial<Worker> = {}) => {
+  const add = (username: string, ago: number, own: Partial<HeldWorker> = {}) => {
     const [labor_team_name, labor_type] = ['马永福钢筋班', '钢筋工']
     const work_time = dateText(daysAgo(world, ago))
     const base = { project_sn, username, labor_team_name, labor_type, work_time }
@@ -153,7 +153,7 @@ function seedProject(world: World, project: Project): void {
   }
 }
 
-export function seedLabour(world: World): void {
+export function seedWorkers(world: World): void {
   world.bucket.objects.set(PHOTO, { content: Buffer.from(drawing('#cfe3ff')), type: 'image/svg+xml' })
   for (const { id } of world.companies)
     for (const project of world.projects.filter(({ companyId }) => companyId === id).slice(0, 2))
@@ -169,5 +169,5 @@ export function seedLabour(world: World): void {
   if (!project || !place) return
   const { name: title, address, latitude, longitude } = place
   const config = { enable_gps: 1, normal_hour: 8, offset: 200, title, address, latitude, longitude } as const
-  world.siteAttendance.set(project.sn, config)
+  world.workerAttendance.set(project.sn, config)
 }

@@ -1,13 +1,13 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import type { LabourTeam, LabourTotals } from '@/server/types'
+import type { WorkerTeam, WorkerTotals } from '@/server/types'
 import { dateText, DAY } from '../../../src/lib/time.ts'
 import { createService } from '../../app.ts'
 import { createWorld } from '../../createWorld.ts'
 import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
 import { issueToken } from '../accounts/signIn.ts'
 
-function openSite() {
+function openWorkers() {
   const world = createWorld()
   const service = createService(world)
   const headers = { token: issueToken(world, DEMO_PEOPLE.master.id).token }
@@ -51,8 +51,8 @@ function openSite() {
       }),
     counts: async () => {
       const query = `project_sn=${project_sn}`
-      const { work_num, total_num } = (await ask(`attend_total/index?${query}`)).data as LabourTotals
-      const teams = (await ask(`labor_user/user?keyword=&${query}`)).data as LabourTeam[]
+      const { work_num, total_num } = (await ask(`attend_total/index?${query}`)).data as WorkerTotals
+      const teams = (await ask(`labor_user/user?keyword=&${query}`)).data as WorkerTeam[]
       const statuses = teams.flatMap(({ data }) => data ?? []).map(({ work_status }) => work_status)
       return [
         `${work_num}/${total_num}`,
@@ -67,13 +67,13 @@ test.each([
   ['next month', 30, ['1/1', '1/1', 2]],
   ['today', 0, ['0/1', '0/1', 3]],
 ])('who leaves %s is counted so', async (_, days, expected) => {
-  const { save, counts } = openSite()
+  const { save, counts } = openWorkers()
   await save({ leave_time: dateText(Date.now() + days * DAY) })
   expect(await counts()).toEqual(expected)
 })
 
 test('one identity number is one worker, who may be saved twice and come back', async () => {
-  const { world, known, save, counts } = openSite()
+  const { world, known, save, counts } = openWorkers()
   await save({ leave_time: '2026-01-01' })
   expect((await save({})).code).toBe(1)
   expect(await counts()).toEqual(['1/1', '1/1', 2])

@@ -1,15 +1,15 @@
-import type { BringbackResult, LabourRegistration, LabourTeam, LabourUser } from '@/server/types'
+import type { BringbackResult, HiredWorker, WorkerRegistration, WorkerTeam } from '@/server/types'
 import { dateText, SECOND, timeOf } from '../../../src/lib/time.ts'
 import { oneOf, paged, Refusal, text, type Answers, type Call } from '../../call.ts'
 import { groupBy } from '../projects/books.ts'
-import { siteOf } from './site.ts'
+import { workplaceOf } from './attendance.ts'
 import type { World } from '../../world.ts'
-import { isOnSite, newWorker, type Worker } from './world.ts'
+import { isOnSite, newWorker, type HeldWorker } from './world.ts'
 
 const secondsOf = (date = '') => (date ? timeOf(date) / SECOND : '')
 
 /** As the phones get it. */
-function shown(world: World, worker: Worker): LabourUser {
+function shown(world: World, worker: HeldWorker): HiredWorker {
   const { worker_no, labor_company, create_time, update_time, reason, ...known } = worker
   return {
     ...known,
@@ -20,16 +20,16 @@ function shown(world: World, worker: Worker): LabourUser {
   }
 }
 
-/** The worker that `id` names, for somebody who may see the labour of their project. */
-function workerOf(call: Call): Worker {
+/** The worker that `id` names, for somebody who may see the workers of their project. */
+function workerOf(call: Call): HeldWorker {
   const worker = call.world.workers.find(({ id }) => id === call.fields.id)
   if (!worker) throw new Refusal('该工人已被删除')
-  siteOf({ ...call, fields: { project_sn: worker.project_sn } })
+  workplaceOf({ ...call, fields: { project_sn: worker.project_sn } })
   return worker
 }
 
 /** The teams whose workers wait to be confirmed are no different from the others. */
-function teamsOf(world: World, workers: Worker[]): LabourTeam[] {
+function teamsOf(world: World, workers: HeldWorker[]): WorkerTeam[] {
   return [...groupBy(workers, ({ labor_team_name }) => labor_team_name)].map(([labor_team_name, group]) => ({
     labor_team_id: group[0]?.labor_team_id ?? '',
     labor_team_name,
@@ -65,7 +65,7 @@ const REQUIRED = ['username', 'phone', 'idcard', 'daily_wage', 'labor_team_name'
 
 export const workerAnswers: Answers = {
   'GET /api/labor_user/user'(call) {
-    const [{ sn }, keyword, { labor_type }] = [siteOf(call), text(call, 'keyword'), call.fields]
+    const [{ sn }, keyword, { labor_type }] = [workplaceOf(call), text(call, 'keyword'), call.fields]
     const found = call.world.workers
       .filter(({ project_sn }) => project_sn === sn)
       .filter((worker) => labor_type === undefined || worker.labor_type === labor_type)
@@ -76,9 +76,9 @@ export const workerAnswers: Answers = {
   },
 
   'POST /api/labor_user/store'(call) {
-    const [{ world }, { sn, companyId }] = [call, siteOf(call)]
+    const [{ world }, { sn, companyId }] = [call, workplaceOf(call)]
     const given = Object.fromEntries(REQUIRED.map((name) => [name, text(call, name)])) as Pick<
-      Worker,
+      HeldWorker,
       (typeof REQUIRED)[number]
     >
     if (Object.values(given).some((value) => !value)) throw new Refusal('工人信息不完整')
@@ -118,7 +118,7 @@ export const workerAnswers: Answers = {
     const worker = workerOf(call)
     const { create_time, update_time, reason } = worker
     return {
-      data: { ...shown(call.world, worker), create_time, update_time, reason } satisfies LabourRegistration,
+      data: { ...shown(call.world, worker), create_time, update_time, reason } satisfies WorkerRegistration,
     }
   },
 

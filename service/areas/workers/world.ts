@@ -1,9 +1,9 @@
-import type { LabourClock, LabourRequest, LabourUser, SiteAttendance } from '@/server/types'
+import type { HiredWorker, WorkerAttendance, WorkerClock, WorkerRequest } from '@/server/types'
 import { dateText, SECOND } from '../../../src/lib/time.ts'
 import { nextId, type World } from '../../world.ts'
 
 /** Its dates are "YYYY-MM-DD". Whoever has been confirmed is on site until the day of their `leave_time`. */
-export interface Worker extends Omit<LabourUser, 'birth' | 'work_time' | 'leave_time' | 'work_status'> {
+export interface HeldWorker extends Omit<HiredWorker, 'birth' | 'work_time' | 'leave_time' | 'work_status'> {
   worker_no: string
   labor_company: string
   birth: string
@@ -16,14 +16,14 @@ export interface Worker extends Omit<LabourUser, 'birth' | 'work_time' | 'leave_
   reason?: string
 }
 
-export interface HeldClock extends LabourClock {
+export interface HeldClock extends WorkerClock {
   worker_no: string
   day: string
 }
 
 /** About a punch that is missing or wrong. */
 export interface HeldRequest extends Pick<
-  LabourRequest,
+  WorkerRequest,
   'id' | 'section_time' | 'bukaliyou' | 'site_photo' | 'status' | 'handler_uname' | 'update_time' | 'reason'
 > {
   kind: 'repair' | 'anomaly'
@@ -34,19 +34,19 @@ export interface HeldRequest extends Pick<
 
 declare module '../../world.ts' {
   interface World {
-    workers: Worker[]
-    siteClocks: HeldClock[]
-    labourRequests: HeldRequest[]
+    workers: HeldWorker[]
+    workerClocks: HeldClock[]
+    workerRequests: HeldRequest[]
     /** By the project's number. */
-    siteAttendance: Map<string, SiteAttendance>
+    workerAttendance: Map<string, WorkerAttendance>
   }
 }
 
 export function newWorker(
   world: World,
-  own: Pick<Worker, 'project_sn' | 'username' | 'labor_team_name' | 'labor_type' | 'work_time'> &
-    Partial<Worker>,
-): Worker {
+  own: Pick<HeldWorker, 'project_sn' | 'username' | 'labor_team_name' | 'labor_type' | 'work_time'> &
+    Partial<HeldWorker>,
+): HeldWorker {
   const id = nextId(world)
   // The same people work on several projects.
   const known = world.workers.find(({ username }) => username === own.username)
@@ -70,8 +70,8 @@ export function newWorker(
 export const workersOf = (world: World, sn: string) =>
   world.workers.filter(({ project_sn, work_status }) => project_sn === sn && work_status === 2)
 
-export const hasLeft = ({ leave_time }: Worker, day: string) =>
+export const hasLeft = ({ leave_time }: HeldWorker, day: string) =>
   Boolean(leave_time) && day >= (leave_time ?? '')
 
-export const isOnSite = (world: World, worker: Worker) =>
+export const isOnSite = (world: World, worker: HeldWorker) =>
   worker.work_status === 2 && !hasLeft(worker, dateText(world.now()))

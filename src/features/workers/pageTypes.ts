@@ -1,8 +1,8 @@
 import type { MessageReport } from '@/engines/messages'
-import type { LabourMonthRow, LabourUser, MsgRecord } from '@/server'
+import type { HiredWorker, MsgRecord, WorkerMonth } from '@/server'
 import type { Page } from '@/shell'
 
-interface SiteQuery {
+interface WorkersQuery {
   sn: string
   titleText: string
   /** The project's name. */
@@ -14,9 +14,9 @@ type DecisionPage = Page<{ option: MsgRecord }, undefined, Partial<MessageReport
 
 declare module '@/shell' {
   interface PageTable {
-    'pages/object/prj_attend/index': Page<{ obj: SiteQuery }>
+    'pages/object/prj_attend/index': Page<{ obj: WorkersQuery }>
     'pages/object/prj_attend/components/attenUserClock': Page<{
-      option: LabourMonthRow
+      option: WorkerMonth
       /** "YYYY-MM" */
       month: string
       sn: string
@@ -24,11 +24,11 @@ declare module '@/shell' {
     'pages/object/prj_attend/components/addLaborUser': Page<{
       project_sn: string
       titleText: string
-      user?: LabourUser
+      user?: HiredWorker
     }>
     'pages/object/prj_attend/replacement': DecisionPage
     'pages/object/prj_attend/laborUserApprove': DecisionPage
     /** `searchList` goes into the list's request. */
-    'pages/object/prjLaborUser': Page<{ option: SiteQuery & { searchList?: { labor_type: string } } }>
+    'pages/object/prjLaborUser': Page<{ option: WorkersQuery & { searchList?: { labor_type: string } } }>
   }
 }

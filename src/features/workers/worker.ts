@@ -1,6 +1,6 @@
 // A worker's form, and what fills it: the list, an identity card, or somebody whom the company knows already.
 import { getLocalTime, plainNumber } from '@/lib'
-import type { FormField, LabourUserForm } from '@/server'
+import type { FormField, WorkerForm } from '@/server'
 
 const SEXES = ['女', '男', '未知']
 const DATES = ['birth', 'work_time', 'leave_time']
@@ -85,15 +85,15 @@ export function knownValues({ id_card, ...known }: Record<string, unknown>): Rec
   return Object.fromEntries(entries) as Record<string, string>
 }
 
-export function toForm(fields: readonly FormField[]): Omit<LabourUserForm, 'project_sn'> {
+export function toForm(fields: readonly FormField[]): Omit<WorkerForm, 'project_sn'> {
   const values = Object.fromEntries(fields.map(({ id, value }) => [id, value])) as Omit<
-    LabourUserForm,
+    WorkerForm,
     'project_sn'
   >
   return {
     ...values,
     phone: plainNumber(values.phone),
     idcard: plainNumber(values.idcard),
-    sex: SEXES.indexOf(String(values.sex)) as LabourUserForm['sex'],
+    sex: SEXES.indexOf(String(values.sex)) as WorkerForm['sex'],
   }
 }

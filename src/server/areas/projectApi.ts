@@ -1,14 +1,11 @@
 import { get, mark, shown, write } from '../bindings'
 import type {
-  ProjectMember,
-  StaffQuery,
   ConstructionPart,
   CostDetail,
   FundDetail,
   ImportBatch,
   ImportOffers,
   LaborOverview,
-  LabourOverview,
   MaterialOverview,
   MonthStatistics,
   PageQuery,
@@ -22,15 +19,18 @@ import type {
   ProjectCost,
   ProjectFilter,
   ProjectFund,
+  ProjectMember,
   ProjectOperation,
   ProjectQuery,
   ProjectSurvey,
   ProjectTotalsData,
   ProjectTotalsQuery,
+  StaffQuery,
   SubItemForm,
   SubItemList,
   SubOverview,
   TotalStatistics,
+  WorkerOverview,
 } from '../types'
 
 /** Projects: overview, staff and progress. */
@@ -51,7 +51,7 @@ export const projectApi = {
   api_project_operate_index: shown(get<ProjectQuery, ProjectOperation>('/api/project_operate/index')),
   api_labor_index: shown(get<ProjectQuery, LaborOverview>('/api/labor/index')),
   api_labor_sub_index: shown(get<ProjectQuery, SubOverview>('/api/labor_sub/index')),
-  api_labor_user_index: shown(get<ProjectQuery, LabourOverview>('/api/labor_user/index')),
+  api_labor_user_index: shown(get<ProjectQuery, WorkerOverview>('/api/labor_user/index')),
   api_material_index: shown(get<ProjectQuery, MaterialOverview>('/api/material/index')),
   api_duty_main_index: get('/api/duty_main/index'),
 

@@ -312,7 +312,7 @@ export interface CostDetail {
   describe?: { trend?: string; data?: string }
 }
 
-export interface LabourOverview {
+export interface WorkerOverview {
   labor_num?: number
   labor_team_num?: number
   user_num?: number

@@ -2,7 +2,7 @@
 import type { Flag } from './common'
 import type { ChartSeries } from './reports'
 
-export interface SiteAttendance {
+export interface WorkerAttendance {
   enable_gps?: Flag | '0' | '1'
   /** Hours a day. */
   normal_hour?: number | string
@@ -18,7 +18,7 @@ export interface SiteAttendance {
   wx_code?: string
 }
 
-export interface SiteAttendanceForm {
+export interface WorkerAttendanceForm {
   project_sn: string
   project_name: string
   enable_gps: 0 | 1
@@ -30,18 +30,18 @@ export interface SiteAttendanceForm {
   address_title: string
 }
 
-export interface LabourTotals {
+export interface WorkerTotals {
   total_num?: number
   work_num?: number
   clock_num?: number
 }
 
-export interface LabourDayChart {
+export interface WorkerDayChart {
   echart?: { xAxis?: string[]; series?: ChartSeries[] }
 }
 
 /** A worker's month. */
-export interface LabourMonthRow {
+export interface WorkerMonth {
   username: string
   worker_no: string
   labor_team_name: string
@@ -55,7 +55,7 @@ export interface LabourMonthRow {
   repair_num: number
 }
 
-export interface LabourClock {
+export interface WorkerClock {
   clock_type: string
   /** "hh:mm" */
   clock_time: string
@@ -67,13 +67,13 @@ export interface LabourClock {
 }
 
 /** Empty for a day without punches. */
-export interface LabourDay {
-  data?: LabourClock[]
+export interface WorkerDay {
+  data?: WorkerClock[]
   total?: { total_hour: number; add_hour: number }
 }
 
 /** The dates are in seconds. */
-export interface LabourUser {
+export interface HiredWorker {
   id: string
   project_sn: string
   username: string
@@ -93,8 +93,8 @@ export interface LabourUser {
 }
 
 /** The dates are "YYYY-MM-DD" or empty. */
-export interface LabourUserForm extends Pick<
-  LabourUser,
+export interface WorkerForm extends Pick<
+  HiredWorker,
   | 'project_sn'
   | 'username'
   | 'phone'
@@ -111,19 +111,19 @@ export interface LabourUserForm extends Pick<
   leave_time: string
 }
 
-export interface LabourUserQuery {
+export interface WorkerQuery {
   project_sn: string
   keyword: string
   labor_type?: string
 }
 
-export interface LabourTeam {
+export interface WorkerTeam {
   labor_team_id: string
   labor_team_name: string
   /** How many of them are on site. */
   work_num: number
   total_num: number
-  data?: LabourUser[] | null
+  data?: HiredWorker[] | null
 }
 
 interface Decided {
@@ -133,7 +133,7 @@ interface Decided {
 }
 
 /** A worker asks for a missing punch, or for a wrong one to be mended. */
-export interface LabourRequest extends Decided {
+export interface WorkerRequest extends Decided {
   id: string
   fqr: string
   project_name: string
@@ -154,6 +154,6 @@ export interface LabourRequest extends Decided {
   handler_uname?: string
 }
 
-export interface LabourRegistration extends LabourUser, Decided {
+export interface WorkerRegistration extends HiredWorker, Decided {
   create_time?: number
 }

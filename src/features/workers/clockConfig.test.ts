@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { mergeConfig, type SiteConfig } from './siteConfig'
+import { mergeConfig, type ClockConfig } from './clockConfig'
 
-const config = (own: Partial<SiteConfig>): SiteConfig => ({
+const config = (own: Partial<ClockConfig>): ClockConfig => ({
   normal_hour: '8',
   offset: 50,
   enable_gps: 1,

@@ -1,5 +1,5 @@
 import { dateText, getLocalTime, timeFormatFn } from '@/lib'
-import type { LabourClock } from '@/server'
+import type { WorkerClock } from '@/server'
 
 /** The days of a month so far, and the first one that is asked for: the one with today's number, if there is one. */
 export function daysOfMonth(month: string, now: number) {
@@ -22,7 +22,7 @@ export const dayText = (seconds?: number | '') => (seconds ? getLocalTime(second
 const REPAIRS = ['', '补卡申请中', '补卡成功', '补卡未通过']
 const ANOMALIES = ['', '异常处理中', '异常处理完成', '异常处理未通过']
 
-export function labelsOf({ is_repair, is_anomaly }: Pick<LabourClock, 'is_repair' | 'is_anomaly'>): string[] {
+export function labelsOf({ is_repair, is_anomaly }: Pick<WorkerClock, 'is_repair' | 'is_anomaly'>): string[] {
   const labels = [REPAIRS[is_repair], ANOMALIES[is_anomaly]].flatMap((label) => label || [])
   return labels.length > 0 ? labels : ['异常反馈']
 }

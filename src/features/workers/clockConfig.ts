@@ -1,12 +1,12 @@
 import { isOn, isSameData, mergeData, mergeVersions, type Versions } from '@/lib'
-import type { SiteAttendance, SiteAttendanceForm } from '@/server'
+import type { WorkerAttendance, WorkerAttendanceForm } from '@/server'
 import { settings } from '@/shell'
 
-export type SiteConfig = Omit<SiteAttendanceForm, 'project_sn' | 'project_name' | 'address_title'> & {
+export type ClockConfig = Omit<WorkerAttendanceForm, 'project_sn' | 'project_name' | 'address_title'> & {
   title: string
 }
 
-export function readConfig(stored: SiteAttendance): SiteConfig {
+export function readConfig(stored: WorkerAttendance): ClockConfig {
   const { normal_hour, offset, longitude, latitude, address, title, enable_gps } = stored
   const known = { normal_hour: String(normal_hour || 8), offset: offset || 50 }
   if (!isOn(enable_gps))
@@ -22,7 +22,7 @@ export function readConfig(stored: SiteAttendance): SiteConfig {
   }
 }
 
-const placeOf = ({ enable_gps, longitude, latitude, address, title }: SiteConfig) => ({
+const placeOf = ({ enable_gps, longitude, latitude, address, title }: ClockConfig) => ({
   enable_gps,
   longitude,
   latitude,
@@ -31,7 +31,7 @@ const placeOf = ({ enable_gps, longitude, latitude, address, title }: SiteConfig
 })
 
 /** What two people have made of one site. Where both have set its place, it is never made up of the two. */
-export function mergeConfig({ loaded, own, present }: Versions<SiteConfig>): SiteConfig {
+export function mergeConfig({ loaded, own, present }: Versions<ClockConfig>): ClockConfig {
   const places = { loaded: placeOf(loaded), own: placeOf(own), present: placeOf(present) }
   return { ...mergeData({ loaded, own, present }), ...mergeVersions(places, isSameData, () => places.own) }
 }

@@ -1,6 +1,6 @@
 // The attendance of one project: its settings and its figures. All is counted when it is asked for.
 import encodeQR from 'qr'
-import type { LabourClock, LabourDay, LabourDayChart, LabourMonthRow, LabourTotals } from '@/server/types'
+import type { WorkerClock, WorkerDay, WorkerDayChart, WorkerMonth, WorkerTotals } from '@/server/types'
 import { dateText, HOUR, timeOf } from '../../../src/lib/time.ts'
 import { BUCKET_ROOT } from '../../bucket/routes.ts'
 import { oneOf, Refusal, text, type Answers, type Call } from '../../call.ts'
@@ -12,15 +12,15 @@ import { hasLeft, isOnSite, workersOf, type HeldClock } from './world.ts'
 const USUAL_HOURS = 8
 const BREAK = 1
 
-/** The project that the call names, for somebody who may see its labour. */
-export function siteOf(call: Call): Project {
+/** The project that the call names, for somebody who may see its workers. */
+export function workplaceOf(call: Call): Project {
   const project = projectOf(call)
   if (!grantsOf(call).some(({ key }) => key === 'labor')) throw new Refusal('您没有该项目劳务的查看权限')
   return project
 }
 
 /** Neither what is only asked for nor what was refused. */
-const counts = ({ is_repair }: LabourClock) => is_repair === 0 || is_repair === 2
+const counts = ({ is_repair }: WorkerClock) => is_repair === 0 || is_repair === 2
 
 function hoursOf(clocks: HeldClock[]): number {
   const timeAt = (type: string) => clocks.find((held) => counts(held) && held.clock_type === type)?.clock_time
@@ -31,15 +31,18 @@ function hoursOf(clocks: HeldClock[]): number {
 }
 
 const rounded = (hours: number) => Math.round(hours * 10) / 10
-const limitOf = (world: World, sn: string) => Number(world.siteAttendance.get(sn)?.normal_hour ?? USUAL_HOURS)
+const limitOf = (world: World, sn: string) =>
+  Number(world.workerAttendance.get(sn)?.normal_hour ?? USUAL_HOURS)
 
 function monthRow(
   world: World,
   sn: string,
   month: string,
   { username, worker_no, labor_team_name, labor_type }: ReturnType<typeof workersOf>[number],
-): LabourMonthRow {
-  const clocks = world.siteClocks.filter((held) => held.worker_no === worker_no && held.day.startsWith(month))
+): WorkerMonth {
+  const clocks = world.workerClocks.filter(
+    (held) => held.worker_no === worker_no && held.day.startsWith(month),
+  )
   const days = [...new Set(clocks.filter(counts).map(({ day }) => day))]
   const hours = days.map((day) => hoursOf(clocks.filter((held) => held.day === day)))
   const total_hour = rounded(hours.reduce((sum, of) => sum + of, 0))
@@ -65,20 +68,20 @@ function issueCode({ world, origin }: Call, sn: string): string {
   return `${origin}${BUCKET_ROOT}/${key}`
 }
 
-export const siteAnswers: Answers = {
+export const attendanceAnswers: Answers = {
   'GET /api/project_attend/index'(call) {
-    const { sn, title: project_name, companyId: company_id } = siteOf(call)
-    return { data: { ...call.world.siteAttendance.get(sn), project_name, company_id } }
+    const { sn, title: project_name, companyId: company_id } = workplaceOf(call)
+    return { data: { ...call.world.workerAttendance.get(sn), project_name, company_id } }
   },
 
   'POST /api/project_attend/save'(call) {
-    const { sn } = siteOf(call)
+    const { sn } = workplaceOf(call)
     const { longitude, latitude, offset, normal_hour } = call.fields
     const enable_gps = oneOf(call, 'enable_gps', [0, 1])
     if (!(Number(normal_hour) > 0 && Number(normal_hour) <= 24)) throw new Refusal('每天工作时长不正确')
     if (enable_gps && !(Number(latitude) && Number(longitude))) throw new Refusal('请设置打卡位置')
     const wx_code = issueCode(call, sn)
-    call.world.siteAttendance.set(sn, {
+    call.world.workerAttendance.set(sn, {
       enable_gps,
       normal_hour: Number(normal_hour),
       offset: Number(offset),
@@ -91,23 +94,23 @@ export const siteAnswers: Answers = {
   },
 
   'GET /api/attend_total/index'(call) {
-    const [{ world }, { sn }] = [call, siteOf(call)]
+    const [{ world }, { sn }] = [call, workplaceOf(call)]
     const workers = workersOf(world, sn)
     const numbers = new Set(workers.map(({ worker_no }) => worker_no))
     const today = dateText(world.now())
-    const data: LabourTotals = {
+    const data: WorkerTotals = {
       total_num: workers.length,
       work_num: workers.filter((worker) => isOnSite(world, worker)).length,
-      clock_num: world.siteClocks.filter(({ day, worker_no }) => day === today && numbers.has(worker_no))
+      clock_num: world.workerClocks.filter(({ day, worker_no }) => day === today && numbers.has(worker_no))
         .length,
     }
     return { data }
   },
 
   'GET /api/attend_total/day'(call) {
-    const [{ world }, { sn }, day] = [call, siteOf(call), text(call, 'clock_time')]
+    const [{ world }, { sn }, day] = [call, workplaceOf(call), text(call, 'clock_time')]
     const present = new Set(
-      world.siteClocks.filter((held) => held.day === day && counts(held)).map(({ worker_no }) => worker_no),
+      world.workerClocks.filter((held) => held.day === day && counts(held)).map(({ worker_no }) => worker_no),
     )
     // Somebody may still work on the day on which they leave.
     const workers = workersOf(world, sn).filter(
@@ -124,23 +127,23 @@ export const siteAnswers: Answers = {
       { name: '工人总数', type: 'bar' as const, data: count(false) },
       { name: '出勤人数', type: 'bar' as const, data: count(true) },
     ]
-    return { data: { echart: { xAxis: teams, series } } satisfies LabourDayChart }
+    return { data: { echart: { xAxis: teams, series } } satisfies WorkerDayChart }
   },
 
   'GET /api/attend_total/month'(call) {
-    const [{ world }, { sn }, month] = [call, siteOf(call), text(call, 'month')]
+    const [{ world }, { sn }, month] = [call, workplaceOf(call), text(call, 'month')]
     return { data: workersOf(world, sn).map((worker) => monthRow(world, sn, month, worker)) }
   },
 
   'GET /api/attend_total/user_clock'(call) {
-    const [{ world }, { sn }, day] = [call, siteOf(call), text(call, 'day')]
+    const [{ world }, { sn }, day] = [call, workplaceOf(call), text(call, 'day')]
     const worker = workersOf(world, sn).find(({ worker_no }) => worker_no === call.fields.worker_no)
     if (!worker) throw new Refusal('工人不存在')
-    const found = world.siteClocks.filter((held) => held.worker_no === worker.worker_no && held.day === day)
-    if (found.length === 0) return { data: {} satisfies LabourDay }
+    const found = world.workerClocks.filter((held) => held.worker_no === worker.worker_no && held.day === day)
+    if (found.length === 0) return { data: {} satisfies WorkerDay }
     const total_hour = hoursOf(found)
     const add_hour = rounded(Math.max(total_hour - limitOf(world, sn), 0))
     const data = found.map(({ worker_no, day: _, ...clock }) => clock)
-    return { data: { data, total: { total_hour, add_hour } } satisfies LabourDay }
+    return { data: { data, total: { total_hour, add_hour } } satisfies WorkerDay }
   },
 }

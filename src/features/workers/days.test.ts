@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { timeOf } from '@/lib'
-import { daysOfMonth } from './siteDays'
+import { daysOfMonth } from './days'
 
 test.each([
   ['2026-05', '2026-05-20 09:00', '2026-05-20', '2026-05-20'],
