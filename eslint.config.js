@@ -48,6 +48,21 @@ export default defineConfig(
     },
   },
   {
+    // A test can move the service's clock. The bucket plays another provider, with a clock of its own.
+    files: ['service/**'],
+    ignores: ['service/bucket/**', 'service/createWorld.ts'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector:
+            'MemberExpression[object.name="Date"][property.name="now"], NewExpression[callee.name="Date"][arguments.length=0]',
+          message: 'Ask `world.now()`.',
+        },
+      ],
+    },
+  },
+  {
     // The linter cannot see the types of components and template refs, and takes a default for a flag
     // as useless. vue-tsc checks these files.
     files: [

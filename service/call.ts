@@ -141,8 +141,8 @@ export function readFilter(call: Call): (row: object) => boolean {
 export function signedInUser({ world, token }: Call): User {
   const session = world.sessions.get(token)
   const user = world.users.find(({ id }) => id === session?.userId)
-  if (!session || !user || session.endsAt <= Date.now()) throw new Refusal('登录已失效，请重新登录', 2001)
-  session.endsAt = Date.now() + world.tokenLife
+  if (!session || !user || session.endsAt <= world.now()) throw new Refusal('登录已失效，请重新登录', 2001)
+  session.endsAt = world.now() + world.tokenLife
   return user
 }
 

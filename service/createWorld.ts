@@ -17,7 +17,7 @@ type Parts = AllOf<ReturnType<Extract<(typeof AREAS)[number], { world: () => unk
 export function createWorld(): World {
   const parts = Object.assign({}, ...(AREAS as readonly Area[]).map((area) => area.world?.())) as Parts
   // What an area has declared, and does not bring, is a type error here.
-  const world: World = { lastId: 1000, now: Date.now, ...parts }
+  const world: World = { lastId: 1000, now: () => Date.now(), ...parts }
   for (const { seed } of AREAS as readonly Area[]) seed?.(world)
   return world
 }

@@ -19,7 +19,7 @@ export function sendMessage(
   const data: MsgRecord = {
     log_id,
     msg_id: `m${log_id}`,
-    send_time: Date.now(),
+    send_time: world.now(),
     is_read: 0,
     status,
     ...fields,
@@ -44,7 +44,7 @@ export function sendSystemMessage(
   userId: string,
   fields: Partial<SysMsgRecord> & Pick<SysMsgRecord, 'title' | 'content'>,
 ): void {
-  const data: SysMsgRecord = { log_id: nextId(world), send_time: Date.now(), type: 'notice', ...fields }
+  const data: SysMsgRecord = { log_id: nextId(world), send_time: world.now(), type: 'notice', ...fields }
   world.systemMessages.unshift({ userId, record: data, isRead: false })
   sendFrame(world, userId, { cmd: 'system.event', method: 'system', data })
 }

@@ -19,7 +19,7 @@ export function acceptSockets(world: World) {
       const token = socket.protocol
       const session = world.sessions.get(token)
       socket.on('error', () => socket.terminate())
-      if (!session || session.endsAt <= Date.now()) {
+      if (!session || session.endsAt <= world.now()) {
         socket.send(JSON.stringify(TOKEN_REFUSED))
         socket.close()
         return

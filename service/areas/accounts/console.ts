@@ -3,7 +3,7 @@ import { oneOf, Refusal, signedInUser, text, type Answers, type Call } from '../
 function openCode(call: Call) {
   const shown = call.world.consoleCodes.get(text(call, 'code'))
   if (!shown || shown.signedIn) throw new Refusal('二维码无效')
-  if (shown.endsAt <= Date.now()) throw new Refusal('二维码已过期，请在电脑端刷新')
+  if (shown.endsAt <= call.world.now()) throw new Refusal('二维码已过期，请在电脑端刷新')
   return shown
 }
 

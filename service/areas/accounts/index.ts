@@ -34,7 +34,7 @@ export const accounts = {
     world.systemSources.set('source_user_id', (call) => signedInUser(call).id)
     const { id: userId, username: nickname } = DEMO_PEOPLE.foreman
     world.outsideAccounts.push({ id: '1', type: 'ding', openid: 'demo-ding', nickname, userId })
-    world.consoleCodes.set(DEMO_CONSOLE_CODE, { endsAt: Date.now() + DAY })
+    world.consoleCodes.set(DEMO_CONSOLE_CODE, { endsAt: world.now() + DAY })
     world.consoleCodes.set('demo-expired', { endsAt: 0 })
   },
 

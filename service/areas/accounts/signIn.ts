@@ -13,7 +13,7 @@ const NO_ACCOUNT = 2003
 export function issueToken(world: World, userId: string): TokenRecord {
   // Hexadecimal, because the token also serves as the socket's sub-protocol, which allows no "=", "/" or ",".
   const token = randomBytes(24).toString('hex')
-  world.sessions.set(token, { userId, endsAt: Date.now() + world.tokenLife })
+  world.sessions.set(token, { userId, endsAt: world.now() + world.tokenLife })
   return { token, expires: world.tokenLife }
 }
 
@@ -36,7 +36,7 @@ export function phoneOf(call: Call, name = 'phone'): string {
 /** A code works once, and only for the number that it was sent to. */
 export function spendSmsCode(world: World, phone: string, code: string): void {
   const sent = world.smsCodes.get(phone)
-  if (sent?.code !== code || sent.endsAt <= Date.now()) throw new Refusal('验证码错误或已过期')
+  if (sent?.code !== code || sent.endsAt <= world.now()) throw new Refusal('验证码错误或已过期')
   world.smsCodes.delete(phone)
 }
 
@@ -56,7 +56,7 @@ export const signInAnswers: Answers = {
     const needsAccount = oneOf(call, 'type', ['1', '']) === '1'
     if (needsAccount && !findUserByPhone(call.world, phone)) throw new Refusal('该手机号尚未注册', NO_ACCOUNT)
     const code = String(randomInt(100_000, 1_000_000))
-    call.world.smsCodes.set(phone, { code, endsAt: Date.now() + CODE_LIFE_SECONDS * 1000 })
+    call.world.smsCodes.set(phone, { code, endsAt: call.world.now() + CODE_LIFE_SECONDS * 1000 })
     call.world.sendSms(phone, code)
     return { msg: '发送成功', data: { expires: CODE_LIFE_SECONDS } }
   },

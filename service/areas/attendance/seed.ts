@@ -1,7 +1,7 @@
 // Who works when and where at the demonstration's first company, with two months of punches of every kind.
-import type { AttendGroup, CheckInPlace, ClockRecord, PunchKind, ShiftSection } from '@/server/types'
+import type { AttendGroup, CheckInPlace, PunchKind, ShiftSection } from '@/server/types'
 import { periodTimes } from '../../../src/features/attendance/rules/periods.ts'
-import { judgePost } from '../../../src/features/attendance/rules/punches.ts'
+import { judgedPunch } from '../../../src/features/attendance/rules/punches.ts'
 import { clockText, DAY, dateText, HOUR, MINUTE, SECOND, timeOf } from '../../../src/lib/time.ts'
 import { MAP_PLACES } from '../../map/places.ts'
 import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
@@ -112,21 +112,9 @@ function seedPunches(world: World, member: Member, day: string, [start, end]: (t
       if (off === undefined || !group || !shift) return
       const time = due[from_type] + off * MINUTE
       if (time > world.now()) return
-      const record: ClockRecord = {
-        user_id: member.userId,
-        number: section.number,
-        group_id: group.id,
-        group_name: group.group_name,
-        shift_id: shift.id,
-        section_id: section.id,
-        section_time: from_type === 'start' ? section.start_time : section.end_time,
-        from_type,
-        clock_time: time / SECOND,
-        ...where,
-        type: off === 9 ? 2 : 1,
-        ...judgePost(from_type, section, shift, time),
-        section_type: shift.section_type,
-      }
+      const type = off === 9 ? 2 : 1
+      const punch = { user_id: member.userId, from_type, clock_time: time / SECOND, ...where, type } as const
+      const record = judgedPunch(punch, section, { group, shift })
       world.punches.push({ ...member, day, record })
     }
     add('start', start)

@@ -1,5 +1,5 @@
 import { decimalMath, toFixedCopy } from '../../../src/lib/decimal.ts'
-import { DAY, getLocalTime, HOUR, SECOND } from '../../../src/lib/time.ts'
+import { DAY, dateText, HOUR } from '../../../src/lib/time.ts'
 import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
 import { projectAt } from '../projects/contracts.ts'
 import { addDictionaries } from '../dictionary/seed.ts'
@@ -24,7 +24,7 @@ export function bondOf(world: World, place: number, values: BondValues, own: Par
   const { bank_account, bank_name, xiangmuguishu, ...facts } = projectAt(world, place)
   const main = {
     ...facts,
-    dengjiriqi: getLocalTime((Date.now() - (own.age ?? 0)) / SECOND),
+    dengjiriqi: dateText(world.now() - (own.age ?? 0)),
     lianxiren: xiangmuguishu,
     kaihuhang: bank_name,
     yinhangzhanghao: bank_account,

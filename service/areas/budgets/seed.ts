@@ -1,6 +1,6 @@
 import type { ListRow } from '@/server/types'
 import { decimalMath, toFixedCopy } from '../../../src/lib/decimal.ts'
-import { DAY, getLocalTime, HOUR, SECOND } from '../../../src/lib/time.ts'
+import { DAY, dateText, HOUR } from '../../../src/lib/time.ts'
 import { BLANK_PLANS } from '../../../src/features/budgets/businessPlanFields.ts'
 import { DEMO_PEOPLE, DEPARTMENTS, QINGLING } from '../../people.ts'
 import { addDictionaries } from '../dictionary/seed.ts'
@@ -36,7 +36,7 @@ export function budgetChangeOf(world: World, place: number, costs: Costs, own: P
       xiaoji: toFixedCopy(amount),
     }))
   const amounts = Object.values(costs).flatMap((subjects) => Object.values(subjects))
-  const day = getLocalTime((Date.now() - (own.age ?? 0)) / SECOND)
+  const day = dateText(world.now() - (own.age ?? 0))
   return {
     app_name: BUDGET_CHANGE,
     by: projectHead.id,

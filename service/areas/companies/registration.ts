@@ -104,7 +104,7 @@ function administeredCompany(call: Call, field: string): Company {
 export function decideAppeal(world: World, id: string, isAccepted: boolean, result: string): void {
   const appeal = world.appeals.find(({ record }) => record.id === id)
   if (!appeal) throw new Error(`There is no appeal ${id}`)
-  Object.assign(appeal.record, { status: isAccepted ? 2 : 3, result, update_time: Date.now() })
+  Object.assign(appeal.record, { status: isAccepted ? 2 : 3, result, update_time: world.now() })
   const next = isAccepted
     ? { title: '完成注册', url: '/pages/home/companySetQuick' }
     : { title: '再次申诉', url: '/pages/home/companyAppealAgain' }
@@ -179,7 +179,7 @@ export const registrationAnswers: Answers = {
     if (form.business_license.length === 0) throw new Refusal('请上传营业执照')
 
     // Appeals are counted apart from companies, so one's id may well be the other's.
-    const [id, now] = [String(11 + world.appeals.length), Date.now()]
+    const [id, now] = [String(11 + world.appeals.length), world.now()]
     const record = { ...form, id, appeal_id: id, status: 0, result: '', create_time: now, update_time: now }
     world.appeals.push({ userId: user.id, record })
     sendSystemMessage(world, user.id, {

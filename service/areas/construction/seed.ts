@@ -1,8 +1,7 @@
 // A residential project in the middle of its works, and one that is a plain list of places.
 import { DAY } from '../../../src/lib/time.ts'
-import { dayIn } from '../../dayIn.ts'
 import { DEMO_PEOPLE } from '../../people.ts'
-import type { World } from '../../world.ts'
+import { dayIn, type World } from '../../world.ts'
 import { addPart, addReport, addWork, type Construction, type Part, type WorkInput } from './world.ts'
 
 /** Rooms of a flat, as a plan that needs no picture file. */
@@ -56,8 +55,8 @@ const SMALL_WORKS = [
   '洁具安装 橱柜安装 灯具安装 开关插座 弱电穿线 空调管线 地暖铺设 窗台石 淋浴隔断 保洁',
 ].flatMap((line) => line.split(' '))
 
-function planned([sub_name, acreage, start, finish]: (typeof WORKS)[number]): WorkInput {
-  return { sub_name, acreage, plan_start_time: dayIn(start), plan_finish_time: dayIn(finish) }
+function planned(world: World, [sub_name, acreage, start, finish]: (typeof WORKS)[number]): WorkInput {
+  return { sub_name, acreage, plan_start_time: dayIn(world, start), plan_finish_time: dayIn(world, finish) }
 }
 
 const foreman = DEMO_PEOPLE.foreman.id
@@ -71,7 +70,13 @@ function report(world: World, { works }: Part, floor: number): void {
     steps.forEach((progress_rate, step) => {
       const days = -9 + index * 3 + step * 2
       const by = step === 0 ? DEMO_PEOPLE.ganger.id : foreman
-      addReport(world, work, by, { progress_rate, reporting_time: dayIn(days) }, Date.now() + days * DAY)
+      addReport(
+        world,
+        work,
+        by,
+        { progress_rate, reporting_time: dayIn(world, days) },
+        world.now() + days * DAY,
+      )
     })
   })
 }
@@ -85,7 +90,7 @@ function seedResidence(world: World, construction: Construction): void {
           const names = { area_name, area_second, area_third: `${floor}楼`, area_type: type }
           const area_four = `${floor}0${index + 1}室`
           const part = addPart(world, construction, { ...names, area_four, userId: foreman })
-          for (const work of WORKS) addWork(world, part, planned(work))
+          for (const work of WORKS) addWork(world, part, planned(world, work))
           if (area_name === '1栋') report(world, part, floor)
         }
       }
@@ -94,7 +99,7 @@ function seedResidence(world: World, construction: Construction): void {
   // One room is planned down to the last hinge.
   for (const [index, name] of SMALL_WORKS.entries())
     if (construction.parts[0])
-      addWork(world, construction.parts[0], planned([name, 1, 20 + index, 24 + index]))
+      addWork(world, construction.parts[0], planned(world, [name, 1, 20 + index, 24 + index]))
 }
 
 function seedPlaces(world: World, construction: Construction): void {
@@ -106,7 +111,7 @@ function seedPlaces(world: World, construction: Construction): void {
   for (const [area_type, names] of Object.entries(places)) {
     for (const area_name of names) {
       const part = addPart(world, construction, { area_name, area_type, userId: foreman })
-      for (const work of WORKS.slice(0, 3)) addWork(world, part, planned(work))
+      for (const work of WORKS.slice(0, 3)) addWork(world, part, planned(world, work))
       if (area_type === '主体结构') report(world, part, 2)
     }
   }

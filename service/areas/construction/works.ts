@@ -13,8 +13,8 @@ import {
   type Answers,
   type Call,
 } from '../../call.ts'
+import { dayIn } from '../../world.ts'
 import { usernameOf } from '../accounts/world.ts'
-import { dayIn } from '../../dayIn.ts'
 import { inAll, manDays, sumUp } from './figures.ts'
 import { ownConstruction, ownProject, partNamed, pictureOf } from './parts.ts'
 import {
@@ -129,7 +129,8 @@ export const workAnswers: Answers = {
     const [work, reporting_time] = [workOf(call, own), day(call, 'reporting_time')]
     const progress_rate = wholeNumber(call, 'progress_rate', 0)
     if (progress_rate > 100) throw new Refusal('完成进度不能超过100%')
-    if (reporting_time < work.reporting_time || reporting_time > dayIn(0)) throw new Refusal('上报日期不正确')
+    if (reporting_time < work.reporting_time || reporting_time > dayIn(call.world, 0))
+      throw new Refusal('上报日期不正确')
 
     const { sub_name } = work
     const progress = { progress_rate, reporting_time }
@@ -174,7 +175,11 @@ export const workAnswers: Answers = {
     const latest = work.reports[0]
     if (latest?.id !== text(call, 'record_id')) throw new Refusal('只能删除最新的一条记录')
     work.reports.shift()
-    work.revertedReports.unshift({ ...latest, revertedBy: signedInUser(call).id, revertedAt: Date.now() })
+    work.revertedReports.unshift({
+      ...latest,
+      revertedBy: signedInUser(call).id,
+      revertedAt: call.world.now(),
+    })
     Object.assign(work, latest.before)
     return { msg: '删除成功' }
   },

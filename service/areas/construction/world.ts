@@ -84,7 +84,7 @@ export function addReport(
   work: Work,
   userId: string,
   changes: Partial<WorkState>,
-  time = Date.now(),
+  time = world.now(),
 ): Report {
   const before = stateOf(work)
   Object.assign(work, changes)

@@ -1,6 +1,6 @@
 // The manuals' texts. A link "manualKW=…" leads from one entry to another.
 import type { ManualClass, ManualType } from '@/server/types'
-import { DAY, getLocalTime, SECOND } from '../../../src/lib/time.ts'
+import { DAY, dateText } from '../../../src/lib/time.ts'
 import { DEMO_PEOPLE } from '../../people.ts'
 import { sendSystemMessage } from '../../post.ts'
 import { nextId, type World } from '../../world.ts'
@@ -74,7 +74,7 @@ function addManual(world: World, type: ManualType, classId: string, data_name: s
 }
 
 export function addOpinion(world: World, opinion: Partial<Opinion> & Pick<Opinion, 'userId'>): Opinion {
-  const create_time = `${getLocalTime(Date.now() / SECOND)} 09:30`
+  const create_time = `${dateText(world.now())} 09:30`
   const fresh = { content: '', type: '1', image: [], phone: '13900000000', reply: '', create_time }
   const held = { id: nextId(world), ...fresh, ...opinion }
   world.opinions.unshift(held)
@@ -118,7 +118,7 @@ export function seedHelp(world: World): void {
     title: '意见反馈回复',
     content: '您提交的意见反馈有了回复。',
     skip_id: answered.id,
-    send_time: Date.now() - DAY,
+    send_time: world.now() - DAY,
     url: [{ title: '查看回复', url: '/pages/mine/opinionMsg' }],
   })
 }

@@ -46,14 +46,14 @@ function seedMember(world: World, { userId, companyId }: Membership): void {
       ...fields,
       skip_id,
       company_id: companyId,
-      send_time: Date.now() - age,
+      send_time: world.now() - age,
     })
   })
   const company_name = world.companies.find(({ id }) => id === companyId)?.name
   sendSystemMessage(world, userId, {
     title: '加入企业',
     content: `您已加入【${company_name ?? ''}】，去通讯录认识一下同事吧。`,
-    send_time: Date.now() - (companyId === QINGLING ? 30 : 2) * DAY,
+    send_time: world.now() - (companyId === QINGLING ? 30 : 2) * DAY,
     company_id: companyId,
     url: [{ title: '打开通讯录', url: '/pages/mine/catalog', company_name }],
   })

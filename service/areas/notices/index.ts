@@ -36,7 +36,7 @@ function seedCompany(world: World, companyId: string): void {
     return { id: userId, user_id: userId, workNo: userId, username, userName: username }
   })
   for (const { age, title, html, isRead } of SAMPLES) {
-    const sent = Date.now() - age
+    const sent = world.now() - age
     const notice = newNotice(nextId(world), companyId, {
       fqrid,
       fqr: usernameOf(world, fqrid),

@@ -34,7 +34,7 @@ const receiversOf = ({ values }: Notice): NoticeReceiver[] => values.jieshouren 
 export function deliver(
   world: World,
   { id, companyId, values, sentTo }: Notice,
-  send_time = Date.now(),
+  send_time = world.now(),
 ): void {
   const { gonggaobiaoti: title, gonggaoneirong: value = '', neironglaiyuan } = values
   const is_html = neironglaiyuan === '外部链接' ? undefined : 1
@@ -55,7 +55,7 @@ export function deliver(
 function deliverInTime(world: World, notice: Notice): void {
   notice.stopWaiting?.()
   const { dingshifasong, fasongshijian = '' } = notice.values
-  const wait = dingshifasong ? new Date(fasongshijian.replaceAll('-', '/')).getTime() - Date.now() : 0
+  const wait = dingshifasong ? new Date(fasongshijian.replaceAll('-', '/')).getTime() - world.now() : 0
   if (wait > 0) notice.stopWaiting = setLongTimeout(() => deliver(world, notice), wait)
   else deliver(world, notice)
 }

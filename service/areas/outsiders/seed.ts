@@ -1,7 +1,6 @@
-import { DAY, getLocalTime, MINUTE, SECOND } from '../../../src/lib/time.ts'
-import { dayIn } from '../../dayIn.ts'
+import { DAY, dateText, MINUTE } from '../../../src/lib/time.ts'
 import { CHENGJIANG, DEMO_PEOPLE, QINGLING } from '../../people.ts'
-import { nextId, type World } from '../../world.ts'
+import { dayIn, nextId, type World } from '../../world.ts'
 import { addApplication, SUPPLIES } from '../applications/seed.ts'
 import { addDictionaries } from '../dictionary/seed.ts'
 import { addRecord } from '../records/seed.ts'
@@ -27,7 +26,7 @@ const rows = () =>
 export function addSupplyOrder(world: World, companyId: string = QINGLING): SavedRecord {
   const isOwn = companyId === QINGLING
   const main = {
-    daohuoshijian: dayIn(3),
+    daohuoshijian: dayIn(world, 3),
     daohuodizhi: [
       { name: '浙江省', code: '330000' },
       { name: '杭州市', code: '330100' },
@@ -50,9 +49,9 @@ export function addSupplyOrder(world: World, companyId: string = QINGLING): Save
 /** A delivery of the order's first material, so long ago. */
 export function addShipment(world: World, order: SavedRecord, age = 0): void {
   const companyId = world.applications.find(({ ca_id }) => ca_id === order.ca_id)?.companyId ?? ''
-  const time = Date.now() - age
+  const time = world.now() - age
   const fields = {
-    fahuoriqi: getLocalTime(time / SECOND).slice(0, 10),
+    fahuoriqi: dateText(time),
     fahuoren: '钱满仓',
     fahuodianhua: '13900001008',
     fahuojine: '22320.00',

@@ -1,6 +1,7 @@
 // Deliveries under a supply order. A supplier announces them by the order's link; the office takes them into stock.
 import type { ListPage, Shipment, ShipmentEntry, SupplyOrder } from '@/server/types'
 import { toDecimal } from '../../../src/lib/decimal.ts'
+import { SECOND } from '../../../src/lib/time.ts'
 import { caller, objects, oneOf, paged, Refusal, text, type Answers, type Call } from '../../call.ts'
 import { sendMessage } from '../../post.ts'
 import { nextId, type World } from '../../world.ts'
@@ -31,7 +32,7 @@ const companyName = (world: World, companyId: string) =>
   world.companies.find(({ id }) => id === companyId)?.name
 
 /** Keeps a delivery, and tells everybody in the company. */
-export function announce(world: World, shipment: HeldShipment, send_time = Date.now()): void {
+export function announce(world: World, shipment: HeldShipment, send_time = world.now()): void {
   const { id: skip_id, companyId: company_id, order, detail } = shipment
   world.shipments.unshift(shipment)
   const content = { 供应商: order.main.gongyingshang, 明细: `${detail.length} 项材料` }
@@ -95,7 +96,7 @@ function takeRows(call: Call, companyId: string): Shipment['detail'] {
     oneOf(row, 'company_id', [companyId])
     oneOf(row, 'id', [''])
     if ('pk_id' in row.fields || 'xuanzecailiao' in row.fields) throw new Refusal('明细格式不正确')
-    const [id, now] = [nextId(call.world), Math.floor(Date.now() / 1000)]
+    const [id, now] = [nextId(call.world), Math.floor(call.world.now() / SECOND)]
     return { ...row.fields, id, m_id: id, create_time: now, update_time: now, delstatus: 0 }
   })
 }

@@ -91,10 +91,9 @@ function signContracts(
   { enter }: Scribe,
   project: Project,
   total: number,
-  months: number,
+  date: string,
   partners: Partner[],
 ): void {
-  const date = monthsBefore(months)
   const { title, client } = project
   enter('施工合同', date, {
     hetongmingcheng: `${title}施工总承包合同`,
@@ -214,7 +213,7 @@ function workForClient(
 
 /** What a large project has beside its monthly business. */
 function enterSiteRecords(world: World, { enter }: Scribe, total: number): void {
-  const on = (months: number, day: number) => monthsBefore(months, day)
+  const on = (months: number, day: number) => monthsBefore(world, months, day)
   const paper = (title: string, type: 'png' | 'txt', months: number, ziliaoleixing: string) => {
     const content = type === 'png' ? drawing('#cfe3ff') : `${title}（示例）`
     const yijiaoriqi = on(months, 6)
@@ -295,8 +294,8 @@ function bringWorkers(world: World, { sn: project_sn }: Project, months: number)
       username,
       labor_team_name: index % 2 ? '刘大成木工班' : '马永福钢筋班',
       labor_type,
-      work_time: monthsBefore(Math.max(months - index * 2, 1), 3),
-      ...(index === 6 && { leave_time: monthsBefore(1, 20) }),
+      work_time: monthsBefore(world, Math.max(months - index * 2, 1), 3),
+      ...(index === 6 && { leave_time: monthsBefore(world, 1, 20) }),
     })
     world.workers.push(worker)
   })
@@ -314,7 +313,7 @@ function reportProgress(world: World, project: Project, months: number, last: nu
   const end = finishedOn ? 100 : 38 + ((Number(project_sn.slice(-2)) * 13) % 50)
   const length = months - last + 1
   for (let index = 0; index < length; index++) {
-    const reporting_time = monthsBefore(months - index, months === index ? 1 : 25)
+    const reporting_time = monthsBefore(world, months - index, months === index ? 1 : 25)
     const progress_rate = Math.round((end * (index + 1)) / length)
     addReport(world, work, clerk.id, { progress_rate, reporting_time }, Date.parse(reporting_time))
   }
@@ -325,7 +324,7 @@ function runProject(world: World, project: Project, place: number): SavedRecord[
   const isLarge = place === 0
   const isAtLoss = project.title === '青岭中学体育馆'
   const { finishedOn } = project
-  const begun = monthsSince(project.start)
+  const begun = monthsSince(world, project.start)
   if (begun === 0) return []
 
   const pages = scribe(world, project)
@@ -334,14 +333,14 @@ function runProject(world: World, project: Project, place: number): SavedRecord[
     share: partner.share * (isAtLoss ? 1.5 : place < 3 ? 1 : 2),
     number: `${{ 材料: 'CG', 劳务: 'LW', 分包: 'FB' }[partner.side]}-0${index + 1}`,
   }))
-  signContracts(pages, project, total, begun, partners)
+  signContracts(pages, project, total, monthsBefore(world, begun), partners)
 
-  const last = finishedOn ? monthsSince(finishedOn) : 0
+  const last = finishedOn ? monthsSince(world, finishedOn) : 0
   const length = begun - last + 1
   for (let months = begun, index = 0; months >= last; months--, index++) {
     // The smaller ones report now and then.
     if ((place > 2 || project.companyId !== QINGLING) && index % 4 !== 0) continue
-    const date = monthsBefore(months, months < 2 ? 1 : 8)
+    const date = monthsBefore(world, months, months < 2 ? 1 : 8)
     const monthly = ((total * 0.7) / length) * sway(index)
     workForClient(world, project, pages, date, monthly, Math.round((index * 62) / length))
     // This month's payments are still to be made.
@@ -367,8 +366,8 @@ function runProject(world: World, project: Project, place: number): SavedRecord[
   return pages.entered
 }
 
-function monthsSince(date: string): number {
-  const [now, [year = 0, month = 0]] = [new Date(), date.split('-').map(Number)]
+function monthsSince(world: World, date: string): number {
+  const [now, [year = 0, month = 0]] = [new Date(world.now()), date.split('-').map(Number)]
   return (now.getFullYear() - year) * 12 + now.getMonth() + 1 - month
 }
 

@@ -1,7 +1,6 @@
 // What a project's business comes to. Each figure is computed here once, whichever page shows it.
-import { getLocalTime, SECOND } from '../../../src/lib/time.ts'
 import { signedInUser, type Call } from '../../call.ts'
-import type { World } from '../../world.ts'
+import { dayIn, type World } from '../../world.ts'
 import { completionRatios } from '../construction/figures.ts'
 import { findConstruction } from '../construction/world.ts'
 import {
@@ -100,4 +99,4 @@ export function totalsOf({ receipt, pay }: { receipt: Dated[]; pay: Dated[] }) {
 
 /** How far the works on site have come, in percent. */
 export const progressOf = ({ world, sn }: Ledger) =>
-  completionRatios(findConstruction(world, sn), getLocalTime(Date.now() / SECOND).slice(0, 7))
+  completionRatios(findConstruction(world, sn), dayIn(world, 0).slice(0, 7))

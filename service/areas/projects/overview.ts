@@ -13,8 +13,9 @@ import type {
   WorkerOverview,
 } from '@/server/types'
 import { toWan } from '../../../src/lib/decimal.ts'
-import { DAY, getLocalTime, SECOND } from '../../../src/lib/time.ts'
+import { DAY } from '../../../src/lib/time.ts'
 import { text, type Answers, type Call } from '../../call.ts'
+import { dayIn } from '../../world.ts'
 import { totalTrend } from '../construction/figures.ts'
 import { findConstruction } from '../construction/world.ts'
 import { workersOf } from '../workers/world.ts'
@@ -36,18 +37,17 @@ import { monthOf, monthsOf, trendOf } from './trends.ts'
 
 const daysBetween = (start: string, end: string) =>
   Math.round((Date.parse(end) - Date.parse(start)) / DAY) + 1
-const today = () => getLocalTime(Date.now() / SECOND)
 
 function openOfAll(entries: Entry[]): OpenOfAll {
   return `${entries.filter(({ record }) => !record.reply).length}/${entries.length}`
 }
 
-function periodsOf({ project, books }: Ledger) {
+function periodsOf({ world, project, books }: Ledger) {
   const { start, end, finishedOn } = project
   const began = pick(books, 'start')
     .map(({ record }) => String(record.main.kaigongriqi))
     .sort()[0]
-  const until = finishedOn ?? today()
+  const until = finishedOn ?? dayIn(world, 0)
   return {
     kaigongriqi: start,
     jungongriqi: end,
@@ -150,7 +150,7 @@ const costDetail = (kind: string) => (call: Call) => {
   const ledger = ledgerOf(call)
   const entries = side ? costsOf(ledger, side) : pick(ledger.books, 'indirect')
   const groups = [...groupBy(entries, (entry) => String(nameOf(entry)))]
-  const month = today().slice(0, 7)
+  const month = dayIn(call.world, 0).slice(0, 7)
   return {
     data: {
       echart: trendOf({ 累计成本: entries }, { type: 'line', isRunning: true }),

@@ -53,8 +53,8 @@ const MORE_PROJECTS: Row[] = [
   ['长乐林场防火道路', '余杭区林业局', '市政工程', '市政事业部', 7600, 17, true],
 ]
 
-export const monthsBefore = (months: number, day = 1) => {
-  const now = new Date()
+export const monthsBefore = (world: World, months: number, day = 1) => {
+  const now = new Date(world.now())
   const date = new Date(now.getFullYear(), now.getMonth() - months, day)
   return `${date.getFullYear()}-${String(date.getMonth() + 1).padStart(2, '0')}-${String(day).padStart(2, '0')}`
 }
@@ -71,9 +71,9 @@ export function seedProjects(world: World): void {
         type,
         owner,
         area: area ? String(area) : '',
-        start: monthsBefore(months),
-        end: monthsBefore(isFinished ? months - 11 : -12, 28),
-        ...(isFinished && { finishedOn: monthsBefore(months - 12, 15) }),
+        start: monthsBefore(world, months),
+        end: monthsBefore(world, isFinished ? months - 11 : -12, 28),
+        ...(isFinished && { finishedOn: monthsBefore(world, months - 12, 15) }),
         ...(title.startsWith('示例') && { isExample: true as const }),
       } satisfies Project)
     })

@@ -123,7 +123,7 @@ export const flowListAnswers: Answers = {
     const entries = ownBin(call).filter(({ id }) => ids.has(id))
     if (ids.size === 0 || entries.length < ids.size) throw new Refusal('数据不存在或已恢复')
     for (const { record } of entries)
-      addEditLog(record, { type: 'recovery', username: signedInUser(call).username })
+      addEditLog(world, record, { type: 'recovery', username: signedInUser(call).username })
     world.recycled = world.recycled.filter((entry) => !entries.includes(entry))
     world.records = [...world.records, ...entries.map(({ record }) => record)].sort(
       (a, b) => b.createdAt - a.createdAt,

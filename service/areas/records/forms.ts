@@ -53,7 +53,7 @@ function keepReply(call: Call, { form }: FormApplication, record: SavedRecord, l
   if (reply_content.trim() === '' && ids.length === 0) throw new Refusal('请填写回复内容或添加图片')
   if (reply_content.length > limit) throw new Refusal(`回复内容不能超过${limit}字`)
   if (reply_file.length < ids.length) throw new Refusal('附件不存在')
-  record.reply = { create_time: Math.floor(Date.now() / SECOND), reply_content, reply_file }
+  record.reply = { create_time: Math.floor(call.world.now() / SECOND), reply_content, reply_file }
   tellOfReply(call.world, record, call.token ? signedInUser(call).username : '')
   return { msg: '回复成功' }
 }
@@ -116,7 +116,7 @@ export const formAnswers: Answers = {
     const record = loggedRecord(call)
     const content = objects(call, 'content').map(({ fields }) => fields as unknown as FieldChange)
     // Some pages also tell of a save that has changed nothing.
-    if (content.length > 0) addEditLog(record, { username: signedInUser(call).username, content })
+    if (content.length > 0) addEditLog(call.world, record, { username: signedInUser(call).username, content })
     return {}
   },
 

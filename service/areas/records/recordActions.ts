@@ -46,7 +46,7 @@ export function saveRecord(call: Call): Success {
   expectRoute(form, content.main, sent)
   const picks = keepsFlow ? undefined : picksOf(call, form)
 
-  const fresh = { ca_id, userId, status: 0, createdAt: Date.now(), editLogs: [], flow: [], log: [] }
+  const fresh = { ca_id, userId, status: 0, createdAt: call.world.now(), editLogs: [], flow: [], log: [] }
   const record = Object.assign(edited ?? { ...fresh, id: nextId(call.world) }, content)
   if (!edited) call.world.records.unshift(record)
   if (picks) startFlow(call.world, record, picks)

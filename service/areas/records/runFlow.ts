@@ -81,13 +81,13 @@ function nodesFor(
 
 function note({ world, record, step }: Turn, deed: string, memo = ''): void {
   const msg = `${usernameOf(world, step.userId)} ${deed}${memo && `：${memo}`}`
-  record.log.push({ msg, update_time: Math.floor(Date.now() / SECOND) })
+  record.log.push({ msg, update_time: Math.floor(world.now() / SECOND) })
 }
 
 const namesOf = (world: World, people: string[]) => people.map((id) => usernameOf(world, id)).join('、')
 
-const stamp = (step: RunStep, status: number, opinion: string) =>
-  Object.assign(step, { status, opinion, time: Date.now() })
+const stamp = ({ world, step }: Pick<Turn, 'world' | 'step'>, status: number, opinion: string) =>
+  Object.assign(step, { status, opinion, time: world.now() })
 
 function ask({ world, record, node, step }: Turn): void {
   const { companyId: company_id, app_name, form, custom_url } = applicationOfRecord(world, record)
@@ -159,7 +159,7 @@ function advance(world: World, record: SavedRecord): void {
 /** Starts the flow, or starts it anew after an edit. */
 export function startFlow(world: World, record: SavedRecord, picks: Picks): void {
   const route = routeOf(applicationOfRecord(world, record).form, record.main)
-  const step = stamp(newStep(world, record.userId), STATUS.passed, '')
+  const step = stamp({ world, step: newStep(world, record.userId) }, STATUS.passed, '')
   const node = { ...newNode(world, START, []), steps: [step] }
   note({ world, record, node, step }, record.flow.length > 0 ? '修改后重新提交' : '提交了申请')
   record.flow = [node, ...route.flatMap((definition) => nodesFor(world, record, definition, picks))]
@@ -190,19 +190,19 @@ export function reroute({ world, record, node }: Turn): void {
 }
 
 export function pass(turn: Turn, opinion: string): void {
-  stamp(turn.step, STATUS.passed, opinion)
+  stamp(turn, STATUS.passed, opinion)
   note(turn, `通过了【${turn.node.step_name}】`, opinion)
   advance(turn.world, turn.record)
 }
 
 export function defer(turn: Turn, memo: string): void {
-  stamp(turn.step, STATUS.asked, `暂缓${memo && `，${memo}`}`)
+  stamp(turn, STATUS.asked, `暂缓${memo && `，${memo}`}`)
   note(turn, '暂缓了审批', memo)
 }
 
 export function markRead(turn: Turn): void {
   if (turn.node.step_type !== 'notifier' || turn.step.status !== STATUS.waiting) return
-  stamp(turn.step, STATUS.passed, '')
+  stamp(turn, STATUS.passed, '')
   note(turn, '已阅读')
 }
 
@@ -240,16 +240,16 @@ export function reject(turn: Turn, target: RunNode, memo: string): void {
     const isStart = held.step_type === 'start'
     return newNode(world, isStart ? { ...held, step_name: '重新提交', step_type: 'approver' } : held, people)
   })
-  stamp(turn.step, STATUS.rejected, memo)
+  stamp(turn, STATUS.rejected, memo)
   note(turn, `驳回至【${target.step_name}】`, memo)
   insert(turn, 'after', ...again)
 }
 
 export function handOver(turn: Turn, people: string[], memo: string): void {
-  const { world, record, node, step } = turn
+  const { world, record, node } = turn
   if (node.steps.some(({ userId, status }) => people.includes(userId) && status !== STATUS.handedOver))
     throw new Refusal('所选人员已是该节点的审批人')
-  stamp(step, STATUS.handedOver, memo)
+  stamp(turn, STATUS.handedOver, memo)
   note(turn, `移办给${namesOf(world, people)}`, memo)
   node.steps.push(...people.map((userId) => newStep(world, userId)))
   advance(world, record)
@@ -266,7 +266,7 @@ export function mayChange(world: World, record: SavedRecord, userId: string): bo
 /** The submitter takes the record back. Whoever was to decide no longer has to. */
 export function repeal(world: World, record: SavedRecord): void {
   const turns = turnsOf(world, record)
-  for (const { step } of turns.filter(isDue)) stamp(step, STATUS.voided, '')
+  for (const turn of turns.filter(isDue)) stamp(turn, STATUS.voided, '')
   if (turns[0]) note(turns[0], '作废了申请')
   record.status = STATUS.voided
   settleTodos(world, record)

@@ -147,18 +147,19 @@ export function takeEdits(
 }
 
 export function addEditLog(
+  world: World,
   record: Pick<SavedRecord, 'editLogs'>,
   entry: Omit<FormEditLog, 'create_time'>,
 ): void {
-  const now = Date.now()
+  const now = world.now()
   record.editLogs.unshift({ ...entry, create_time: `${dateText(now)} ${clockText(now, true)}` })
 }
 
 /** Puts a record into the recycle bin of whoever deletes it. */
 export function discard(world: World, record: SavedRecord, userId = record.userId): void {
-  addEditLog(record, { type: 'del', username: usernameOf(world, userId) })
+  addEditLog(world, record, { type: 'del', username: usernameOf(world, userId) })
   world.records = world.records.filter((held) => held !== record)
-  world.recycled.unshift({ id: nextId(world), record, userId, time: Date.now() })
+  world.recycled.unshift({ id: nextId(world), record, userId, time: world.now() })
 }
 
 export function filesWith(world: World, ids: unknown): FormFile[] {

@@ -1,9 +1,8 @@
 // Records of each form, at all stages of their flows. They have really gone through them, so their to-dos open.
 import type { ListRow } from '@/server/types'
-import { DAY, getLocalTime, HOUR, MINUTE, SECOND } from '../../../src/lib/time.ts'
-import { dayIn } from '../../dayIn.ts'
+import { DAY, dateText, HOUR, MINUTE, SECOND } from '../../../src/lib/time.ts'
 import { CHENGJIANG, DEMO_PEOPLE, QINGLING } from '../../people.ts'
-import { nextId, type World } from '../../world.ts'
+import { dayIn, nextId, type World } from '../../world.ts'
 import { usernameOf } from '../accounts/world.ts'
 import type { Picks } from './flowRoutes.ts'
 import { tellOfReply } from './replies.ts'
@@ -31,6 +30,17 @@ export interface Story {
   isUnread?: true
 }
 
+/** A date in a story, so many days from when it is told. */
+const inDays = (days: number) => (world: World) => dayIn(world, days)
+
+const tell = (world: World, values: object): Record<string, unknown> =>
+  Object.fromEntries(
+    Object.entries(values).map(([sign, value]: [string, unknown]) => [
+      sign,
+      typeof value === 'function' ? (value as ReturnType<typeof inDays>)(world) : value,
+    ]),
+  )
+
 /** Moves all that has happened to a record into the past. To-dos that are no longer due have been handled. */
 function backdate(world: World, record: SavedRecord, age: number): void {
   const turns = turnsOf(world, record)
@@ -54,10 +64,18 @@ export function addRecord(world: World, story: Story): SavedRecord {
   const project = world.projects.filter((held) => held.companyId === companyId)[
     companyId === QINGLING ? 0 : 1
   ]
-  const starter = { fqr: usernameOf(world, userId), faqirq: getLocalTime((Date.now() - age) / SECOND) }
-  const main = { ...starter, source_prj_name: project?.title, project_sn: project?.sn, ...story.main }
-  for (const row of Object.values(tables).flat()) row.id = row.pk_id = nextId(world)
-  const empty = { status: 0, createdAt: Date.now(), editLogs: [], flow: [], log: [] }
+  const starter = { fqr: usernameOf(world, userId), faqirq: dateText(world.now() - age) }
+  const main = {
+    ...starter,
+    source_prj_name: project?.title,
+    project_sn: project?.sn,
+    ...tell(world, story.main),
+  }
+  for (const row of Object.values(tables).flat()) {
+    const id = nextId(world)
+    Object.assign(row, tell(world, row), { id, pk_id: id })
+  }
+  const empty = { status: 0, createdAt: world.now(), editLogs: [], flow: [], log: [] }
   const record: SavedRecord = { ...empty, id: nextId(world), ca_id, userId, isUrgent, main, tables }
   world.records.unshift(record)
 
@@ -88,7 +106,7 @@ export function purchase(shiyou: string, cailiao: keyof typeof MATERIALS, count:
   const [shuliang, danjia, jine] = [count, price, count * price].map((amount) => amount.toFixed(2))
   return {
     app_name: '采购申请',
-    main: { shiyou, leibie, daohuoriqi: dayIn(7), caigouzonge: jine },
+    main: { shiyou, leibie, daohuoriqi: inDays(7), caigouzonge: jine },
     tables: { mingxi: [{ cailiao, guige, danwei, shuliang, danjia, jine }] },
     picks: { purchase_site: [checkedBy] },
   }
@@ -98,7 +116,7 @@ export function expense(shiyou: string, leixing: string, jine: string, zhaopian:
   return {
     app_name: '费用报销',
     main: { shiyou, baoxiaojine: jine, zhaopian },
-    tables: { feiyong: [{ leixing, riqi: dayIn(-14), jine }] },
+    tables: { feiyong: [{ leixing, riqi: inDays(-14), jine }] },
   }
 }
 
@@ -130,13 +148,13 @@ function siteLog(bianhao: string, days: number) {
   const work = { tianqi: '晴', gongzhong: '钢筋工,木工', renshu: '36.00', jindu: '45', chanzhi: '86500.00' }
   return {
     app_name: '施工日志',
-    main: { ...work, bianhao, riqi: dayIn(-days), didian: SITE },
+    main: { ...work, bianhao, riqi: inDays(-days), didian: SITE },
     age: days * DAY,
   }
 }
 
 function finding(wenti: string, buwei: string, zhaopian: string[]) {
-  return { app_name: '质量&安全', main: { wenti, buwei, dengji: '一般', qixian: dayIn(2), zhaopian } }
+  return { app_name: '质量&安全', main: { wenti, buwei, dengji: '一般', qixian: inDays(2), zhaopian } }
 }
 
 export const drawing = (sky: string) =>
@@ -159,7 +177,7 @@ function sendBack(world: World, record: SavedRecord, memo: string): void {
 
 /** The reply to a finding, of which the whole company has been told. */
 function mend(world: World, record: SavedRecord, reply_content: string, pictures: string[]): void {
-  const send_time = Date.now() - 6 * DAY
+  const send_time = world.now() - 6 * DAY
   record.reply = {
     create_time: Math.floor(send_time / SECOND),
     reply_content,
@@ -283,7 +301,7 @@ export function seedRecords(world: World): void {
     fukuanleixing: '材料款',
   }
   add({ app_name: '付款申请', main: payment, ...done, by: storekeeper.id, age: 5 * DAY })
-  const machine = { jixie: '25t 汽车吊', neirong: '钢筋吊运', taiban: '1.50', riqi: dayIn(-1) }
+  const machine = { jixie: '25t 汽车吊', neirong: '钢筋吊运', taiban: '1.50', riqi: inDays(-1) }
   add({ app_name: '机械台班', main: machine, ...done, by: foreman.id, age: DAY })
 
   for (const by of [master.id, foreman.id]) {

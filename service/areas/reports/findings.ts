@@ -29,7 +29,7 @@ export function seedFindings(world: World): void {
   if (!project) return
   const pages = scribe(world, project)
   FINDINGS.forEach(([leixing, wenti, buwei, pictures, answer], index) => {
-    const date = monthsBefore(1, 27 - index)
+    const date = monthsBefore(world, 1, 27 - index)
     const zhaopian = Array.from({ length: pictures }, (_, at) =>
       addFile(world, `${buwei}${at + 1}`, 'png', drawing(['#cfe3ff', '#ffe2c4', '#d8f0dc'][at] ?? '')),
     )

@@ -96,7 +96,7 @@ export const reports = {
         const wanted = { userId, companyId, report_id }
         if (isSame(wanted)(asked)) continue
         world.reportSubscriptions.push(wanted)
-        sendIssue(world, wanted, report_id, Date.now() - age)
+        sendIssue(world, wanted, report_id, world.now() - age)
       }
     world.reportRequests.push({ ...by(clerk, '7'), status: 100 })
     askForReport(world, { ...asked, status: 0 })
@@ -148,7 +148,9 @@ export const reports = {
       /** Draws up the report of the day, unless it is there. */
       'GET /ms/msg/report'(call) {
         const [userId, companyId] = [ownId(call), text(call, 'cid')]
-        const isThere = askedMessages(call, 'report').some(({ skip_id }) => skip_id === issueId('1'))
+        const isThere = askedMessages(call, 'report').some(
+          ({ skip_id }) => skip_id === issueId('1', call.world.now()),
+        )
         if (!companyId || isThere) return { data: [] }
         return { data: [sendIssue(call.world, { userId, companyId }, '1')].filter(readFilter(call)) }
       },

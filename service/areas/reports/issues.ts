@@ -21,14 +21,13 @@ const dayOf = (time: number) => {
 }
 
 /** An issue is named after its report and its last day. */
-export const issueId = (report_id: string, time = Date.now()) =>
-  `${report_id}-${dayOf(time).replaceAll('/', '')}`
+export const issueId = (report_id: string, time: number) => `${report_id}-${dayOf(time).replaceAll('/', '')}`
 
 export function sendIssue(
   world: World,
   { userId, companyId }: { userId: string; companyId: string },
   report_id: string,
-  send_time = Date.now(),
+  send_time = world.now(),
 ): MsgRecord {
   const { report_name: name, report_intro, icon_url, url } = reportNamed(report_id)
   const days = PERIODS[name.slice(-2)] ?? 30

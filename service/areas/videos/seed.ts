@@ -93,6 +93,6 @@ export function seedVideos(world: World): void {
     data_label: labels.filter((_, place) => (index + place) % 3 > 0),
     size: `${((index * 7) % 40) + 6}.${index % 10}MB`,
     new: index % 6 === 0 ? 1 : 0,
-    publishedAt: Date.now() - ((index * 11) % 90) * DAY,
+    publishedAt: world.now() - ((index * 11) % 90) * DAY,
   }))
 }

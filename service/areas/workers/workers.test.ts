@@ -1,10 +1,10 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
 import type { WorkerTeam, WorkerTotals } from '@/server/types'
-import { dateText, DAY } from '../../../src/lib/time.ts'
 import { createService } from '../../app.ts'
 import { createWorld } from '../../createWorld.ts'
 import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
+import { dayIn } from '../../world.ts'
 import { issueToken } from '../accounts/signIn.ts'
 
 function openWorkers() {
@@ -67,8 +67,8 @@ test.each([
   ['next month', 30, ['1/1', '1/1', 2]],
   ['today', 0, ['0/1', '0/1', 3]],
 ])('who leaves %s is counted so', async (_, days, expected) => {
-  const { save, counts } = openWorkers()
-  await save({ leave_time: dateText(Date.now() + days * DAY) })
+  const { world, save, counts } = openWorkers()
+  await save({ leave_time: dayIn(world, days) })
   expect(await counts()).toEqual(expected)
 })
 

@@ -7,8 +7,15 @@ import { holdBack, holdMask, onOutdated, onShow, refuse, showToast, useNow, useP
 import { useMineStore } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 import { pointInsideCircle } from '../rules/places'
-import { judge, judgePost, popTitleOf, sectionShowFun, type SectionEntry } from '../rules/punches'
-import { isSamePunch, isSameTurn, judgedAnew, judgedPunch, readToday, withPunch, type Today } from './today'
+import {
+  judge,
+  judgedPunch,
+  judgePost,
+  popTitleOf,
+  sectionShowFun,
+  type SectionEntry,
+} from '../rules/punches'
+import { isSamePunch, isSameTurn, judgedAnew, readToday, withPunch, type Today } from './today'
 import { usePhotoRemark } from './usePhotoRemark'
 import { usePosition } from './usePosition'
 

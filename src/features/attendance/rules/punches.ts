@@ -1,6 +1,6 @@
 // Which punch is due, and how it is judged. `now` is the device's time in ms, cut to whole seconds.
 import { clockText, MINUTE, SECOND, timeOf } from '../../../lib/time.ts'
-import type { ClockRecord, PunchKind, TimedSection, TodayShift } from '@/server/types'
+import type { ClockRecord, OwnGroup, PunchKind, TimedSection, TodayShift } from '@/server/types'
 import { periodTimes, shiftDay } from './periods.ts'
 
 /** Without a group, and on a day of rest, there is no shift. */
@@ -59,6 +59,35 @@ export function judgePost(
     return now < end ? { ...inTime, is_early: 1, early_time: minutesIn(end - now) } : inTime
   const late = now - start
   return late > MINUTE ? { ...inTime, is_late: latenessOf(late, shift), late_time: minutesIn(late) } : inTime
+}
+
+type Punch = Pick<
+  ClockRecord,
+  'user_id' | 'from_type' | 'clock_time' | 'address' | 'latitude' | 'longitude' | 'type'
+>
+
+/** A punch as the day judges it. Without a group, and on a day of rest, it belongs to no period. */
+export function judgedPunch(
+  { user_id, from_type, clock_time, address, latitude, longitude, type }: Punch,
+  section: TimedSection | undefined,
+  { group, shift }: { group?: Pick<OwnGroup, 'id' | 'group_name'>; shift?: TodayShift },
+): ClockRecord {
+  const made = { clock_time, address, latitude, longitude, type }
+  if (!group || !shift || !section) return { user_id, number: 1, from_type, ...made }
+  return {
+    user_id,
+    shift,
+    number: section.number,
+    group_id: group.id,
+    group_name: group.group_name,
+    shift_id: shift.id,
+    section_id: section.id,
+    section_time: from_type === 'start' ? section.start_time : section.end_time,
+    from_type,
+    ...made,
+    ...judgePost(from_type, section, shift, clock_time * SECOND),
+    section_type: shift.section_type,
+  }
 }
 
 /** What the pop-up asks to confirm. A punch in time has none. */
