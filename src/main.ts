@@ -3,7 +3,7 @@ import './styles/reset.css'
 import { createPinia } from 'pinia'
 import { createApp, watch } from 'vue'
 import { connectDevice, device, judgeSystemEnv, systemInfo } from '@/device'
-import { BUILT_IN_DETAILS } from '@/engines/applications/builtInDetails'
+import { connectParts } from '@/engines/applications/builtInDetails'
 import { preloadCharts } from '@/engines/charts/takeTurn'
 import { openPush } from '@/engines/messages'
 import { sendFirstRequests } from '@/features/home/firstRequests'
@@ -25,7 +25,7 @@ import {
 import { kwUpdate, ownerOfPages, serverPorts, useSessionStore } from '@/store'
 import App from './App.vue'
 import { openFirstPages } from './firstPage'
-import { fetchBuiltInDetail, pageDefinitions } from './pageFiles'
+import { fetchPart, pageDefinitions } from './pageFiles'
 
 const UPDATE_CHECK_DELAY = 1000
 
@@ -42,7 +42,6 @@ function mountApp(): void {
     MINE: () => import('@/features/mine/pages/mine/index.vue'),
     DINGDINGHOMEPAGE: () => import('@/features/dingtalk/DingDingHomePage.vue'),
   })
-  app.provide(BUILT_IN_DETAILS, fetchBuiltInDetail)
   app.mount('#app')
 }
 
@@ -95,6 +94,7 @@ async function start(): Promise<void> {
   if (import.meta.env.MODE !== 'production') (await import('@/features/developer')).addDeveloperPages()
   mountApp()
   connectServer(serverPorts())
+  connectParts(fetchPart)
   startSaving(ownerOfPages)
 
   // Inside DingTalk every start signs in anew.

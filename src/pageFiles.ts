@@ -1,5 +1,5 @@
 import type { Component } from 'vue'
-import type { BuiltInDetails } from '@/engines/applications'
+import type { PageDataType } from '@/engines/applications'
 import LoginPage from '@/features/sign-in/pages/login/index.vue'
 import type { PageDefinition } from '@/shell'
 import DialogPage from '@/widgets/components/kw-vendor/vesko-popup/vesko-popup.vue'
@@ -45,7 +45,4 @@ export function pageDefinitions(): Record<string, PageDefinition> {
   return definitions
 }
 
-export const fetchBuiltInDetail: BuiltInDetails = async (pageDataType) => {
-  const { parts } = await findFiles()
-  return Object.entries(parts).find(([file]) => file.endsWith(`/${pageDataType}.vue`))?.[1]()
-}
+export const fetchPart = async (pageDataType: PageDataType) => (await findFiles()).parts[pageDataType]()

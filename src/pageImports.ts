@@ -1,6 +1,8 @@
 // Where the files of the pages and parts are. With what each of them needs, this list is a fifth of the start's script,
 // so it comes after the first page.
 import type { Component } from 'vue'
+import type { PageDataType } from '@/engines/applications'
+import type { PartFile } from '@/engines/applications/builtInDetails'
 
 interface Module {
   default: Component
@@ -14,5 +16,12 @@ export const pages = import.meta.glob<Module>([
   '!./features/developer/**',
 ])
 
-/** With them, built-in applications show their records. A file bears the `pageDataType`. */
-export const parts = import.meta.glob<Module>('./features/*/parts/*.vue')
+/** With them, built-in applications show their records. */
+export const parts: Record<PageDataType, () => Promise<PartFile>> = {
+  budgetDetail: () => import('@/features/budgets/parts/budgetDetail.vue'),
+  businessPlanDetail: () => import('@/features/budgets/parts/businessPlanDetail.vue'),
+  depositDe: () => import('@/features/bonds/parts/depositDe.vue'),
+  guaranteeHandleDetail: () => import('@/features/bonds/parts/guaranteeHandleDetail.vue'),
+  projectincome: () => import('@/features/invoices/parts/projectincome.vue'),
+  repairApproval: () => import('@/features/attendance/parts/repairApproval.vue'),
+}

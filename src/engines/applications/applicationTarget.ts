@@ -1,8 +1,8 @@
 import type { ApplicationEntry, InvoiceKind } from '@/server'
-import { readAddress, type Address } from '@/shell'
+import { readAddress, type Address, type PagePath } from '@/shell'
 import { builtInAt, fillPageOf } from './builtIn'
 
-const REPAIR_PAGE = 'pages/custom/checkingInRepair'
+const REPAIR_PAGE: PagePath = 'pages/custom/checkingInRepair'
 
 /** What some built-in applications need to know of others. All of them get it. */
 export interface ApplicationLinks {

@@ -1,18 +1,28 @@
 // The applications with pages of their own, and all that the shared pages know of them. What a row leaves out goes the
 // common way: a to-do or a tile opens the page that the server names, and the common details page shows the record.
 import type { InvoiceKind } from '@/server'
+import type { PagePath } from '@/shell'
+
+/** The parts with which such applications show their records on common pages. `pageImports.ts` has their files. */
+export type PageDataType =
+  | 'budgetDetail'
+  | 'businessPlanDetail'
+  | 'depositDe'
+  | 'guaranteeHandleDetail'
+  | 'projectincome'
+  | 'repairApproval'
 
 export interface BuiltInApplication {
   /** The page by which the server names it: for its tile, its to-dos, my flows and the recycle bin. */
-  path: string
+  path: PagePath
   /** Where its tile leads, if not there. */
-  firstPage?: string
+  firstPage?: PagePath
   /** Shows one record. Without it, the common details page does so, with the application's part. */
-  detailsPage?: string
+  detailsPage?: PagePath
   /** Where that common page leads to change the record, with a `RecordToEdit`. */
-  editPage?: string
-  /** Its part on the approval page and the common details page: `features/<room>/parts/<pageDataType>.vue`. */
-  pageDataType?: string
+  editPage?: PagePath
+  /** Its part on the approval page and the common details page. */
+  pageDataType?: PageDataType
   /** What the part loads the record by, if not by its step in the flow. */
   loadsBy?: 'record' | 'flow'
   /** The approval page shows the record's fields too, below the part. */
@@ -45,6 +55,12 @@ export const BUILT_IN_APPLICATIONS: readonly BuiltInApplication[] = [
 export const builtInAt = (page: string) =>
   BUILT_IN_APPLICATIONS.find(({ path, detailsPage }) => path === page || detailsPage === page)
 
+const FILL_PAGES: Record<InvoiceKind, PagePath> = {
+  cl: 'pages/custom/materialinvoiceFill',
+  lw: 'pages/custom/laborinvoiceFill',
+  fb: 'pages/custom/subinvoiceFill',
+  qt: 'pages/custom/otherinvoiceFill',
+}
+
 /** Where an invoice of this kind is filled in and looked at. */
-export const fillPageOf = (kind: InvoiceKind) =>
-  `${BUILT_IN_APPLICATIONS.find(({ invoiceKind }) => invoiceKind === kind)?.path ?? ''}Fill`
+export const fillPageOf = (kind: InvoiceKind) => FILL_PAGES[kind]

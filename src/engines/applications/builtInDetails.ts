@@ -1,21 +1,25 @@
 // The parts with which built-in applications show their records on common pages. They live in the features, which no
-// engine may import: `main.ts` provides them.
-import type { Component, InjectionKey } from 'vue'
+// engine may import: `main.ts` says how they are fetched.
+import type { Component } from 'vue'
 import type { BusinessRecord, FlowLogEntry, FlowNode, FlowStep } from '@/server'
-import { BUILT_IN_APPLICATIONS, type BuiltInApplication } from './builtIn'
+import { BUILT_IN_APPLICATIONS, type BuiltInApplication, type PageDataType } from './builtIn'
 
-interface DetailFile {
+export interface PartFile {
   default: Component
   /** What the part shows as its `record`. It is asked for while the approval itself loads, and shows no failure. */
   fetchRecord?: (run_flow_step_id: string) => Promise<unknown>
 }
 
-/** Fetches the part of a `pageDataType`, if there is one. */
-export type BuiltInDetails = (pageDataType: string) => Promise<DetailFile | undefined>
+type FetchPart = (pageDataType: PageDataType) => Promise<PartFile>
 
-export const BUILT_IN_DETAILS: InjectionKey<BuiltInDetails> = Symbol('built-in details')
+let fetchPart: FetchPart
+
+export function connectParts(fetch: FetchPart): void {
+  fetchPart = fetch
+}
 
 interface Subject extends Partial<FlowStep> {
+  pageDataType?: PageDataType
   customData?: object
   /** Hears of the record that the part has loaded. */
   onKwCustomRepairData?: (answer: { data: BusinessRecord }) => void
@@ -23,8 +27,7 @@ interface Subject extends Partial<FlowStep> {
 
 export interface BuiltInDetail {
   application: BuiltInApplication
-  /** None while the part does not exist. */
-  part?: Component
+  part: Component
   inputs: Record<string, unknown>
 }
 
@@ -52,13 +55,10 @@ function inputsOf(
 }
 
 /** An ordinary application has no part, and gets nothing. */
-export async function loadBuiltInDetail(
-  fetchDetail: BuiltInDetails | undefined,
-  { pageDataType = '', ...subject }: Subject & { pageDataType?: string },
-): Promise<BuiltInDetail | undefined> {
-  const application = BUILT_IN_APPLICATIONS.find((known) => known.pageDataType === pageDataType)
-  if (!application) return undefined
-  const file = await fetchDetail?.(pageDataType)
-  const record = await file?.fetchRecord?.(subject.run_flow_step_id ?? '')
-  return { application, part: file?.default, inputs: { ...inputsOf(application, subject), record } }
+export async function loadBuiltInDetail(subject: Subject): Promise<BuiltInDetail | undefined> {
+  const application = BUILT_IN_APPLICATIONS.find(({ pageDataType }) => pageDataType === subject.pageDataType)
+  if (!application?.pageDataType) return undefined
+  const { default: part, fetchRecord } = await fetchPart(application.pageDataType)
+  const record = await fetchRecord?.(subject.run_flow_step_id ?? '')
+  return { application, part, inputs: { ...inputsOf(application, subject), record } }
 }

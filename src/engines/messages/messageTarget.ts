@@ -1,10 +1,10 @@
 // From a message to the page that it opens: for the lists, the DingTalk home and push alike.
 import { builtInAt } from '@/engines/applications'
 import type { MsgMethod, MsgRecord, SysMsgLink, SysMsgRecord } from '@/server'
-import { readAddress, type Address } from '@/shell'
+import { readAddress, type Address, type PagePath } from '@/shell'
 
 /** The links of system messages that are no plain path. Those with a `question` work in the message's company only. */
-const SYSTEM_LINKS = new Map<string, Partial<Address> & { question?: string }>([
+const SYSTEM_LINKS = new Map<string, { path?: PagePath; query?: Address['query']; question?: string }>([
   ['pages/home/enterprise', { path: 'pages/home/companySet', question: '进行企业信息修改？' }],
   ['pages/mine/catalog', { question: '并打开通讯录操作？' }],
   ['pages/mine/manager', { question: '进行联系管理员操作？' }],

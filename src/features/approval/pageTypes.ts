@@ -1,3 +1,4 @@
+import type { PageDataType } from '@/engines/applications'
 import type { MessageReport } from '@/engines/messages'
 import type { FlowStep } from '@/server'
 import type { Page } from '@/shell'
@@ -8,7 +9,7 @@ export interface ExamineQuery extends FlowStep {
   /** The record's. */
   id?: string
   /** Names a built-in application's own detail, which gets `customData`. */
-  pageDataType?: string
+  pageDataType?: PageDataType
   customData?: object
 }
 

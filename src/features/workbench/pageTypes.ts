@@ -1,4 +1,4 @@
-import type { CusFormExplain } from '@/engines/applications'
+import type { CusFormExplain, PageDataType } from '@/engines/applications'
 import type { RecordMessage, RecordQuery } from '@/engines/records'
 import type { MessageReport } from '@/engines/messages'
 import type { ApplicationEntry, NoticeReceiver } from '@/server'
@@ -8,7 +8,7 @@ import type { StorageData } from './supplyPrefill'
 
 export interface DetailsQuery extends RecordQuery {
   /** Names a built-in application's own part, which gets `customData`. */
-  pageDataType?: string
+  pageDataType?: PageDataType
   customData?: { id?: string; bukashijian?: string }
   app_type?: string | number
 }

@@ -1,6 +1,6 @@
 // One step of a flow: the record as this user sees it, and the two decisions that are made on its page.
-import { computed, inject, shallowRef } from 'vue'
-import { BUILT_IN_DETAILS, loadBuiltInDetail } from '@/engines/applications'
+import { computed, shallowRef } from 'vue'
+import { loadBuiltInDetail } from '@/engines/applications'
 import { isCirculation, useRecomputedFlow } from '@/engines/approval'
 import { useForm } from '@/engines/forms'
 import { saveRecord } from '@/engines/records'
@@ -16,7 +16,6 @@ export function useApproval() {
   const { query, message: report, close, closeSoon, back } = usePage('pages/home/examine')
   const { isOpen } = useOwnPage()
   const { caller } = useMineStore()
-  const fetchDetail = inject(BUILT_IN_DETAILS, undefined)
   const { run_flow_id, run_flow_step_id } = query
   const step = { run_flow_id, run_flow_step_id, uid: caller.uid }
 
@@ -43,7 +42,7 @@ export function useApproval() {
   } = useLoad(async () => {
     const [{ data: view }, detail] = await Promise.all([
       fetchView().catch(onLoadFailure(leave)),
-      loadBuiltInDetail(fetchDetail, query),
+      loadBuiltInDetail(query),
     ])
     if (!isOpen()) return undefined
     const { ca_id = '', project_sn } = view.data.main
@@ -62,11 +61,8 @@ export function useApproval() {
 
   const view = computed(() => reloaded.value ?? loaded.value?.view)
   const isDue = computed(() => !view.value || isOwnTurn(view.value))
-  /** Nobody decides on a record that cannot be shown. */
-  const canDecide = computed(() => {
-    const detail = loaded.value?.detail
-    return state.value === 'ready' && isDue.value && (!detail || detail.part !== undefined)
-  })
+  /** Nobody decides on a record that is not shown. */
+  const canDecide = computed(() => state.value === 'ready' && isDue.value)
 
   async function reloadFlow(): Promise<void> {
     reloaded.value = (await fetchView().catch(onLoadFailure(() => back(2)))).data

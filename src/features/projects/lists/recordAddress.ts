@@ -1,9 +1,9 @@
 import { fillPageOf } from '@/engines/applications'
 import type { InvoiceKind, RecordPlace } from '@/server'
-import type { Address } from '@/shell'
+import type { Address, PagePath } from '@/shell'
 
 /** From a project most records can only be looked at. */
-const lookAt = (path: string, { ca_id, id }: RecordPlace): Address => ({
+const lookAt = (path: PagePath, { ca_id, id }: RecordPlace): Address => ({
   path,
   query: { ca_id, id, type: 'look', isproject: 'yes' },
 })
