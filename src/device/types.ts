@@ -40,7 +40,7 @@ export interface Share {
   url?: string
 }
 
-export interface DingTalkBridge {
+interface DingTalkBridge {
   /** Leaves the micro-app. */
   quitPage(): Promise<void>
   /** Readies DingTalk's client interface for an organisation. */

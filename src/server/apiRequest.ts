@@ -20,7 +20,7 @@ export interface CallerOptions {
   completeFn?: () => void
 }
 
-export interface ApiRequestOptions extends CallerOptions {
+interface ApiRequestOptions extends CallerOptions {
   url: string
   method?: string
   data?: unknown

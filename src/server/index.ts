@@ -1,4 +1,4 @@
-export { apiRequest, type ApiRequestOptions, type CallerOptions } from './apiRequest'
+export { apiRequest, type CallerOptions } from './apiRequest'
 export * from './areas'
 export { accountRequests } from './direct/accountRequests'
 export { attendRequests } from './direct/attendRequests'
@@ -19,4 +19,4 @@ export { isHandledFailure, isPerhapsDone, isRefusal, isRightMissing, isUnshownFa
 export { reportUnhandled, RequestFailure } from './failure'
 export { connectServer } from './ports'
 export type * from './types'
-export { requestFn, type RequestFnOptions } from './requestFn'
+export { requestFn } from './requestFn'

@@ -2,7 +2,7 @@
 import { isObject } from '@/lib'
 import { openForResult } from '@/shell'
 
-export interface PopupOptions {
+interface PopupOptions {
   title?: string
   titleColor?: string
   /** Plain text. Of a failure record, its text is shown. */

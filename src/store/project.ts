@@ -1,7 +1,7 @@
 import { storage } from '@/shell'
 
 /** Both texts are empty when there is none. */
-export interface CurrentProject {
+interface CurrentProject {
   title: string
   sn: string
 }

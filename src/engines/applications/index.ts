@@ -1,5 +1,4 @@
 export { default as ApplicationGrid } from './ApplicationGrid.vue'
-export { default as ApplicationIcon } from './ApplicationIcon.vue'
 export type { TileAction } from './ApplicationMenu.vue'
 export { default as ApplicationOrder } from './ApplicationOrder.vue'
 export { linksAmong, recordTarget } from './applicationTarget'

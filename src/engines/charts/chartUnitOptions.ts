@@ -2,7 +2,7 @@ import { addComma } from '@/lib'
 import type { ValueFormatterKey } from '@/server'
 
 /** What stands after a value, by the key of its formatter. */
-export const suffixUnitOption = {
+const suffixUnitOption = {
   valueFormatterWan: '万元',
   valueFormatterPercent: '%',
   valueFormatterMoney: '元',

@@ -13,7 +13,7 @@ const MOST_VALUES = 5
 /** Between two names, in px. */
 const GAP = 4
 
-export interface ChartSize {
+interface ChartSize {
   width: number
   height: number
   /** How wide a letter is, as the rest in px. */

@@ -2,7 +2,7 @@ import type { Page } from '@/shell'
 import type { ChartType } from './chartDefaults'
 import type { TemplateOption } from './completeOption'
 
-export interface FullScreenChartRequest {
+interface FullScreenChartRequest {
   option: TemplateOption
   chartType?: ChartType
 }

@@ -2,7 +2,7 @@ import { commonApi, isRefusal, isUnshownFailure, type FileRegistration, type Sto
 import { showToast } from '@/shell'
 import { ossUploader, UPLOAD_FAILED } from './ossUploader'
 
-export interface StoreOptions extends Pick<FileRegistration, 'no_company'> {
+interface StoreOptions extends Pick<FileRegistration, 'no_company'> {
   /** The company's id, "head" for an avatar, or "opinion" for feedback, licences and clock-in pictures. */
   folder: string
   /** By default the signed-in user's server gets it. */

@@ -15,7 +15,7 @@ export interface UploadRequest extends UploadLimits {
   keepFailed: (...files: File[]) => unknown
 }
 
-export interface Transfer {
+interface Transfer {
   file: File
   state: 'running' | 'done' | 'failed'
   fraction: number

@@ -3,7 +3,7 @@ import type { Page } from '@/shell'
 import type { PersonPickResult } from './personPick'
 
 /** A row of the caller, with the department that it holds already, if any. */
-export interface HeldDepartment {
+interface HeldDepartment {
   kemuid: string
   parent_id: string
 }

@@ -7,7 +7,7 @@ export interface PickedPerson extends AddressEntry {
   pObj: { depart_id: string; depart_name: string }
 }
 
-export interface PickedDepartment {
+interface PickedDepartment {
   depart_id: string
   depart_name: string
   child: PickedPerson[]

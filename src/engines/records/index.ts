@@ -1,5 +1,5 @@
 export { default as ApplicationPage } from './ApplicationPage.vue'
-export { default as ApplicationTabs, type ListInTabs } from './ApplicationTabs.vue'
+export { default as ApplicationTabs } from './ApplicationTabs.vue'
 export { default as BatchBar } from './BatchBar.vue'
 export { default as FileActions } from './FileActions.vue'
 export { default as EmbeddedRecord } from './EmbeddedRecord.vue'

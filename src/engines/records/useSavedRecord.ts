@@ -42,7 +42,7 @@ interface DetailsPage extends RestoringPage {
 }
 
 /** A record as its page shows it. Some have their locks beside the values. */
-export interface ShownRecord extends Pick<RecordView, 'flow' | 'log' | 'reply'> {
+interface ShownRecord extends Pick<RecordView, 'flow' | 'log' | 'reply'> {
   data: RecordLocks & { main?: RecordValues }
   config?: Partial<RecordView['config']>
 }

@@ -5,7 +5,7 @@ import type { Page } from '@/shell'
 import type { RequestLink } from './requests/families'
 import type { ActionQuery } from './step/stepActions'
 
-export interface ExamineQuery extends FlowStep {
+interface ExamineQuery extends FlowStep {
   /** The record's. */
   id?: string
   /** Names a built-in application's own detail, which gets `customData`. */

@@ -5,7 +5,7 @@ import type { Page } from '@/shell'
 import type { Today } from './clock/today'
 import type { Members } from './settings/group'
 
-export interface OutsidePunch {
+interface OutsidePunch {
   postObj: ClockRecord
   /** 1: required. */
   camera?: 0 | 1

@@ -41,12 +41,12 @@ const CONTRACT_LAYOUT: Layout = {
 }
 
 /** Shows what belongs to the bond's type. */
-export function layOutBond(fields: readonly FormField[], type: unknown): void {
+function layOutBond(fields: readonly FormField[], type: unknown): void {
   const layout = type === BID_BOND ? BID_LAYOUT : CONTRACT_LAYOUT
   for (const field of fields) Object.assign(field, layout[field.field_sign])
 }
 
-export function useBondRules(getForm: () => Form): FormOptions {
+function useBondRules(getForm: () => Form): FormOptions {
   /** The bond's amount, as the last share of the contract that was not 0, and the fields that it was made in. */
   let share: { due: string; keys: string } | undefined
 

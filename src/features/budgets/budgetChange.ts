@@ -21,7 +21,7 @@ export function sumBudgetAmount(fields: readonly FormField[]): number | string {
 }
 
 /** Puts a project's budget into the form, under what the user has entered meanwhile. */
-export function takeBudget(form: Form, budget: ProjectBudget): void {
+function takeBudget(form: Form, budget: ProjectBudget): void {
   const amount = cellBySign(form, 'yusuanjine')
   const ownSum = sumBudgetAmount(form.fields.value)
   const followsRows = ownSum !== 0 && amountOf(amount?.value).eq(ownSum)

@@ -12,7 +12,7 @@ import { builtInRecords, listFieldsOf } from '@/engines/records'
 import { operatePlanPoolApi, type FormField } from '@/server'
 import { BLANK_PLANS, businessPlanFields, PLAN_LISTS, type PlanRow } from './businessPlanFields'
 
-export type PlanType = keyof typeof BLANK_PLANS
+type PlanType = keyof typeof BLANK_PLANS
 
 export const planTypeOf = (rows: readonly PlanRow[]): PlanType => (rows.length === 12 ? '月' : '季')
 

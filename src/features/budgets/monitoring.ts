@@ -4,7 +4,7 @@ import { amountOf, textOf, twoDecimals } from '@/engines/forms'
 import { toDecimal, type Amount } from '@/lib'
 import type { CostGroup, FormField, MonitoredCost, RecordValues, Tolerances } from '@/server'
 
-export type Warning = 'green' | 'yellow' | 'red'
+type Warning = 'green' | 'yellow' | 'red'
 
 export const COST_GROUPS: Record<CostGroup, string> = {
   sub: '分包',

@@ -8,7 +8,7 @@ import {
   type ImportUnit,
 } from './importSet'
 
-export interface UnitDraft {
+interface UnitDraft {
   floors: string
   households: string
   /** By household. Those beyond a smaller count stay, for typing 13 over 12 passes through 1. */
@@ -24,7 +24,7 @@ export interface BuildingDraft {
 
 export const newBuildingDraft = (): BuildingDraft => ({ name: '', unitCount: '', units: [] })
 
-export const buildingName = (typed: string) => `第${typed}栋`
+const buildingName = (typed: string) => `第${typed}栋`
 export const unitName = (index: number) => `${numberToChinese(index + 1)}单元`
 export const householdName = (index: number) => `${String(index + 1).padStart(2, '0')}室`
 

@@ -15,7 +15,7 @@ export interface ProjectHead {
 }
 
 /** The records behind a figure: a project's list by its name, or those behind one amount of a partner. */
-export type ProjectListQuery =
+type ProjectListQuery =
   | { name: string; titleText: string; sn: string; url: RecordListName | 'api_project_overview_datum' }
   | { name: string; pageType: 'cl' | 'lw' | 'fb'; params: PartnerRecordsQuery }
 

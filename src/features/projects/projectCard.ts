@@ -2,7 +2,7 @@
 import { decimalMath, groupDigits, toDecimal, toFixedCopy, toWan, type Amount } from '@/lib'
 import type { ProjectCardLine, ProjectRecord, ProjectTabKey } from '@/server'
 
-export interface CardFigure {
+interface CardFigure {
   label: string
   text: string
   trend?: 'rising' | 'falling'

@@ -3,7 +3,7 @@ import type { MsgRecord, ReportItem } from '@/server'
 import type { Page } from '@/shell'
 
 /** The fields of the message that brought a report. A notification names the report by `searchId`. */
-export type ReportQuery = Partial<MsgRecord> & { searchId?: string }
+type ReportQuery = Partial<MsgRecord> & { searchId?: string }
 
 type ReportPage = Page<ReportQuery, undefined, Partial<MessageReport>>
 

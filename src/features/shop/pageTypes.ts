@@ -1,7 +1,7 @@
 import type { ServiceInvoiceTitle, ServiceOrder, ServiceSolution } from '@/server'
 import type { Page } from '@/shell'
 
-export interface BillQuery {
+interface BillQuery {
   /** The numbers of the orders that the invoice covers. */
   order_ids: string[]
   /** For the bar with the button. */
@@ -9,7 +9,7 @@ export interface BillQuery {
 }
 
 /** What an activity's own page is told about the member. */
-export interface ActivityQuery {
+interface ActivityQuery {
   title: string
   id: string
   phone: string

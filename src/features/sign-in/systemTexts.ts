@@ -1,7 +1,7 @@
 // Which of the service's texts a page shows, under which title. A query may come from a link, so any type may arrive.
 import type { SystemTexts } from '@/server'
 
-export interface TitledText {
+interface TitledText {
   title: string
   html: string
 }

@@ -6,7 +6,7 @@ import type { Page } from '@/shell'
 import type { Catalog } from './catalog'
 import type { StorageData } from './supplyPrefill'
 
-export interface DetailsQuery extends RecordQuery {
+interface DetailsQuery extends RecordQuery {
   /** Names a built-in application's own part, which gets `customData`. */
   pageDataType?: PageDataType
   customData?: { id?: string; bukashijian?: string }

@@ -1,5 +1,5 @@
-export type LeftMode = 'goback' | 'text' | 'all' | 'exit' | 'no' | ''
-export type RightMode = 'text' | 'search' | 'scan' | 'msg' | 'explain' | ''
+type LeftMode = 'goback' | 'text' | 'all' | 'exit' | 'no' | ''
+type RightMode = 'text' | 'search' | 'scan' | 'msg' | 'explain' | ''
 
 /** The inputs that both headers share. They come back with every tap. */
 export interface HeaderInputs {

@@ -12,7 +12,7 @@ export const ACTIONS = {
 
 export type ActionType = keyof typeof ACTIONS
 
-export interface RejectOption {
+interface RejectOption {
   dict_label: string
   /** The `node_id`. */
   dict_value: string

@@ -10,7 +10,7 @@ export interface ShiftPoint {
   across: 0 | 1
 }
 
-export const MOST_PERIODS = 3
+const MOST_PERIODS = 3
 const AFTER_PREVIOUS = '当前设置的时间点必须在上一个节点时间之后'
 const BEFORE_NEXT = '当前设置的时间点必须在下一个节点时间之前'
 

@@ -173,13 +173,7 @@ export function mergeShift(versions: Versions<ShiftDraft>): ShiftDraft {
   return merged
 }
 
-export function workTimeOf({
-  points,
-  periods,
-  is_rest_time,
-  rest_time_start,
-  rest_time_end,
-}: ShiftDraft): number {
+function workTimeOf({ points, periods, is_rest_time, rest_time_start, rest_time_end }: ShiftDraft): number {
   const rest = is_rest_time ? { start_time: rest_time_start, end_time: rest_time_end } : undefined
   return workTime(sectionsOf(points, periods), rest)
 }

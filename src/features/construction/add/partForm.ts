@@ -28,7 +28,7 @@ export const NAME_FIELDS: Record<TemplateType, NameField[]> = {
 /** What the server has is a record with levels below it; what is added here is a bare name. */
 type Option = string | PartBuilding | PartUnit
 
-export interface PartDraft {
+interface PartDraft {
   names: Partial<PartNames>
   buildings: (PartBuilding | string)[]
   types: string[]
@@ -46,7 +46,7 @@ export function newDraft(filters: PartFilterData | []): PartDraft {
   return { names: {}, buildings, types: area_type.flatMap((type) => type || []), added: {} }
 }
 
-export const nameOf = (option: Option): string => {
+const nameOf = (option: Option): string => {
   if (typeof option === 'string') return option
   return 'area_name' in option ? option.area_name : option.area_second
 }

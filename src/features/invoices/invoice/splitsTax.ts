@@ -3,7 +3,7 @@ import type { InvoiceValues } from '@/server'
 import { taxSplit } from './taxSplit'
 
 /** The `id`s of the fields that hold an amount, its rate and its parts. */
-export interface AmountFields {
+interface AmountFields {
   amount: string
   rate: string
   net: string

@@ -8,7 +8,7 @@ import { asSent, trendOption } from '../trendOption'
 import { visaList } from './dataTabs'
 import { leadTo, type StatisticsEntry } from './figures'
 
-export interface SurveyFigure {
+interface SurveyFigure {
   label: string
   text: string
   /** Stands before the text, and is a warning: so many are still open. */

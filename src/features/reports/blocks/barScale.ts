@@ -13,7 +13,7 @@ function stepOf(min: number, max: number, count: number): number {
 const LETTER = 0.025
 const widthOf = (tick: number) => String(tick).length * LETTER
 
-export interface Tick {
+interface Tick {
   value: number
   /** Where it stands on the track, from 0 to 1. */
   place: number
