@@ -8,7 +8,7 @@ export { isMsgMethod, isMsgRecord, waitingTabAt, type MsgPlace } from './message
 export { useMessageStore } from './messages/store'
 export { useMineStore, type CartItem } from './mine'
 export { onLoadFailure } from './onLoadFailure'
-export { isSure, popup, type Popup, type PopupButton, type PopupOptions } from './popup'
+export { isSure, popup, type Popup, type PopupButton } from './popup'
 export { currentProject, setCurrentProject } from './project'
 export { serverPorts } from './serverPorts'
 export { useSessionStore } from './session'

@@ -24,12 +24,6 @@ interface ProjectQuery {
   proName: string
 }
 
-/** What the overview offers to the pages that it opens. */
-export interface OverviewPage {
-  /** The survey's figures have changed. */
-  getSurveyData(): void
-}
-
 declare module '@/shell' {
   interface PageTable {
     'pages/object/index': Page
