@@ -1,10 +1,19 @@
 // The fields of somebody on a project's staff, as they are filled in and as they are read.
-import type { IdCard, OrgRole, ProjectMember } from '@/server'
-import type { FormRow, RowEntry } from '@/widgets'
+import type { IdCard, ProjectMember } from '@/server'
+import { GENDERS } from '@/widgets'
 
-const SEXES = ['保密', '男', '女']
-const STATUSES = ['', '在职人员', '离职人员']
-const TYPES = ['', '正式员工', '临聘员工']
+export const STATUSES = [
+  { name: '在职人员', value: 1 },
+  { name: '离职人员', value: 2 },
+] as const
+export const TYPES = [
+  { name: '正式员工', value: 1 },
+  { name: '临聘员工', value: 2 },
+] as const
+
+/** The server may write as a text what it got as a number. */
+const nameOf = (options: readonly { name: string; value: number }[], chosen: number) =>
+  options.find(({ value }) => String(value) === String(chosen))?.name
 
 export const newMember = (project_sn: string): ProjectMember => ({
   id: '',
@@ -22,48 +31,6 @@ export const newMember = (project_sn: string): ProjectMember => ({
   idcard: '',
 })
 
-export function rowsOf(member: ProjectMember, roles: readonly OrgRole[]): FormRow[] {
-  const choice = (param: keyof ProjectMember, title: string, entries: RowEntry[]): FormRow => ({
-    title,
-    param,
-    kwType: 'select',
-    data: entries.map((entry) => ({ ...entry, active: entry.value === member[param] ? 1 : 0 })),
-  })
-  const listed = (names: string[]) => names.map((name, value) => ({ name, value })).filter(({ name }) => name)
-  const roleEntries = roles.map(({ id: value, role_name: name }) => ({ name, value }))
-  return [
-    {
-      title: '姓名',
-      param: 'username',
-      value: member.username,
-      placeholder: '请输入姓名',
-      rightBtn: '选择',
-      required: true,
-    },
-    {
-      title: '联系电话',
-      param: 'phone',
-      kwType: 'text',
-      value: member.phone,
-      placeholder: '请输入联系电话',
-      inputMode: 'tel',
-      required: true,
-    },
-    { ...choice('role_id', '项目角色', [{ name: '请选择', value: '' }, ...roleEntries]), required: true },
-    {
-      title: '身份证号码',
-      param: 'idcard',
-      kwType: 'text',
-      value: member.idcard,
-      placeholder: '请输入身份证号码',
-    },
-    choice('sex', '性别', listed(SEXES)),
-    { title: '出生日期', param: 'birth', kwType: 'date', dataType: 'date', value: member.birth },
-    choice('staff_status', '员工状态', listed(STATUSES)),
-    choice('staff_type', '员工类型', listed(TYPES)),
-  ]
-}
-
 /** What an ID photo told, as far as it could be read. */
 export function fromIdCard({ username, sex, birth = '', id_card }: IdCard): Partial<ProjectMember> {
   const [, year, month, day] = /^(\d{4})(\d\d)(\d\d)$/.exec(birth) ?? []
@@ -79,9 +46,9 @@ export const textsOf = (member: ProjectMember) => ({
   姓名: member.username,
   电话: member.phone,
   身份证号码: member.idcard,
-  性别: SEXES[member.sex],
+  性别: nameOf(GENDERS, member.sex),
   出生日期: member.birth,
   角色: member.role_name,
-  员工状态: STATUSES[member.staff_status],
-  员工类型: TYPES[member.staff_type],
+  员工状态: nameOf(STATUSES, member.staff_status),
+  员工类型: nameOf(TYPES, member.staff_type),
 })
