@@ -1,7 +1,6 @@
 // A shift as its editor holds it: what its rows show, and what a change of one does.
 import { HOUR, isSameData, mergeData, mergeVersions, MINUTE, type Versions } from '@/lib'
 import type { AttendShift, ShiftForm } from '@/server'
-import type { FormRow, RowEntry } from '@/widgets'
 import { fitBehind, hasPauses, placeTime, pointsOf } from '../rules/shiftPoints'
 import { sectionsOf, workTime, type ShiftPoint } from '../rules/shiftPoints'
 
@@ -12,9 +11,6 @@ export interface ShiftDraft extends Kept {
   periods: number
   points: ShiftPoint[]
 }
-
-const NUMBERS = ['one', 'two', 'three']
-const POINT_KEYS = NUMBERS.flatMap((number) => [`${number}_on_time`, `${number}_off_time`])
 
 export const newShift = (): ShiftDraft => ({
   name: '',
@@ -43,105 +39,34 @@ export function readShift(stored: AttendShift): ShiftDraft {
   }
 }
 
-/** The server may write as a text what it got as a number. */
-const choice = (title: string, param: string, entries: RowEntry[], chosen: number): FormRow => ({
-  title,
-  param,
-  kwType: 'select',
-  data: entries.map((entry) => ({ ...entry, active: String(entry.value) === String(chosen) ? 1 : 0 })),
-})
-
-const time = (title: string, param: string, value: string, required = false): FormRow => ({
-  title,
-  param,
-  kwType: 'date',
-  dataType: 'hour-minute',
-  value,
-  required,
-})
-
-const lateTimeFn = (most: number): RowEntry[] => [
+const lateTimeFn = (most: number) => [
   { name: '关闭', value: 0 },
   ...Array.from({ length: most }, (_, index) => ({ name: `${index + 1}分钟`, value: index + 1 })),
 ]
-const SERIOUS_TIMES = lateTimeFn(60)
-const ABSENT_TIMES = lateTimeFn(360)
-const COUNTS = [1, 2, 3].map((value) => ({ name: `${value * 2}次`, value }))
+export const SERIOUS_TIMES = lateTimeFn(60)
+export const ABSENT_TIMES = lateTimeFn(360)
+export const COUNTS = [1, 2, 3].map((value) => ({ name: `${value * 2}次`, value }))
 
-interface RowBlock {
-  title?: string
-  subTitle?: string
-  rows: FormRow[]
+export function setPeriods(draft: ShiftDraft, periods: number): void {
+  if (periods > draft.periods) draft.points = fitBehind(draft.points, draft.periods)
+  draft.periods = periods
 }
 
-export function blocksOf(draft: ShiftDraft): RowBlock[] {
-  const { name, periods, points, is_rest_time, rest_time_start, rest_time_end } = draft
-  const pointRow = (title: string, index: number): FormRow => ({
-    ...time(title, POINT_KEYS[index] ?? '', points[index]?.time ?? '', true),
-    prefix: points[index]?.across ? '次日' : '',
-  })
-  const periodBlocks = NUMBERS.slice(0, periods).map((_, at) => ({
-    ...(at === 0 && { title: '打卡时段', subTitle: '计入工时,需打卡' }),
-    rows: [pointRow('上班打卡', at * 2), pointRow('下班打卡', at * 2 + 1)],
-  }))
-  const rest: RowBlock = {
-    title: '休息时段',
-    subTitle: '不计入工时,无需打卡',
-    rows: [
-      {
-        title: '开启休息时间',
-        param: 'is_rest_time',
-        kwType: 'switch',
-        hideRIcon: true,
-        value: is_rest_time,
-      },
-      time('午休开始', 'rest_time_start', rest_time_start),
-      time('午休结束', 'rest_time_end', rest_time_end),
-    ],
-  }
-  return [
-    {
-      rows: [
-        {
-          title: '班次名称',
-          param: 'name',
-          kwType: 'text',
-          value: name,
-          placeholder: '请输入...',
-          required: true,
-        },
-        choice('员工每天打卡次数', 'periods', COUNTS, periods),
-      ],
-    },
-    ...periodBlocks,
-    ...(periods === 1 ? [rest] : []),
-    {
-      title: '更多设置',
-      rows: [
-        choice('设置严重迟到', 'serious_late_time', SERIOUS_TIMES, draft.serious_late_time),
-        choice('设置旷工', 'absent_time', ABSENT_TIMES, draft.absent_time),
-      ],
-    },
-  ]
+/** Gives the reason where the picked time is not taken. So does the next one. */
+export function setPoint(draft: ShiftDraft, index: number, picked: string): string | undefined {
+  const placed = placeTime(draft.points, draft.periods, index, picked)
+  if ('refusal' in placed) return placed.refusal
+  draft.points = placed
+  return undefined
 }
 
 const isRestReversed = ({ rest_time_start: start, rest_time_end: end }: ShiftDraft) =>
   start !== '' && end !== '' && start >= end
 
-/** Gives the reason where the new value is not taken. */
-export function changeShift(draft: ShiftDraft, param: string, value: unknown): string | undefined {
-  const index = POINT_KEYS.indexOf(param)
-  if (index >= 0) {
-    const placed = placeTime(draft.points, draft.periods, index, String(value))
-    // The row has shown the picked time already, and is drawn anew.
-    draft.points = 'refusal' in placed ? [...draft.points] : placed
-    return 'refusal' in placed ? placed.refusal : undefined
-  }
-  if (param === 'periods' && Number(value) > draft.periods)
-    draft.points = fitBehind(draft.points, draft.periods)
-  Object.assign(draft, { [param]: value })
-  if (!param.startsWith('rest_time') || !isRestReversed(draft)) return undefined
-  Object.assign(draft, { [param]: '' })
+export function setRest(draft: ShiftDraft, end: 'rest_time_start' | 'rest_time_end', picked: string) {
+  draft[end] = picked
+  if (!isRestReversed(draft)) return undefined
+  draft[end] = ''
   return '【午休结束时间】必须大于【午休开始时间】'
 }
 
