@@ -1,10 +1,9 @@
 // The time of the card, and the day's punches that it can replace.
-import { computed, reactive, shallowRef } from 'vue'
+import { ref, shallowRef } from 'vue'
 import { dateText, DAY, timeOf } from '@/lib'
 import { repairRequests, reportUnhandled, type RepairDay, type RepairShiftEntry } from '@/server'
 import { showActionSheet } from '@/shell'
 import { popup } from '@/store'
-import type { FormRow } from '@/widgets'
 
 const LATEST = 31 * DAY
 const tell = (content: string, confirmText?: string) =>
@@ -12,16 +11,8 @@ const tell = (content: string, confirmText?: string) =>
 
 /** `isWanted` finds the punch that the page was opened for. */
 export function useRepairDay(isWanted: (entry: RepairShiftEntry) => boolean) {
-  const row = reactive<FormRow>({
-    title: '补卡时间',
-    param: 'bukashijian',
-    kwType: 'date',
-    dataType: 'datetime',
-    required: true,
-    clearBtn: true,
-    value: '',
-  })
-  const bukashijian = computed(() => (typeof row.value === 'string' ? row.value : ''))
+  /** "YYYY-MM-DD hh:mm", or empty. */
+  const bukashijian = ref('')
   /** None while it loads. */
   const shiftData = shallowRef<RepairDay>()
   const checked = shallowRef<RepairShiftEntry>()
@@ -30,7 +21,7 @@ export function useRepairDay(isWanted: (entry: RepairShiftEntry) => boolean) {
   let isFirst = true
 
   function clear(): void {
-    row.value = day = ''
+    bukashijian.value = day = ''
     shiftData.value = checked.value = undefined
   }
 
@@ -46,7 +37,6 @@ export function useRepairDay(isWanted: (entry: RepairShiftEntry) => boolean) {
     isFirst = false
   }
 
-  /** "YYYY-MM-DD hh:mm", or empty. */
   function change(time: string): void {
     const wanted = time.slice(0, 10)
     if (!wanted) return clear()
@@ -54,7 +44,7 @@ export function useRepairDay(isWanted: (entry: RepairShiftEntry) => boolean) {
       clear()
       return tell('只能提交31个自然日内的补卡，请重新选择日期。')
     }
-    row.value = time
+    bukashijian.value = time
     if (wanted === day) return
     day = wanted
     shiftData.value = checked.value = undefined
@@ -69,8 +59,8 @@ export function useRepairDay(isWanted: (entry: RepairShiftEntry) => boolean) {
     const picked = entries[(await showActionSheet(entries.map(({ text }) => text))) ?? -1]
     if (!picked || !entries.includes(picked) || shiftData.value?.shift_list !== entries) return
     checked.value = picked
-    row.value = `${day} ${picked.time}`
+    bukashijian.value = `${day} ${picked.time}`
   }
 
-  return { row, bukashijian, shiftData, checked, change, changeShift, clear, whenLoaded: async () => loading }
+  return { bukashijian, shiftData, checked, change, changeShift, clear, whenLoaded: async () => loading }
 }
