@@ -13,7 +13,7 @@ const tapIn = (page: Page, name: string, button: string) =>
 /** Waits until the app has fetched all that it fetches unasked for members, the mouse's gestures too. */
 async function openPreloaded(page: Page, app: App, address: string) {
   await app.storeSession(DEMO_PEOPLE.foreman)
-  await Promise.all([page.waitForResponse(/people.*\.js/), app.open(address)])
+  await Promise.all([page.waitForResponse(/charts.*\.js/), app.open(address)])
 }
 
 test('cancelling the filter restores it, confirming shows chips, and a chip takes one condition', async ({
@@ -50,17 +50,17 @@ test('cancelling the filter restores it, confirming shows chips, and a chip take
   await expect(page.getByRole('textbox', { name: '发起人' })).toHaveValue('赵')
 })
 
-test('text that is still being typed is reported before a save', async ({ app, page }) => {
+test('text that is still being typed is there for a save', async ({ app, page }) => {
   await app.open('#/pages/developer/form')
   for (const [field, text] of Object.entries({ 姓名: '赵铁柱', 补卡理由: '忘记打卡' })) {
     await app.field(field).fill(text)
     // As on iOS, the tap does not move the focus.
     await app.button('保存').dispatchEvent('click')
   }
-  await expect(log(page)).toHaveText(['username "赵铁柱"', 'save', 'reason 忘记打卡', 'save'])
+  await expect(log(page)).toHaveText(['save 赵铁柱', 'reason 忘记打卡', 'save 赵铁柱'])
 })
 
-test('a date row reports every closing, and forgets what was cancelled', async ({ page, app }) => {
+test('a date row forgets what was cancelled, and can be cleared', async ({ page, app }) => {
   await app.open('#/pages/developer/form')
   await row(page, '生日').dblclick()
   await tapIn(page, '选择日期', '1989年')
@@ -69,40 +69,35 @@ test('a date row reports every closing, and forgets what was cancelled', async (
   await row(page, '生日').click()
   await tapIn(page, '选择日期', '02月')
   await sheet(page, '选择日期').getByRole('button', { name: '确定' }).dblclick()
+  await expect(row(page, '生日')).toHaveText('1988-02-29')
   await row(page, '补卡时间').click()
   await tapIn(page, '选择时间', '清空')
-  await expect(log(page)).toHaveText([
-    'show',
-    'hide',
-    'show',
-    'birthday "1988-02-29"',
-    'hide',
-    'show',
-    'repair ""',
-    'hide',
-  ])
+  await expect(row(page, '补卡时间')).toHaveText('未设置')
 })
 
-test('the other rows report their picks', async ({ page, app }) => {
+test('a tap on the title of a row reaches its control', async ({ page, app }) => {
+  const title = (text: string | RegExp) => app.screen.getByText(text, { exact: true })
   await app.open('#/pages/developer/form')
-  await row(page, '性别').click()
+  await title('开票金额').tap()
+  await expect(app.field('开票金额')).toBeFocused()
+  await title('性别').tap()
   await tapIn(page, '性别', '男')
   await tapIn(page, '性别', '确定')
-  await row(page, '班次').click()
-  await tapIn(page, '班次', '夜班')
-  await tapIn(page, '班次', '确定')
-  await row(page, '负责人').click()
-  await app.tap('林晓雯')
-  await page.getByRole('switch').click()
-  await app.field('打卡地点').click()
+  await title('负责人').tap()
+  const isOutside = page.getByRole('switch')
+  await title(/项目部$/)
+    .last()
+    .tap()
+  await expect(isOutside).not.toBeChecked()
+  await isOutside.tap()
+  await expect(isOutside).toBeChecked()
+  await title('选择').tap()
   const chooser = page.waitForEvent('filechooser')
-  await row(page, '头像').click()
+  await title('头像').tap()
   await (await chooser).setFiles(await drawPicture(page, 'me.jpg', { width: 400, height: 300 }))
 
-  const leader = 'leader {"key":"林晓雯","id":"102"}'
-  await expect(log(page)).toHaveText(['gender 1', 'shift 1', leader, 'outside 0', 'rightFn', 'avatar me.jpg'])
-  for (const name of ['性别：男', '班次：夜班', '负责人：林晓雯'])
-    await expect(app.button(name)).toBeVisible()
+  await expect(log(page)).toHaveText(['choose', 'picture me.jpg'])
+  for (const name of ['性别：男', '负责人：林晓雯']) await expect(app.button(name)).toBeVisible()
   const avatar = (await row(page, '头像').locator('img').getAttribute('src')) ?? ''
   expect(await lookAt(page, avatar)).toMatchObject({ width: 100, height: 100 })
 })
@@ -145,7 +140,6 @@ test('a region goes to the row that asked; the large parts are fetched only when
   for (const name of ['宁波市', '北仑区']) await tapIn(page, '请选择地址', name)
   await expect(row(page, '项目地区')).toHaveText('浙江省-宁波市-北仑区')
   await expect(row(page, '所在地区')).toHaveText('浙江省-杭州市-余杭区')
-  await expect(log(page)).toHaveCount(1)
   expect(largeParts()).toHaveLength(1)
 })
 

@@ -2,7 +2,6 @@
 import type { MessageReport } from '@/engines/messages'
 import type { ApplicationEntry } from '@/server'
 import { definePages, settingsOf, type Page } from '@/shell'
-import type { BroughtBack } from '@/widgets'
 
 type FormApplication = Pick<ApplicationEntry, 'ca_id' | 'app_id' | 'app_name'>
 
@@ -26,7 +25,6 @@ declare module '@/shell' {
     'pages/developer/guide': Page
     'pages/developer/charts': Page
     'pages/developer/message': Page<Record<string, unknown>, undefined, Partial<MessageReport>>
-    'pages/developer/people': Page<{ titleText: string }, BroughtBack>
   }
 }
 
@@ -68,6 +66,5 @@ export function addDeveloperPages(): void {
     'pages/developer/files': { settings: byLink, load: () => import('./pages/developer/files.vue') },
     'pages/developer/guide': { settings: byLink, load: () => import('./pages/developer/guide.vue') },
     'pages/developer/charts': { settings: byLink, load: () => import('./pages/developer/charts.vue') },
-    'pages/developer/people': { settings: {}, load: () => import('./pages/developer/people.vue') },
   })
 }
