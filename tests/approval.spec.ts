@@ -36,7 +36,7 @@ async function actWith(app: App, action: string, person: string, reason?: string
 }
 
 async function fillAction(app: App, action: string, person: string, reason = '') {
-  await app.row(/：请选择$/).click()
+  await app.row(/：请选择/).click()
   await tickPeople(app, person)
   await app.field(`${action}原因`).fill(reason)
   await app.button('提交').dblclick()
