@@ -55,9 +55,10 @@ export async function measureProjects(bench: Bench): Promise<Row[]> {
   await small.close()
 
   await page.getByRole('button', { name: `${PROJECT} 编号` }).tap()
-  await turnTabs(page, 10)
+  // The engine compiles what runs often for about sixty rounds.
+  await turnTabs(page, 70)
   const before = await usageOf(devTools)
-  await turnTabs(page, 90)
+  await turnTabs(page, 100)
   const after = await usageOf(devTools)
   await phone.close()
 
