@@ -47,14 +47,9 @@ async function setScene(stage: Stage, time: string, periods: string[]) {
   await setTime(stage, time)
 }
 
-async function openAttendance(app: App, person = foreman) {
-  await app.startAs(person)
-  await app.tab('工作台').click()
-  await app.button('考勤打卡').first().click()
-}
-
 async function openClock(app: App, person = foreman) {
-  await openAttendance(app, person)
+  await app.startAs(person)
+  await app.openApplication('考勤打卡')
   await expect(app.heading(person.username)).toBeVisible()
 }
 
@@ -322,7 +317,8 @@ test('whoever has not allowed the position is led to the settings, and clocks in
   setShift({ server }, ['08:30-17:30'])
   const doubleAnswers = { isPositionAllowed: false }
   await app.useSettings({ device: 'double', doubleSystem: { isWrapper: false }, doubleAnswers })
-  await openAttendance(app)
+  await app.startAs(foreman)
+  await app.openApplication('考勤打卡')
   await expect(app.dialog).toContainText('您没有开启定位权限')
   await app.tap('去开启')
   await expect.poll(() => app.deviceCalls('openAppSettings')).toHaveLength(1)
@@ -383,8 +379,7 @@ test('a card is changed, voided, deleted and restored', async ({ app, page, serv
   world.punches = []
   const record = addRecord(world, missedStart(world, foreman, day, '忘记打卡'))
   await app.startAs(foreman)
-  await app.tab('工作台').click()
-  await app.button('补卡申请').click()
+  await app.openApplication('补卡申请')
   await expect(app.button('发起')).toBeDisabled()
   await app.tab('查看数据').click()
 

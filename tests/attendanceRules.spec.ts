@@ -6,8 +6,7 @@ const STORE = '/application/attend/store_shift'
 
 async function openSettings(app: App, person = manager) {
   await app.startAs(person)
-  await app.tab('工作台').click()
-  await app.button('考勤打卡').first().click()
+  await app.openApplication('考勤打卡')
   await app.tab('设置').click()
   await expect(app.row('新增班次')).toBeVisible()
 }
@@ -147,8 +146,7 @@ test('a group gets its people, days and places, and its member works by them', a
   ])
 
   await otherApp.startAs(foreman)
-  await otherApp.tab('工作台').click()
-  await otherApp.button('考勤打卡').first().click()
+  await otherApp.openApplication('考勤打卡')
   await otherApp.row(/^上班打卡 ?\d\d:\d\d:\d\d/).click()
   await expect(otherApp.toast).toContainText('打卡成功')
   expect(world.punches.at(-1)?.record).toMatchObject({ type: 1, group_name: 'A&B 50% 组' })
@@ -168,8 +166,7 @@ test('a rule without late cards refuses them, and only managers see the settings
   expect(server.world.attendPlans.at(-1)?.rules).toMatchObject([{ supply_types: '1,0,1', max_times: 3 }])
 
   await otherApp.startAs(foreman)
-  await otherApp.tab('工作台').click()
-  await otherApp.button('考勤打卡').first().click()
+  await otherApp.openApplication('考勤打卡')
   await expect(otherApp.tab('统计')).toBeVisible()
   await expect(otherApp.tab('设置')).toHaveCount(0)
   await otherApp.tap('返回')

@@ -8,16 +8,6 @@ const LOST = '网络连接失败'
 
 const card = (app: App, words: string) => app.screen.getByRole('article').filter({ hasText: words })
 
-async function open(app: App, application: string) {
-  await app.startAs(foreman)
-  await app.tab('工作台').click()
-  await app.screen
-    .getByRole('region', { name: '全部应用' })
-    .getByRole('button', { name: application })
-    .click()
-  await expect(app.heading(application)).toBeVisible()
-}
-
 test('a bid bond, and a performance bond that it covers, are registered for a project without a contract amount', async ({
   app,
   page,
@@ -26,7 +16,9 @@ test('a bid bond, and a performance bond that it covers, are registered for a pr
   test.slow()
   const forms = driveForms(app, page)
   const { world } = server
-  await open(app, '保证金申请')
+  await app.startAs(foreman)
+  await app.openApplication('保证金申请')
+  await expect(app.heading('保证金申请')).toBeVisible()
   await forms.pick('项目名称', '南苑街道养老服务中心')
   await forms.pick('保证金类型', '投标保证金')
   await forms.pick('付款方式', '转账')
@@ -68,7 +60,9 @@ test('a guarantee takes its values from a request; its fees are adjusted by hand
   test.slow()
   const forms = driveForms(app, page)
   const total = app.field('支付金额')
-  await open(app, '保函办理')
+  await app.startAs(foreman)
+  await app.openApplication('保函办理')
+  await expect(app.heading('保函办理')).toBeVisible()
   await forms.pick('保函申请单', '云杉路综合管廊')
   await expect(app.screen).toContainText('扣取手续费：3860.00元')
   await expect(total).toHaveValue('42460')

@@ -13,10 +13,7 @@ async function startFor(app: App, project: string, application: string) {
   await app.tab('工作台').click()
   await app.tap('请选择项目')
   await app.row(project).click()
-  await app.screen
-    .getByRole('region', { name: '全部应用' })
-    .getByRole('button', { name: application })
-    .click()
+  await app.openApplication(application)
 }
 
 test("a budget change starts from the project's budget and, once it is approved, becomes the next one's start", async ({
@@ -105,8 +102,7 @@ test('a business plan keeps its amounts through a look at the list, and its depa
   const forms = driveForms(app, page)
   const month = (number: number) => app.field(`${number}月份计划金额`)
   await app.startAs(foreman)
-  await app.tab('工作台').click()
-  await app.screen.getByRole('region', { name: '全部应用' }).getByRole('button', { name: '经营计划' }).click()
+  await app.openApplication('经营计划')
   for (let number = 1; number <= 12; number++) await month(number).fill(number < 3 ? `0.${number}` : '0')
   await app.tab('全部申请').click()
   await expect(app.screen.getByRole('article').first()).toBeVisible()

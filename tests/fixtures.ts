@@ -52,6 +52,19 @@ function driveApp(page: Page, server: TestServer) {
       await expect(page.getByRole('progressbar')).toHaveCount(0)
     },
 
+    /** By its tile on the workbench. */
+    async openApplication(name: string) {
+      await tab('工作台').click()
+      await screen.getByRole('region', { name: '全部应用' }).getByRole('button', { name }).click()
+      await expect(screen).not.toHaveAttribute('data-page', 'pages/index')
+    },
+
+    /** Opens an application, and there the list of all records. */
+    async openRecords(name: string) {
+      await this.openApplication(name)
+      await tab('全部申请').click()
+    },
+
     /** Confirms the dialog that says this. */
     async dismiss(text: string) {
       const dialog = page.getByRole('alertdialog').filter({ hasText: text })

@@ -14,12 +14,6 @@ const SAVE = '/application/ticket/store'
 const LOST = '网络连接失败'
 const BUSY = { refuse: { code: 0, msg: '系统繁忙' } }
 
-async function openApplication(app: App, name: string, title = name) {
-  await app.tab('工作台').click()
-  await app.screen.getByRole('region', { name: '全部应用' }).getByRole('button', { name }).click()
-  await expect(app.heading(title)).toBeVisible()
-}
-
 type Pictures = Awaited<ReturnType<typeof drawPicture>>[]
 
 async function chooseFromAlbum(app: App, page: Page, pictures: Pictures) {
@@ -65,7 +59,8 @@ test('an invoice is read from a photo, corrected and saved; the same photo again
   }
   removeInvoices(server)
   await app.startAs(manager)
-  await openApplication(app, '材料发票')
+  await app.openApplication('材料发票')
+  await expect(app.heading('材料发票')).toBeVisible()
   await expect(app.screen).toContainText('合计：0张￥0.00')
 
   await readPhoto()
@@ -105,7 +100,8 @@ test('an invoice is typed in: without tax, or with a tax that was corrected by a
   const forms = driveForms(app, page)
   removeInvoices(server)
   await app.startAs(manager)
-  await openApplication(app, '其他发票')
+  await app.openApplication('其他发票')
+  await expect(app.heading('其他发票')).toBeVisible()
 
   async function typeInvoice(number: string, own: Record<string, string> = {}) {
     await app.tap('手工登记')
@@ -162,7 +158,7 @@ test('of a receipt that tells only its total the parts are made, and an invoice 
   }
   removeInvoices(server)
   await app.startAs(manager)
-  await openApplication(app, '其他发票')
+  await app.openApplication('其他发票')
 
   let answer = () => {}
   const reading = new Promise<void>((resolve) => (answer = resolve))
@@ -201,7 +197,7 @@ test('a saved invoice is found by its group, changed with an edit log, and delet
   server,
 }) => {
   await app.startAs(manager)
-  await openApplication(app, '材料发票')
+  await app.openApplication('材料发票')
   await app.tap('搜索')
   await page.getByRole('dialog').getByRole('textbox', { name: '项目名称' }).fill('青岭中学')
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
@@ -242,7 +238,7 @@ test('without a connection each list says so once, can be left, and goes on from
   server,
 }) => {
   await app.startAs(manager)
-  await openApplication(app, '材料发票')
+  await app.openApplication('材料发票')
   server.spoil('/application/ticket/group_list', { drop: true })
   await app
     .row(/发票￥|张发票/)
@@ -275,7 +271,8 @@ test('of five photos the storage refuses one, which is sent again, and all get i
     [1, 2, 3, 4, 5].map((number) => drawPicture(page, `${number}.jpg`, { width: 300, height: 200 })),
   )
   await app.startAs(foreman)
-  await openApplication(app, '项目发票池')
+  await app.openApplication('项目发票池')
+  await expect(app.heading('项目发票池')).toBeVisible()
   await expect(app.screen).toContainText('合计：18张')
 
   await app.tap('图片识别')
@@ -316,7 +313,7 @@ test('invoices of a pool are booked on a project, a kind and a contract, and ope
   const choose = (name: string) => pop.getByRole('button', { name }).first().click()
   const rows = app.row('发票代码')
   await app.startAs(manager)
-  await openApplication(app, '项目发票池')
+  await app.openApplication('项目发票池')
   await app.tap('归集')
   await app.tap('归集到...')
   await expect(app.toast).toHaveText('请勾选要归集的发票')
@@ -376,7 +373,7 @@ test('invoices that were ticked under several keywords are booked together, and 
   }
 
   await app.startAs(manager)
-  await openApplication(app, '项目发票池')
+  await app.openApplication('项目发票池')
   await app.tap('归集')
   await tick(invoices)
   // A colleague is faster.
@@ -398,7 +395,8 @@ test('an invoice of a pool is changed with an edit log, deleted, and restored fr
   page,
 }) => {
   await app.startAs(foreman)
-  await openApplication(app, '个人发票池')
+  await app.openApplication('个人发票池')
+  await expect(app.heading('个人发票池')).toBeVisible()
   await app.tap('按分组显示')
   await app.row('招待费').click()
   await app.row('发票代码').click()
@@ -425,7 +423,7 @@ test('an invoice of a pool is changed with an edit log, deleted, and restored fr
   await app.dismiss('确定要恢复该流程吗？')
   await app.expectPage('mine/process')
   await page.goBack()
-  await openApplication(app, '个人发票池')
+  await app.openApplication('个人发票池')
   await app.tap('按分组显示')
   await expect(app.row('招待费')).toContainText('113.00')
 })
@@ -442,7 +440,8 @@ test('a receipt becomes a payment, which its approver passes, and which counts i
   server.world.messages = []
   await openTodos(otherApp, manager)
   await app.startAs(foreman)
-  await openApplication(app, '项目收入', '来款登记分组列表')
+  await app.openApplication('项目收入')
+  await expect(app.heading('来款登记分组列表')).toBeVisible()
   await app.tap('拍照识别')
   await photograph(app, page, [receipt])
   await app.tap('我知道了')
@@ -488,7 +487,7 @@ test('payments that a colleague books and deletes meanwhile hide none of the oth
     })
   for (let amount = 100; amount < 140; amount++) pay(amount)
   await app.startAs(manager)
-  await openApplication(app, '项目收入', '来款登记分组列表')
+  await app.openApplication('项目收入')
   await app.tab('按付款方分组').click()
   await app.row('筹建办').click()
   await app.expectPage('custom/projectincomeList')
@@ -516,7 +515,7 @@ test('a payment is changed without a new flow, and groups are not deleted', asyn
       project_name: '甲',
     },
   })
-  await openApplication(app, '项目收入', '来款登记分组列表')
+  await app.openApplication('项目收入')
   await app.tab('按付款方分组').click()
   await app.screen.getByRole('banner').click({ position: { x: 375, y: 20 } })
   await app.screen.getByRole('checkbox', { name: '筹建办' }).click()

@@ -8,8 +8,7 @@ test('budget monitoring warns of what goes beyond its budget, and shows the subj
 }) => {
   const group = (title: string) => app.screen.getByRole('heading', { name: title, exact: true }).locator('..')
   await app.startAs(DEMO_PEOPLE.foreman)
-  await app.tab('工作台').click()
-  await app.row('预算监控').click()
+  await app.openApplication('预算监控')
   await app.screen.getByRole('searchbox').fill('仁和大道')
   await expect(app.row('合同金额')).toHaveCount(1)
   server.spoil('/application/budget/info', { drop: true })

@@ -19,8 +19,7 @@ async function compose(page: Page, letters: string, word: string) {
 
 async function openNotices(app: App, person: { id: string; phone: string }) {
   await app.startAs(person)
-  await app.tab('工作台').click()
-  await app.tap('通知公告')
+  await app.openApplication('通知公告')
 }
 
 async function editOld(app: App) {

@@ -66,12 +66,7 @@ for (const isSignedIn of [false, true]) {
     expect(OFFICE_ONLY.flatMap(seen)).toEqual([])
 
     await otherApp.startAs(clerk)
-    await otherApp.tab('工作台').click()
-    await otherApp.screen
-      .getByRole('region', { name: '全部应用' })
-      .getByRole('button', { name: '投诉登记' })
-      .click()
-    await otherApp.tab('全部申请').click()
+    await otherApp.openRecords('投诉登记')
     await expect(otherApp.screen.getByRole('article').first()).toContainText('已增设洗车台')
   })
 }

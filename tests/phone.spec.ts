@@ -14,11 +14,6 @@ const CONTACTS = [
 ]
 const APP_SETTINGS = [{ optionAndroid: 'application_details', optionIOS: 'app' }]
 
-async function openApplication(app: App, name: string) {
-  await app.tab('工作台').click()
-  await app.screen.getByRole('region', { name: '全部应用' }).getByRole('button', { name }).click()
-}
-
 async function openContacts(app: App) {
   await app.startAs(master)
   await openFromMe(app, '通讯录')
@@ -59,10 +54,7 @@ for (const os of ['android', 'ios'] satisfies PhoneOs[]) {
       await app.tab('工作台').click()
       await app.tap('请选择项目')
       await app.row('望湖花园二期').click()
-      await app.screen
-        .getByRole('region', { name: '全部应用' })
-        .getByRole('button', { name: '采购申请' })
-        .click()
+      await app.openApplication('采购申请')
       await forms.fillPurchase()
 
       const choosing = page.waitForEvent('filechooser')
@@ -97,8 +89,7 @@ for (const os of ['android', 'ios'] satisfies PhoneOs[]) {
       seedOnly(server, { ...expense('加油费', '车辆费', '420.00', [photo]), by: foreman.id })
       await page.clock.install()
       await app.startAs(foreman)
-      await openApplication(app, '费用报销')
-      await app.tab('全部申请').click()
+      await app.openRecords('费用报销')
       await app.tap('打开现场')
 
       async function save() {
@@ -133,7 +124,7 @@ for (const os of ['android', 'ios'] satisfies PhoneOs[]) {
       for (const plan of server.world.attendPlans) plan.groups = []
       phone.answers['Geolocation.requestPermissions'] = { location: 'denied' }
       await app.startAs(foreman)
-      await openApplication(app, '考勤打卡')
+      await app.openApplication('考勤打卡')
       await expect(app.dialog).toContainText('您没有开启定位权限')
       expect(phone.calls('Geolocation.requestPermissions')).toEqual([{ permissions: ['location'] }])
       await app.tap('去开启')
@@ -184,7 +175,7 @@ test.describe('an Android phone', () => {
     page,
   }) => {
     await app.startAs(foreman)
-    await openApplication(app, '采购申请')
+    await app.openApplication('采购申请')
     await app.field('采购事由').fill('地库垫层')
     await page.evaluate(() => {
       Object.defineProperty(document, 'hidden', { value: true })
@@ -205,7 +196,7 @@ test.describe('an Android phone', () => {
     phone.answers['Geolocation.requestPermissions'] = { error: { message: '', code: 'OS-PLUG-GLOC-0007' } }
     phone.answers['Geolocation.getCurrentPosition'] = { error: { message: '', code: 'OS-PLUG-GLOC-0010' } }
     await app.startAs(foreman)
-    await openApplication(app, '考勤打卡')
+    await app.openApplication('考勤打卡')
     await expect(app.dialog).toContainText('定位服务已关闭')
     await app.tap('去开启')
     await expect.poll(() => phone.calls('NativeSettings.openAndroid')).toEqual([{ option: 'location' }])
@@ -216,7 +207,7 @@ test.describe('an Android phone', () => {
     phone,
   }) => {
     await app.startAs(foreman)
-    await openApplication(app, '采购申请')
+    await app.openApplication('采购申请')
     await app.tap('添加附件')
     await expect(app.button('拍照')).toBeVisible()
     await phone.pressBack()
@@ -236,7 +227,7 @@ test.describe('an iPhone', () => {
 
   test('closes a page with a swipe, but no dialog', async ({ app, page }) => {
     await app.startAs(foreman)
-    await openApplication(app, '采购申请')
+    await app.openApplication('采购申请')
     await app.field('采购事由').fill('地库垫层')
     await page.goBack()
     await expect(app.dialog).toContainText('是否放弃本次操作')

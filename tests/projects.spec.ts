@@ -180,9 +180,7 @@ test('a payment counts once a second person has passed it', async ({ app, otherA
   await expect(payment).toHaveCount(0)
 
   await app.open()
-  await app.tab('工作台').click()
-  await app.row('付款申请').click()
-  await app.expectPage('workbench/indexForm')
+  await app.openApplication('付款申请')
   const forms = driveForms(app, page)
   await forms.pick('项目名称', '望湖花园二期')
   await app.field('收款单位').fill('防水专项队')

@@ -144,8 +144,7 @@ test("a reload does not bring back somebody else's pages", async ({ app, page, s
 /** A purchase whose reason has been typed, when the session ends by itself. */
 async function loseHalfAPurchase(app: App, server: TestServer) {
   await app.startAs(master)
-  await app.tab('工作台').click()
-  await app.row('采购申请').first().click()
+  await app.openApplication('采购申请')
   await app.field('采购事由').fill('地库垫层')
   server.world.sessions.clear()
   await app.tab('全部申请').click()

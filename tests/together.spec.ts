@@ -12,11 +12,7 @@ const { master, manager, foreman } = DEMO_PEOPLE
 /** Begins to change the only one of a group. */
 async function editOnlyOne(app: App, application: string, grouping: string, name: string) {
   await app.startAs(manager)
-  await app.tab('工作台').click()
-  await app.screen
-    .getByRole('region', { name: '全部应用' })
-    .getByRole('button', { name: application })
-    .click()
+  await app.openApplication(application)
   await app.tab(grouping).click()
   for (let step = 0; step < 2; step++) {
     const page = await app.screen.getAttribute('data-page')
