@@ -1,10 +1,11 @@
-import { sendMessage } from '../service/post.ts'
+import { addRecord, purchase } from '../service/areas/records/seed.ts'
 import { DEMO_PEOPLE, DINGTALK, expect, test } from './fixtures.ts'
+import { decide, openTodo } from './flowDriver.ts'
 
-const { foreman } = DEMO_PEOPLE
+const { manager, foreman } = DEMO_PEOPLE
 const CATALOG = '/api/companyApplication/companyApp'
 
-test.use({ userAgent: DINGTALK, build: 'developer' })
+test.use({ userAgent: DINGTALK })
 
 test.beforeEach(async ({ app }) => {
   await app.useSettings({ device: 'double', doubleSystem: { isWrapper: false } })
@@ -20,12 +21,7 @@ test('the board counts, searches, and keeps a handled card until it is shown aga
 }) => {
   const cards = app.screen.getByRole('article')
   await expect.poll(() => server.world.sockets.size).toBe(1)
-  sendMessage(server.world, foreman.id, 'backlog', {
-    company_id: '11',
-    title: 'PVC管采购',
-    url: '/pages/developer/message',
-    skip_id: '12',
-  })
+  addRecord(server.world, { ...purchase('PVC管', '安全网', 1, foreman.id), by: manager.id })
   await expect(app.tab('待办理(4)')).toBeVisible()
   await page.getByRole('searchbox').tap()
   await page.keyboard.type('pvC')
@@ -35,9 +31,8 @@ test('the board counts, searches, and keeps a handled card until it is shown aga
   await app.tap('回到顶部')
   await expect(app.heading(foreman.username)).toBeInViewport()
 
-  await app.row('PVC管采购').click()
-  await expect(page.getByRole('log')).toContainText('id "12"')
-  await app.tap('处理')
+  await openTodo(app, 'PVC管')
+  await decide(app, '通过')
   await expect(app.tab('待办理(3)')).toBeVisible()
   await expect(cards.first()).toContainText('已处理')
 
@@ -49,7 +44,7 @@ test('the board counts, searches, and keeps a handled card until it is shown aga
   await expect(cards).toHaveCount(3)
 
   await app.tab('已办理').click()
-  await expect(cards.first()).toContainText('PVC管采购')
+  await expect(cards.first()).toContainText('PVC管')
   await page.getByRole('searchbox').fill('塔吊')
   await expect(cards).toHaveCount(1)
   await app.tab('项目通知').click()

@@ -1,11 +1,9 @@
 import { DEMO_PEOPLE, expect, test } from './fixtures.ts'
 import { openTodos, step, tickPeople, todo } from './flowDriver.ts'
-import { driveForms, SAVE } from './formDriver.ts'
+import { driveForms, SAVE, send } from './formDriver.ts'
 import { qrPicture } from './pictures.ts'
 
 const { master, foreman } = DEMO_PEOPLE
-
-test.use({ build: 'developer' })
 
 test('picked people are remembered, outlast a new route, and get the record', async ({
   app,
@@ -15,15 +13,15 @@ test('picked people are remembered, outlast a new route, and get the record', as
 }) => {
   const forms = driveForms(app, page)
   await openTodos(otherApp, foreman)
-  await forms.start(master)
-  await forms.open('采购申请')
+  await app.startAs(master)
+  await app.openApplication('采购申请')
   await expect(step(app, '物资财务会签')).toBeHidden()
   await app.tap('添加现场核实人员')
   await tickPeople(app, '吴志强', '赵铁柱')
   await app.tap('移除吴志强')
   await app.tap('返回')
 
-  await forms.open('采购申请')
+  await app.openApplication('采购申请')
   await expect(step(app, '现场核实')).toContainText('赵铁柱')
   await app.button('移除郑文静').dblclick()
   await forms.pick('项目名称', '云杉路综合管廊')
@@ -35,7 +33,7 @@ test('picked people are remembered, outlast a new route, and get the record', as
   await app.field('数量').fill('20')
   await app.field('单价').fill('4000')
   await page.goBack()
-  await app.button('保存').dblclick()
+  await send(app)
 
   await todo(otherApp, '桩基钢筋').click()
   await expect(step(otherApp, '物资财务会签')).toBeVisible()
@@ -45,13 +43,11 @@ test('picked people are remembered, outlast a new route, and get the record', as
 
 test('a reply needs a text or a picture, and survives a cancel and a lost connection', async ({
   app,
-  page,
   server,
 }) => {
   const REPLY = '/application/reply/save'
-  const forms = driveForms(app, page)
-  await forms.start(foreman)
-  await forms.open('质量&安全', '记录')
+  await app.startAs(foreman)
+  await app.openRecords('质量&安全')
   const card = app.screen.getByRole('article').filter({ hasText: '配电箱未上锁' })
   const reply = () => card.getByRole('button', { name: '回复', exact: true }).click()
   await reply()

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import type { TestServer } from '../service/testServer.ts'
-import { DEMO_PEOPLE, expect, type App } from './fixtures.ts'
+import { expect, type App } from './fixtures.ts'
 
 export const SAVE = '/api/companyApplication/save'
 
@@ -18,22 +18,23 @@ export function lastSave(server: TestServer): Record<string, unknown> {
   )
 }
 
+/** Sends a new record with a double tap. Its application's list shows then. */
+export async function send(app: App, button: '发起' | '保存' = '发起') {
+  await app.button(button).dblclick()
+  await expect(app.tab('全部申请')).toHaveAttribute('aria-selected', 'true')
+}
+
+/** Saves a modified record, and confirms that with a double tap. */
+export async function saveEdit(app: App) {
+  await app.tap('保存')
+  await app.dialog.getByRole('button', { name: '确定' }).dblclick()
+}
+
 export function driveForms(app: App, page: Page) {
   const picker = (title: string) => app.screen.getByRole('button', { name: new RegExp(`^${title}：`) })
 
   return {
     picker,
-
-    async start(person = DEMO_PEOPLE.master) {
-      await app.storeSession(person)
-      await app.open('#/pages/developer/forms')
-    },
-
-    async open(application: string, what: '填写' | '记录' = '填写') {
-      await page.getByRole('region', { name: application }).getByRole('button', { name: what }).click()
-      await app.expectPage(what === '填写' ? 'developer/record' : 'developer/records')
-      await expect(page.getByRole('progressbar')).toHaveCount(0)
-    },
 
     /** Opens a field's picker page and taps what bears these words. */
     async pick(title: string, words: string, confirm?: '确定') {

@@ -1,18 +1,45 @@
 import { test as base, DEMO_PEOPLE, expect, swipe } from './fixtures.ts'
-import { seedOnly } from './flowDriver.ts'
-import { driveForms, formOf, lastSave, SAVE } from './formDriver.ts'
+import { seedOnly, step } from './flowDriver.ts'
+import { driveForms, formOf, lastSave, SAVE, saveEdit, send } from './formDriver.ts'
 import { newUser } from '../service/areas/accounts/world.ts'
 import { field } from '../service/areas/applications/forms/fields.ts'
 import { newMember } from '../service/areas/companies/world.ts'
 import { DEMO_CONSOLE_FIELD } from '../service/areas/files/index.ts'
-import { expense, purchase } from '../service/areas/records/seed.ts'
+import { addFile, expense, purchase } from '../service/areas/records/seed.ts'
 
 const test = base.extend<{ forms: ReturnType<typeof driveForms> }>({
   forms: ({ app, page }, use) => use(driveForms(app, page)),
 })
-test.use({ build: 'developer' })
 
-test('a form with every kind is refused, filled, saved, changed, and logs just that', async ({
+const { master, foreman } = DEMO_PEOPLE
+
+/** A form with every kind of field, as it is saved. */
+const SITE_LOG = {
+  fqr: '周建国',
+  project_sn: 'XM1102',
+  bianhao: 'RZ-002',
+  gongzhong: '木工',
+  renshu: '12.00',
+  jindu: '50',
+  jiaban: true,
+  didian: [
+    { name: '浙江省', code: '330000' },
+    { name: '杭州市', code: '330100' },
+    { name: '余杭区', code: '330110' },
+    'K3+100',
+  ],
+  bumen: '物资部',
+  dianhua: '13900002001',
+  chanzhi: '1200.01',
+  cailiao: '螺纹钢',
+}
+const SITE_LOG_ROWS = {
+  jixie: [{ pk_id: '', mingcheng: '汽车吊', feiyong: '800.00' }],
+  lingxing: [{ pk_id: '', gongzhong: '木工', gongzi: '320.00' }],
+  yinhuan: [{ buwei: '基坑北侧' }],
+}
+
+test('a form with every kind of field is refused until it is filled, and is saved as it was filled', async ({
   app,
   forms,
   page,
@@ -21,8 +48,8 @@ test('a form with every kind is refused, filled, saved, changed, and logs just t
   test.slow()
   const fetched: string[] = []
   page.on('request', (request) => fetched.push(request.url()))
-  await forms.start()
-  await forms.open('施工日志')
+  await app.startAs(master)
+  await app.openApplication('施工日志')
   await forms.expectRefusal('日志编号不能为空！')
   await app.field('日志编号').fill('RZ-001')
   await forms.expectRefusal('"日志编号"已存在请重新输入！')
@@ -60,7 +87,7 @@ test('a form with every kind is refused, filled, saved, changed, and logs just t
   await forms.pick('工种', '木工')
   await app.field('工资').fill('320')
   await app.tap('保存')
-  await app.expectPage('developer/record')
+  await app.expectPage('workbench/indexForm')
 
   for (const title of ['开工时间', '验收时间', '结算月份']) {
     await forms.picker(title).click()
@@ -83,46 +110,50 @@ test('a form with every kind is refused, filled, saved, changed, and logs just t
   await expect(page.getByRole('dialog', { name: '上传附件' })).toBeHidden()
   await app.field('部位').fill('基坑北侧')
   expect(server.requests(SAVE)).toHaveLength(0)
-  await app.button('保存').dblclick()
-  await app.expectPage('developer/forms')
+  await send(app, '保存')
 
   expect(server.requests(SAVE)).toHaveLength(1)
+  const { jixie, lingxing, yinhuan } = SITE_LOG_ROWS
   expect(lastSave(server)).toMatchObject({
-    fqr: '周建国',
-    project_sn: 'XM1102',
+    ...SITE_LOG,
     riqi: expect.stringMatching(/^\d{4}-\d\d-\d\d$/),
     kaigong: expect.stringMatching(/^\d\d:\d\d$/),
     yanshou: expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d$/),
     yuefen: expect.stringMatching(/^\d{4}-\d\d$/),
-    gongzhong: '木工',
-    renshu: '12.00',
-    jindu: '50',
-    jiaban: true,
-    didian: [{ code: '330000' }, { code: '330100' }, { name: '余杭区' }, 'K3+100'],
-    bumen: '物资部',
-    dianhua: '13900002001',
-    chanzhi: '1200.01',
-    cailiao: '螺纹钢',
-    jixie: {
-      rowData: [{ pk_id: '', mingcheng: '汽车吊', feiyong: '800.00' }],
-      summation: { feiyong: { text: 800 } },
-    },
-    lingxing: { rowData: [{ pk_id: '', gongzhong: '木工', gongzi: '320.00' }] },
-    yinhuan: { rowData: [{ buwei: '基坑北侧' }] },
+    jixie: { rowData: jixie, summation: { feiyong: { text: 800 } } },
+    lingxing: { rowData: lingxing },
+    yinhuan: { rowData: yinhuan },
     fujian: [expect.any(String), expect.any(String)],
   })
+  expect(fetched.filter((url) => /script\.worker|\.wasm/.test(url))).toEqual([])
+})
 
-  await forms.open('施工日志', '记录')
+test('a saved record is shown, and logs just what is changed of it', async ({ app, page, server }) => {
+  seedOnly(server, {
+    app_name: '施工日志',
+    by: master.id,
+    main: {
+      ...SITE_LOG,
+      tianqi: '阴',
+      kaigong: '08:00',
+      yanshou: '2026-05-01 17:30',
+      yuefen: '2026-05',
+      fujian: ['旁站.记录', '照片'].map((title) => addFile(server.world, title, 'txt', title)),
+    },
+    tables: structuredClone(SITE_LOG_ROWS),
+  })
+  await app.startAs(master)
+  await app.openRecords('施工日志')
   await app.row('RZ-002').click()
   await expect(app.screen).toContainText('壹仟贰佰元零壹分')
-  await expect(app.screen).toContainText('暂无修改日志')
   await expect(app.screen.getByRole('textbox')).toHaveCount(0)
   await app.tap('修改')
-  await app.tap('保存')
-  await app.expectPage('developer/records')
-  expect(server.requests('/api/form_record/set_record')).toHaveLength(0)
+  await saveEdit(app)
+  await app.expectPage('workbench/indexForm')
 
   await app.row('RZ-002').click()
+  await app.tab('修改日志').click()
+  await expect(app.screen).toContainText('暂无修改日志')
   await app.tap('修改')
   await app.field('日志编号').focus()
   await page.getByRole('switch', { name: '夜间加班' }).click()
@@ -133,22 +164,22 @@ test('a form with every kind is refused, filled, saved, changed, and logs just t
   await app.tap('删除旁站.记录')
   await app.dismiss('确认删除选中文件?')
   server.spoil(SAVE, { drop: true })
-  await app.tap('保存')
+  await saveEdit(app)
   await app.dismiss('网络连接失败')
   expect(server.requests('/oss/file/del')).toHaveLength(0)
-  await app.tap('保存')
-  await app.expectPage('developer/records')
+  await saveEdit(app)
+  await app.expectPage('workbench/indexForm')
 
   await app.row('RZ-002').click()
+  await app.tab('修改日志').click()
   await expect(page.getByRole('region', { name: '修改日志' }).getByRole('listitem')).toHaveText([
     '1.【夜间加班】由“是”修改为“否”',
     '2.【施工地点】由“浙江省-杭州市-余杭区-K3+100”修改为“浙江省-杭州市-余杭区-K3+200”',
     '3.【零星用工】删除1行',
     '4.【安全隐患】1第1行的【部位】由“基坑北侧”改为“基坑南侧”',
-    '5.【附件】删除了 旁站.记录.pdf',
+    '5.【附件】删除了 旁站.记录.txt',
   ])
   expect(server.requests('/oss/file/del')).toHaveLength(1)
-  expect(fetched.filter((url) => /script\.worker|\.wasm/.test(url))).toEqual([])
 })
 
 test('the script computes each row and the total, also when the rows are left in a hurry', async ({
@@ -157,8 +188,8 @@ test('the script computes each row and the total, also when the rows are left in
   page,
   server,
 }) => {
-  await forms.start()
-  await forms.open('采购申请')
+  await app.startAs(master)
+  await app.openApplication('采购申请')
   await forms.pick('项目名称', '云杉路')
   await forms.pick('材料类别', '钢材')
   await app.field('采购事由').fill('补料')
@@ -179,8 +210,7 @@ test('the script computes each row and the total, also when the rows are left in
   await app.tap('打开采购明细')
   await app.field('数量').fill('11')
   await page.goBack()
-  await app.tap('保存')
-  await app.expectPage('developer/forms')
+  await send(app)
   expect(lastSave(server)).toMatchObject({
     caigouzonge: '1.30',
     mingxi: {
@@ -192,7 +222,6 @@ test('the script computes each row and the total, also when the rows are left in
 
 test('an input method is left alone while a script writes, and a save takes its letters', async ({
   app,
-  forms,
   page,
   server,
 }) => {
@@ -205,8 +234,8 @@ test('an input method is left alone while a script writes, and a save takes its 
         ticks.dispatchEvent(new Event('input'))
       }, 50)`,
   })
-  await forms.start()
-  await forms.open('采购申请')
+  await app.startAs(master)
+  await app.openApplication('采购申请')
   await app.field('名称').click()
   const keyboard = await page.context().newCDPSession(page)
   const compose = (text: string) =>
@@ -217,8 +246,7 @@ test('an input method is left alone while a script writes, and a save takes its 
   await compose('gangjin')
   await keyboard.send('Input.insertText', { text: '钢筋' })
   await compose('笼')
-  await app.tap('保存')
-  await app.expectPage('developer/forms')
+  await send(app)
   expect(lastSave(server).name).toBe('钢筋笼')
 })
 
@@ -250,12 +278,12 @@ test('a script that runs wild does no harm, and the next run works', async ({ ap
       ${branches.join('\n')}
       if (chosen) put(chosen)`,
   })
-  await forms.start()
-  await forms.open('采购申请')
+  await app.startAs(master)
+  await app.openApplication('采购申请')
   for (const name of Object.keys(misdeeds)) {
     await app.field('结果').fill('我打的')
     await forms.pick('行为', name)
-    await app.tap('保存')
+    await app.tap('发起')
     await expect(app.screen.getByLabel('备注')).toBeEditable()
     await app.field('备注').click()
     await expect(app.field('结果')).toHaveValue('我打的')
@@ -272,9 +300,9 @@ test('a form whose script could not be fetched is not saved with wrong sums', as
   server,
 }) => {
   await page.context().route('**/*.wasm', (route) => route.abort())
-  seedOnly(server, { ...expense('赴上海', '差旅费', '1286.50'), by: DEMO_PEOPLE.foreman.id })
-  await forms.start(DEMO_PEOPLE.foreman)
-  await forms.open('费用报销', '记录')
+  seedOnly(server, { ...expense('赴上海', '差旅费', '1286.50'), by: foreman.id })
+  await app.startAs(foreman)
+  await app.openRecords('费用报销')
   await app.row('赴上海').click()
   await app.tap('修改')
   await app.row(/^差旅费/).click()
@@ -283,22 +311,21 @@ test('a form whose script could not be fetched is not saved with wrong sums', as
   await forms.expectRefusal('网络连接失败，请检查网络后重试')
   await page.context().unroute('**/*.wasm')
   await app.tap('保存')
-  await app.expectPage('developer/record')
-  await app.tap('保存')
-  await app.expectPage('developer/records')
+  await app.expectPage('workbench/details')
+  await saveEdit(app)
+  await app.expectPage('workbench/indexForm')
   expect(lastSave(server).baoxiaojine).toBe('99.00')
 })
 
 test('rows that were typed before the interpreter came are computed before the save', async ({
   app,
-  forms,
   page,
   server,
 }) => {
   await page.context().route('**/*.wasm', (route) => route.abort())
-  seedOnly(server, { ...purchase('管廊外墙', '防水卷材', 240, '102'), by: DEMO_PEOPLE.foreman.id })
-  await forms.start(DEMO_PEOPLE.foreman)
-  await forms.open('采购申请', '记录')
+  seedOnly(server, { ...purchase('管廊外墙', '防水卷材', 240, '102'), by: foreman.id })
+  await app.startAs(foreman)
+  await app.openRecords('采购申请')
   await app.row('管廊外墙').click()
   await app.tap('修改')
   await app.tap('打开采购明细')
@@ -306,9 +333,10 @@ test('rows that were typed before the interpreter came are computed before the s
   await page.goBack()
   await expect(app.toast).toContainText('网络连接失败')
   await page.context().unroute('**/*.wasm')
-  await app.tap('保存')
-  await app.expectPage('developer/records')
+  await saveEdit(app)
+  await app.expectPage('workbench/indexForm')
   expect(lastSave(server)).toMatchObject({ caigouzonge: '430.00', mingxi: { rowData: [{ jine: '430.00' }] } })
+  await app.tap('返回')
   await expect.poll(() => page.workers()).toHaveLength(0)
 })
 
@@ -318,8 +346,8 @@ test('cards are added one after another, with their payee, and none twice', asyn
   page,
   server,
 }) => {
-  await forms.start()
-  await forms.open('费用报销')
+  await app.startAs(master)
+  await app.openApplication('费用报销')
   await app.tap('新增费用明细')
   await forms.picker('收款方').click()
   await expect(app.toast).toHaveText('请先选择项目名称!')
@@ -347,9 +375,8 @@ test('cards are added one after another, with their payee, and none twice', asyn
   await app.dismiss('【费用类型】不能重复添加，请重试')
   await forms.pick('费用类型', '车辆费')
   await app.tap('保存')
-  await app.expectPage('developer/record')
-  await app.tap('保存')
-  await app.expectPage('developer/forms')
+  await app.expectPage('workbench/indexForm')
+  await send(app)
 
   expect(server.requests('/api/relation/common')[0]?.fields).toMatchObject({
     parameters: '供应商',
@@ -369,8 +396,8 @@ test('cards are added one after another, with their payee, and none twice', asyn
 })
 
 test('each picker answers once, and leaving it changes nothing', async ({ app, forms, page }) => {
-  await forms.start()
-  await forms.open('施工日志')
+  await app.startAs(master)
+  await app.openApplication('施工日志')
   const pickers = [
     ['天气', '阴', '阴'],
     ['项目名称', '望湖花园二期', '望湖花园二期'],
@@ -380,11 +407,11 @@ test('each picker answers once, and leaving it changes nothing', async ({ app, f
   ] as const
   for (const [title, words, value, confirm] of pickers) {
     await forms.picker(title).dblclick()
-    await expect(app.screen).not.toHaveAttribute('data-page', 'pages/developer/record')
+    await expect(app.screen).not.toHaveAttribute('data-page', 'pages/workbench/indexForm')
     const choice = app.screen.locator('button', { hasText: words }).first()
     if (confirm) await choice.click()
     await (confirm ? app.button(confirm) : choice).dblclick()
-    await app.expectPage('developer/record')
+    await app.expectPage('workbench/indexForm')
     await expect(forms.picker(title)).toHaveText(value)
 
     await forms.picker(title).click()
@@ -395,7 +422,7 @@ test('each picker answers once, and leaving it changes nothing', async ({ app, f
         .first()
         .click()
     await page.goBack()
-    await app.expectPage('developer/record')
+    await app.expectPage('workbench/indexForm')
     await expect(forms.picker(title)).toHaveText(value)
   }
 
@@ -408,8 +435,8 @@ test('each picker answers once, and leaving it changes nothing', async ({ app, f
 })
 
 test('the choice picker keeps hidden ticks, and takes a new entry', async ({ app, forms, page, server }) => {
-  await forms.start()
-  await forms.open('施工日志')
+  await app.startAs(master)
+  await app.openApplication('施工日志')
   await page.evaluate(() => localStorage.setItem('h5_company_id', '"12"'))
   server.spoil('/api/dict/list', { refuse: { code: 0, msg: '字典服务繁忙' } })
   await forms.picker('到场工种').click()
@@ -438,8 +465,8 @@ test('suggestions ask again for a failed page, and a new supplier goes straight 
   page,
   server,
 }) => {
-  await forms.start()
-  await forms.open('合同登记')
+  await app.startAs(master)
+  await app.openApplication('合同登记')
   for (let count = 1; count <= 12; count++)
     server.world.relations.push({
       id: `${count}`,
@@ -480,8 +507,8 @@ test('records are searched and linked, and their rows fill the row that asked', 
 }) => {
   const purchase = server.world.records.find(({ main }) => main.shiyou === '地下室底板钢筋')
   purchase?.tables.mingxi?.push({ cailiao: '盘螺', shuliang: '5.00', jine: '900.00' })
-  await forms.start()
-  await forms.open('合同登记')
+  await app.startAs(master)
+  await app.openApplication('合同登记')
   await forms.picker('采购申请').click()
   await app.row('管廊外墙').click()
   await app.tap('已选择：1项')
@@ -516,12 +543,12 @@ test('records are searched and linked, and their rows fill the row that asked', 
 
 test('the address book has one set of ticks through searches, levels and the review', async ({
   app,
-  forms,
   page,
 }) => {
   const tick = (name: string | RegExp) => page.getByRole('checkbox', { name })
-  await forms.start()
-  await app.tap('通讯录')
+  await app.startAs(master)
+  await app.openApplication('采购申请')
+  await app.tap('添加现场核实人员')
   await app.field('搜索关键词').fill('马永')
   await tick('马永福').click()
   await app.field('搜索关键词').fill('志')
@@ -538,12 +565,11 @@ test('the address book has one set of ticks through searches, levels and the rev
   await page.goBack()
   await tick('吴志强').click()
   await app.tap('确定')
-  await expect(app.toast).toHaveText('财务部、吴志强、马永福')
+  await expect(step(app, '现场核实')).toContainText(/林晓雯.*吴志强.*马永福/)
 })
 
 test('a long level grows as it is scrolled, and a double tap on "下级" ticks nobody', async ({
   app,
-  forms,
   page,
   server,
 }) => {
@@ -552,8 +578,9 @@ test('a long level grows as it is scrolled, and a double tap on "下级" ticks n
     server.world.users.push(newUser({ id, phone: id, username: `工人${count}号`, password: '' }))
     server.world.memberships.push(newMember(id, '11', { departmentId: '1101' }))
   }
-  await forms.start()
-  await app.tap('通讯录')
+  await app.startAs(master)
+  await app.openApplication('采购申请')
+  await app.tap('添加现场核实人员')
   await app.button('总经办的下级').dblclick()
   await expect(async () => {
     await page.getByRole('checkbox').last().scrollIntoViewIfNeeded()
@@ -564,7 +591,6 @@ test('a long level grows as it is scrolled, and a double tap on "下级" ticks n
 
 test('a designer’s markup, an unknown kind and a file’s address can do nothing', async ({
   app,
-  forms,
   page,
   server,
 }) => {
@@ -592,8 +618,8 @@ test('a designer’s markup, an unknown kind and a file’s address can do nothi
     field('File', 'files', '文件', { status: 0, value: files }),
     Object.assign(field('Textbox', 'sign', '签名', { value: '张三' }), { element: 'Signature' }),
   ]
-  await forms.start()
-  await forms.open('采购申请')
+  await app.startAs(master)
+  await app.openApplication('采购申请')
   await expect(app.heading('标题')).toHaveCSS('color', 'rgb(255, 0, 0)')
   await expect(app.screen).toContainText('签名张三')
   await page.getByText('链接').click()

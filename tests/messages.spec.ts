@@ -1,15 +1,16 @@
 import type { Page } from '@playwright/test'
 import type { MsgMethod, MsgRecord } from '@/server/types'
 import { messagesOf } from '../service/areas/messages/messages.ts'
+import { deliver, newNotice } from '../service/areas/notices/notices.ts'
+import { addRecord, purchase } from '../service/areas/records/seed.ts'
 import { sendFrame, sendMessage, sendSystemMessage } from '../service/post.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { decide, openTodo } from './flowDriver.ts'
 
-const { master, foreman } = DEMO_PEOPLE
+const { master, manager, foreman } = DEMO_PEOPLE
 const BATCH = '/ms/msg/lists'
 const OLDER = '/ms/msg/index'
-
-test.use({ build: 'developer' })
 
 function send(
   { world }: TestServer,
@@ -17,15 +18,34 @@ function send(
   more: Partial<MsgRecord> = {},
   method: MsgMethod = 'backlog',
 ) {
-  const fields = {
+  return sendMessage(world, foreman.id, method, {
     title,
     company_id: '11',
     genre: 1,
-    url: '/pages/developer/message',
     skip_id: title,
     ...more,
-  }
-  return sendMessage(world, foreman.id, method, fields)
+  })
+}
+
+function lastSent({ world }: TestServer) {
+  const [sent] = world.messages
+  if (!sent) throw new Error('Nothing has been sent')
+  return sent.record
+}
+
+/** Makes a purchase, which the foreman is to decide on. Gives the to-do. */
+function submit(server: TestServer, reason: string) {
+  addRecord(server.world, { ...purchase(reason, '安全网', 1, foreman.id), by: manager.id })
+  return lastSent(server)
+}
+
+/** Sends the foreman a notice. Gives the message. */
+function announce(server: TestServer, title: string, id: string) {
+  const values = { gonggaobiaoti: title, gonggaoneirong: '请互相转告', jieshouren: [{ user_id: foreman.id }] }
+  const notice = newNotice(id, '11', values)
+  server.world.notices.push(notice)
+  deliver(server.world, notice)
+  return lastSent(server)
 }
 
 /** "消息0" is the newest. */
@@ -60,29 +80,28 @@ test('a message shows at once; reading and handling lower the right counts; a re
   server,
 }) => {
   await app.startAs(foreman)
-  const todo = send(server, '塔吊进场申请', { run_flow_id: '7', skip_id: 'a&b#100%' })
-  const notice = send(server, '停水通知', {}, 'notice')
+  const todo = submit(server, '塔吊进场')
+  const notice = announce(server, '停水通知', 'a&b#100%')
   send(server, '别家的事', { company_id: '12' })
-  await expect(app.row('待办事项 4 塔吊进场申请 刚刚')).toBeVisible()
+  await expect(app.row('待办事项 4 林晓雯提交的采购申请 刚刚')).toBeVisible()
 
   await app.row('公告 2').click()
   await card(app, '停水通知').dblclick()
-  await app.expectPage('developer/message')
+  await expect(app.row('1人已读')).toBeVisible()
   await app.tap('返回')
   await expect(page.getByRole('img', { name: '未读' })).toHaveCount(1)
   await app.tap('返回')
 
   await app.row('待办事项').click()
-  await card(app, '塔吊进场申请').click()
-  await expect(page.getByRole('log')).toContainText('id "a&b#100%"')
+  await openTodo(app, '塔吊进场')
   await app.tap('返回')
   await app.tap('返回')
   await app.row('待办事项 4').click()
-  await card(app, '塔吊进场申请').click()
-  await app.tap('处理')
+  await openTodo(app, '塔吊进场')
+  await decide(app, '通过')
   await expect(cards(app)).toHaveCount(3)
   await app.tab('已处理').click()
-  await expect(cards(app).first()).toContainText('塔吊进场申请已处理')
+  await expect(cards(app).first()).toContainText(/塔吊进场.*已处理/)
   await app.tap('返回')
 
   await page.reload()
@@ -90,14 +109,16 @@ test('a message shows at once; reading and handling lower the right counts; a re
   await expect(app.row('公告 1')).toBeVisible()
   expect([todo, notice]).toMatchObject([{ is_read: 1, status: 2 }, { is_read: 1 }])
   expect(server.requests('/ms/msg/read')).toHaveLength(2)
+  expect(server.requests('/ms/msg/status')).toHaveLength(1)
 })
 
 test('what was handled or read at a PC is so here, once its tab is shown', async ({ app, server }) => {
   const { world } = server
   seedOnly(server, 14)
+  submit(server, '塔吊进场')
   const read = send(server, '已在电脑上读过', {}, 'project')
   await app.startAs(foreman)
-  await expect(app.row('待办事项 14')).toBeVisible()
+  await expect(app.row('待办事项 15')).toBeVisible()
   const handle = (...titles: string[]) => {
     for (const { record } of world.messages) if (titles.includes(record.title ?? '')) record.status = 2
   }
@@ -105,8 +126,7 @@ test('what was handled or read at a PC is so here, once its tab is shown', async
   handle('消息0', '消息7')
   await app.row('待办事项').click()
   await expect(card(app, /消息7$/)).toBeHidden()
-  await card(app, /消息2$/).click()
-  await app.expectPage('developer/message')
+  await openTodo(app, '塔吊进场')
   handle('消息1')
   await app.tap('返回')
   await expect(card(app, /消息1$/)).toBeHidden()
@@ -118,7 +138,7 @@ test('what was handled or read at a PC is so here, once its tab is shown', async
   await app.tab('待处理').click()
   await expect.poll(() => titlesShown(app)).toContain('消息2')
   await app.tap('返回')
-  await expect(app.row('待办事项 11')).toBeVisible()
+  await expect(app.row('待办事项 12')).toBeVisible()
 
   read.is_read = 1
   await app.row('项目消息 1').click()
@@ -377,25 +397,27 @@ test('code 4001 signs out five seconds later', async ({ app, server }) => {
 
 test.describe('a push', () => {
   const DOUBLE = { device: 'double', doubleSystem: { os: 'ios' } } as const
-  const tapOf = (data: MsgRecord) => ({
-    payload: JSON.stringify({ method: 'backlog', data }).replaceAll('%', '_0x25_'),
+  const tapOf = (data: MsgRecord, method: MsgMethod = 'backlog') => ({
+    payload: JSON.stringify({ method, data }).replaceAll('%', '_0x25_'),
   })
   const tapPush = (page: Page, data: MsgRecord) =>
     page.evaluate((tap) => window.deviceDouble?.tapPush(tap), tapOf(data))
 
-  async function handle(app: App, record: MsgRecord) {
-    await expect(app.screen.getByRole('log')).toContainText(`id "${record.skip_id ?? ''}"examineType "true"`)
-    await app.tap('处理')
-    await expect.poll(() => record).toMatchObject({ is_read: 1, status: 2 })
+  async function pass(app: App, reason: string) {
+    await expect(app.screen).toContainText(reason)
+    await decide(app, '通过')
+    await expect(app.screen).not.toContainText(reason)
   }
 
   test('that starts the app opens its page above the main page', async ({ app, server }) => {
-    const record = send(server, '完成100%')
-    await app.useSettings({ ...DOUBLE, doubleAnswers: { startingPush: tapOf(record) } })
+    const record = announce(server, '停水通知', '100%')
+    await app.useSettings({ ...DOUBLE, doubleAnswers: { startingPush: tapOf(record, 'notice') } })
     await app.storeSession(foreman)
     await app.open()
-    await handle(app, record)
-    await expect(app.row('待办事项 3')).toBeVisible()
+    await expect(app.row('1人已读')).toBeVisible()
+    await app.tap('返回')
+    await expect(app.row(/^公告 1/)).toBeVisible()
+    await expect.poll(() => record.is_read).toBe(1)
   })
 
   test('waits during the start and while signed out; two after the start report each for its own', async ({
@@ -404,10 +426,10 @@ test.describe('a push', () => {
     server,
   }) => {
     const [during, first, second, later] = [
-      send(server, '甲'),
-      send(server, '乙'),
-      send(server, '丙'),
-      send(server, '丁'),
+      submit(server, '开工用料'),
+      submit(server, '底板用料'),
+      submit(server, '梁板用料'),
+      submit(server, '屋面用料'),
     ]
     let letStart: (value?: unknown) => void = () => undefined
     server.spoil('/api/app/index', { delay: new Promise((resolve) => (letStart = resolve)) })
@@ -418,13 +440,12 @@ test.describe('a push', () => {
     await tapPush(page, during)
     await app.expectPage('index')
     letStart()
-    await handle(app, during)
+    await pass(app, '开工用料')
 
     await tapPush(page, first)
     await tapPush(page, second)
-    await handle(app, second)
-    expect(first.status).toBe(1)
-    await handle(app, first)
+    await pass(app, '梁板用料')
+    await pass(app, '底板用料')
 
     await app.tab('我的').click()
     for (const name of ['设置', '退出登录', '确认']) await app.tap(name)
@@ -432,7 +453,12 @@ test.describe('a push', () => {
     await tapPush(page, later)
     await app.fillLogin(foreman)
     await app.tap('登录')
-    await handle(app, later)
+    await pass(app, '屋面用料')
+    const handled = [during, second, first, later]
+    await expect
+      .poll(() => server.requests('/ms/msg/status').map(({ fields }) => (fields as MsgRecord).msg_id))
+      .toEqual(handled.map(({ msg_id }) => msg_id))
+    expect(handled.map(({ is_read }) => is_read)).toEqual([1, 1, 1, 1])
     expect(await page.evaluate(() => localStorage.getItem('pushLink'))).toBeNull()
   })
 
@@ -446,7 +472,7 @@ test.describe('a push', () => {
     await app.tab('我的').click()
     for (const name of ['设置', '退出登录', '确认']) await app.tap(name)
     await app.expectPage('login/index')
-    await tapPush(page, send(server, '甲'))
+    await tapPush(page, submit(server, '开工用料'))
     await app.fillLogin(master)
     await app.tap('登录')
     await expect(app.button('青岭建设工程有限公司')).toBeVisible()

@@ -5,6 +5,7 @@ import { addRecord, type Story } from '../service/areas/records/seed.ts'
 import type { World } from '../service/world.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { openFromMe, openTodo, openTodos, seedOnly, step } from './flowDriver.ts'
+import { saveEdit } from './formDriver.ts'
 
 const { manager, foreman } = DEMO_PEOPLE
 
@@ -69,15 +70,6 @@ const LIVES: Life[] = [
   },
 ]
 
-async function openList(app: App, application: string) {
-  await app.tab('工作台').click()
-  await app.screen
-    .getByRole('region', { name: '全部应用' })
-    .getByRole('button', { name: application })
-    .click()
-  await app.tab('全部申请').click()
-}
-
 for (const { application, story, title, content, searched, edit, logged } of LIVES) {
   test(`${application}: a record is modified, voided, deleted and restored, and opens from everywhere`, async ({
     app,
@@ -100,7 +92,7 @@ for (const { application, story, title, content, searched, edit, logged } of LIV
     await app.tap('返回')
     await app.tap('返回')
 
-    await openList(app, application)
+    await app.openRecords(application)
     await app.tap('搜索')
     const drawer = page.getByRole('dialog', { name: '列表搜索' })
     await drawer.getByRole('textbox', { name: searched }).fill('另一个')
@@ -111,8 +103,7 @@ for (const { application, story, title, content, searched, edit, logged } of LIV
     await expect(step(app, '发起人')).toBeAttached()
     await app.tap('修改')
     await edit(app)
-    await app.tap('保存')
-    await app.dialog.getByRole('button', { name: '确定' }).dblclick()
+    await saveEdit(app)
     await app.tab('全部申请').waitFor()
     expect(record.flow[1]).toMatchObject({ steps: [{ userId: manager.id, status: 0 }] })
 
@@ -148,7 +139,7 @@ test('each list goes on from the page that failed', async ({ app, server }) => {
   for (const { story } of LIVES) for (let count = 0; count < 12; count++) addRecord(world, story(world))
   await app.startAs(foreman)
   for (const { application, list } of LIVES) {
-    await openList(app, application)
+    await app.openRecords(application)
     await expect(cards).toHaveCount(10)
     server.spoil(list, { drop: true })
     await cards.last().scrollIntoViewIfNeeded()

@@ -5,7 +5,7 @@ import { discard } from '../service/areas/records/savedRecords.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { decide, FLOW, openFromMe, openTodo, openTodos, seedOnly, step, tickPeople } from './flowDriver.ts'
-import { driveForms, lastSave, SAVE } from './formDriver.ts'
+import { driveForms, lastSave, SAVE, saveEdit } from './formDriver.ts'
 import { qrPicture } from './pictures.ts'
 
 const { master, manager, foreman, storekeeper } = DEMO_PEOPLE
@@ -16,20 +16,9 @@ const BUSY = { refuse: { code: 0, msg: '系统繁忙' } }
 const cards = (app: App) => app.screen.getByRole('article')
 const card = (app: App, words: string) => cards(app).filter({ hasText: words })
 
-async function tapApplication(app: App, name: string) {
-  await app.tab('工作台').click()
-  await app.screen.getByRole('region', { name: '全部应用' }).getByRole('button', { name }).click()
-}
-
-async function openApplication(app: App, name: string) {
-  await tapApplication(app, name)
-  await app.expectPage('workbench/indexForm')
-}
-
 async function openList(app: App, person: typeof master, name: string) {
   await app.startAs(person)
-  await openApplication(app, name)
-  await app.tab('全部申请').click()
+  await app.openRecords(name)
   await expect(cards(app).first()).toBeVisible()
 }
 
@@ -38,20 +27,15 @@ async function openRecord(app: App, title: string) {
   await expect(step(app, '发起人')).toBeAttached()
 }
 
-async function saveEdit(app: App) {
-  await app.tap('保存')
-  await app.dialog.getByRole('button', { name: '确定' }).dblclick()
-}
-
 test('Back asks before it drops what was entered, and so does "清空"', async ({ app, os, page }) => {
   await app.startAs(foreman)
-  await openApplication(app, '采购申请')
+  await app.openApplication('采购申请')
   // By now the form holds what the server and its script have put there.
   await expect(app.screen).toContainText('0.00')
   await page.goBack()
   await app.expectPage('index')
 
-  await openApplication(app, '采购申请')
+  await app.openApplication('采购申请')
   await app.tap('打开采购明细')
   await app.tap('增加一行')
   await app.field('数量').fill('5')
@@ -87,7 +71,7 @@ test('what was entered survives a reload, also one in the middle of a save', asy
 }) => {
   const forms = driveForms(app, page)
   await app.startAs(foreman)
-  await openApplication(app, '采购申请')
+  await app.openApplication('采购申请')
   await forms.pick('项目名称', '望湖花园二期')
   await forms.fillPurchase()
   await page.reload()
@@ -104,7 +88,7 @@ test('what was entered survives a reload, also one in the middle of a save', asy
   await page.goBack()
   await app.dismiss('是否放弃本次操作')
 
-  await openApplication(app, '采购申请')
+  await app.openApplication('采购申请')
   await expect(app.field('采购事由')).toHaveValue('')
   await app.tab('全部申请').click()
   await expect(card(app, '地库垫层')).toContainText('2850.00')
@@ -130,7 +114,7 @@ test('the main road: a purchase is filled, sent, changed and passed, and found a
   await app.expectPage('index')
 
   server.spoil('/api/companyApplication/getApp', { drop: true })
-  await tapApplication(app, '采购申请')
+  await app.openApplication('采购申请')
   await app.dismiss(LOST)
   await app.tap('重试')
   await expect(forms.picker('项目名称')).toContainText('望湖花园二期')
@@ -189,7 +173,7 @@ test('the main road: a purchase is filled, sent, changed and passed, and found a
 test('a choice that is not required can be taken back', async ({ app, page }) => {
   const forms = driveForms(app, page)
   await app.startAs(foreman)
-  await openApplication(app, '付款申请')
+  await app.openApplication('付款申请')
   await forms.pick('付款类型', '劳务款')
   await expect(forms.picker('付款类型')).toHaveText('劳务款')
   await forms.pick('付款类型', '清空')
@@ -203,7 +187,7 @@ test('an amount that is typed just before "发起" decides the route, and withou
 }) => {
   const forms = driveForms(app, page)
   await app.startAs(foreman)
-  await openApplication(app, '付款申请')
+  await app.openApplication('付款申请')
   await forms.pick('项目名称', '云杉路综合管廊')
   await app.field('收款单位').fill('宏达钢材')
   await app.field('款项用途').fill('钢筋款')
@@ -236,7 +220,7 @@ test('a pasted price counts whole, so that whoever has to pass the purchase is a
 }) => {
   const forms = driveForms(app, page)
   await app.startAs(foreman)
-  await openApplication(app, '采购申请')
+  await app.openApplication('采购申请')
   await forms.pick('项目名称', '云杉路综合管廊')
   await forms.fillPurchase({ 数量: '100', 单价: ' 1,200.50' })
   await app.tap('添加现场核实人员')
@@ -255,8 +239,7 @@ test('a record for another project than the current one is found in the list, al
   await app.tab('工作台').click()
   await app.tap('请选择项目')
   await app.row('望湖花园二期').click()
-  await openApplication(app, '机械台班')
-  await app.tab('全部申请').click()
+  await app.openRecords('机械台班')
   await expect(app.button('移除望湖花园二期')).toBeVisible()
   await app.tab('发起').click()
   await forms.pick('项目名称', '云杉路综合管廊')
@@ -403,8 +386,7 @@ test('records are searched by each kind of criterion; a chip removes its own, an
 
   addRecord(server.world, { ...expense('今天的打车费', '车辆费', '86.00'), by: foreman.id }).main.faqirq =
     '2099-01-01'
-  await openApplication(app, '费用报销')
-  await app.tab('全部申请').click()
+  await app.openRecords('费用报销')
   await search(() => drawer.getByRole('textbox', { name: '报销金额下限' }).fill('1,000'), '赴上海')
   await app.tap('移除大于1000')
   await search(async () => {
@@ -634,7 +616,7 @@ test.describe('on a phone that is held sideways', () => {
 
   test('the keyboard leaves what is typed in sight, and the button in reach', async ({ app, page }) => {
     await app.startAs(foreman)
-    await openApplication(app, '采购申请')
+    await app.openApplication('采购申请')
     const reason = app.field('采购事由')
     await reason.click()
     await page.setViewportSize({ width: 844, height: 214 })
