@@ -37,7 +37,7 @@ export async function measureApproval({ browser, developer }: Bench): Promise<Ro
   const [phone, bare] = [await openPhone(browser), await openPhone(browser)]
   addApplication(developer.world)
   await signIn(bare.page, developer, foreman)
-  await bare.page.goto(`${developer.url}#/pages/developer/forms`, { waitUntil: 'networkidle' })
+  await bare.page.goto(`${developer.url}#/pages/developer/index`, { waitUntil: 'networkidle' })
   await signIn(phone.page, developer, master)
   await phone.page.goto(developer.url, { waitUntil: 'networkidle' })
   await phone.page.getByRole('button', { name: '待办事项' }).tap()

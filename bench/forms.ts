@@ -55,7 +55,7 @@ export async function measureForms({ browser, developer, formFloor }: Bench): Pr
   await signIn(page, developer, DEMO_PEOPLE.master)
   const fetched: string[] = []
   page.on('request', (request) => fetched.push(request.url()))
-  await page.goto(`${developer.url}#/pages/developer/forms`, { waitUntil: 'networkidle' })
+  await page.goto(`${developer.url}#/pages/developer/index`, { waitUntil: 'networkidle' })
   await floorPhone.page.goto(formFloor.url)
 
   const tap = (name: string) => page.locator(TOP).getByRole('button', { name, exact: true }).tap()

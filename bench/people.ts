@@ -114,7 +114,7 @@ export async function measurePeople({ browser, developer, floor }: Bench): Promi
     world.notices.push({ ...first, id: `n${world.notices.length}`, values: { ...first.values } })
   await page.addInitScript(watchAnswers)
   await page.goto('about:blank')
-  await page.goto(`${developer.url}#/pages/developer/forms`, { waitUntil: 'networkidle' })
+  await page.goto(`${developer.url}#/pages/developer/index`, { waitUntil: 'networkidle' })
   await page.getByRole('button', { name: '工作台' }).tap()
   await page.locator(TOP).getByRole('button', { name: '通知公告' }).first().waitFor()
   const timeList = async (html: string) => {

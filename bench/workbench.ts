@@ -30,7 +30,7 @@ export async function measureWorkbench({ browser, developer, floor }: Bench): Pr
     [small, otherMaster],
   ] as const) {
     await signIn(page, developer, person)
-    await page.goto(`${developer.url}#/pages/developer/forms`, { waitUntil: 'networkidle' })
+    await page.goto(`${developer.url}#/pages/developer/index`, { waitUntil: 'networkidle' })
   }
 
   fillCatalog(world, '11', 300)

@@ -1,9 +1,6 @@
 // Pages for developers, tests and the benchmark, at #/pages/developer/index. `npm run build` leaves them out.
-import type { MessageReport } from '@/engines/messages'
-import type { ApplicationEntry } from '@/server'
-import { definePages, settingsOf, type Page } from '@/shell'
-
-type FormApplication = Pick<ApplicationEntry, 'ca_id' | 'app_id' | 'app_name'>
+import { definePages, type Page } from '@/shell'
+import type { BroughtBack } from '@/widgets'
 
 declare module '@/shell' {
   interface PageTable {
@@ -15,27 +12,18 @@ declare module '@/shell' {
     'pages/developer/broken': Page
     'pages/developer/rows': Page
     'pages/developer/form': Page
-    'pages/developer/forms': Page
-    'pages/developer/record': Page<FormApplication & { id?: string; isReadOnly?: boolean }>
-    'pages/developer/records': Page<FormApplication & { list_type: string }>
     'pages/developer/longForm': Page<{ length?: number }>
     'pages/developer/filter': Page
     'pages/developer/tabs': Page
     'pages/developer/files': Page
     'pages/developer/guide': Page
     'pages/developer/charts': Page
-    'pages/developer/message': Page<Record<string, unknown>, undefined, Partial<MessageReport>>
+    'pages/developer/people': Page<{ titleText: string }, BroughtBack>
   }
 }
 
-/** What messages open. */
-const TARGETS = ['pages/developer/message', 'pages/reportForms/index', 'pages/object/prj_attend/replacement']
-
 export function addDeveloperPages(): void {
   const byLink = { openByLink: true } as const
-  for (const path of TARGETS.filter((target) => !settingsOf(target))) {
-    definePages({ [path]: { settings: {}, load: () => import('./pages/developer/message.vue') } })
-  }
   definePages({
     'pages/developer/index': { settings: byLink, load: () => import('./pages/developer/index.vue') },
     'pages/developer/step': { settings: {}, load: () => import('./pages/developer/step.vue') },
@@ -57,9 +45,6 @@ export function addDeveloperPages(): void {
     'pages/developer/broken': { settings: {}, load: () => import('./pages/developer/broken.vue') },
     'pages/developer/rows': { settings: byLink, load: () => import('./pages/developer/rows.vue') },
     'pages/developer/form': { settings: byLink, load: () => import('./pages/developer/form.vue') },
-    'pages/developer/forms': { settings: byLink, load: () => import('./pages/developer/forms.vue') },
-    'pages/developer/record': { settings: {}, load: () => import('./pages/developer/record.vue') },
-    'pages/developer/records': { settings: {}, load: () => import('./pages/developer/records.vue') },
     'pages/developer/longForm': { settings: {}, load: () => import('./pages/developer/longForm.vue') },
     'pages/developer/filter': { settings: byLink, load: () => import('./pages/developer/filter.vue') },
     'pages/developer/tabs': { settings: byLink, load: () => import('./pages/developer/tabs.vue') },
