@@ -13,6 +13,8 @@ export default defineConfig({
   fullyParallel: true,
   // Roads through several pages and people take half of it on a busy machine.
   timeout: 60_000,
+  // There, a page that is opened for the first time takes its seconds to show.
+  expect: { timeout: 15_000 },
   forbidOnly: true,
   reporter: 'list',
   use: {

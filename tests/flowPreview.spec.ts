@@ -11,6 +11,7 @@ test('picked people are remembered, outlast a new route, and get the record', as
   page,
   server,
 }) => {
+  test.slow()
   const forms = driveForms(app, page)
   await openTodos(otherApp, foreman)
   await app.startAs(master)

@@ -158,6 +158,8 @@ test('a saved record is shown, and logs just what is changed of it', async ({ ap
   await app.field('日志编号').focus()
   await page.getByRole('switch', { name: '夜间加班' }).click()
   await app.field('详细位置').fill('K3+200')
+  // What is further down is drawn as it comes near.
+  await step(app, '发起人').scrollIntoViewIfNeeded()
   await app.field('部位').fill('基坑南侧')
   await app.tap('删除木工')
   await app.dismiss('确认要删除该数据吗')
