@@ -21,6 +21,12 @@ function fillCatalog(world: World, companyId: string, total: number): void {
   }
 }
 
+/** The page has no arrow, and gets its place in the history only after a touch. */
+async function leaveWorkbench(page: Page): Promise<void> {
+  await page.getByRole('heading', { name: '工作台' }).tap()
+  await page.goBack().then(rest)
+}
+
 export async function measureWorkbench({ browser, developer, floor }: Bench): Promise<Row[]> {
   const { world } = developer
   const [large, small, plain] = [await openPhone(browser), await openPhone(browser), await openPhone(browser)]
@@ -31,6 +37,9 @@ export async function measureWorkbench({ browser, developer, floor }: Bench): Pr
   ] as const) {
     await signIn(page, developer, person)
     await page.goto(`${developer.url}#/pages/developer/index`, { waitUntil: 'networkidle' })
+    // The first time brings the page's files and the user.
+    await page.getByRole('button', { name: '工作台' }).tap()
+    await leaveWorkbench(page)
   }
 
   fillCatalog(world, '11', 300)
@@ -38,9 +47,7 @@ export async function measureWorkbench({ browser, developer, floor }: Bench): Pr
   fillCatalog(world, '12', 20)
   async function timeWorkbench(page: Page, last: string): Promise<number> {
     const { usable } = await timeOpening(page, '工作台', '全部应用', last)
-    // The page has no arrow, and gets its place in the history only after a touch.
-    await page.getByRole('heading', { name: '工作台' }).tap()
-    await page.goBack().then(rest)
+    await leaveWorkbench(page)
     return usable
   }
   const catalog = await medians(async () => ({

@@ -1,6 +1,5 @@
 // Pages for developers, tests and the benchmark, at #/pages/developer/index. `npm run build` leaves them out.
 import { definePages, type Page } from '@/shell'
-import type { BroughtBack } from '@/widgets'
 
 declare module '@/shell' {
   interface PageTable {
@@ -18,7 +17,6 @@ declare module '@/shell' {
     'pages/developer/files': Page
     'pages/developer/guide': Page
     'pages/developer/charts': Page
-    'pages/developer/people': Page<{ titleText: string }, BroughtBack>
   }
 }
 
