@@ -83,6 +83,7 @@ test('is told why no SMS code comes', async ({ app, context }) => {
 
 test('a password against the rule closes the pop-up and sends nothing; clearing keeps the keyboard', async ({
   app,
+  page,
   server,
 }) => {
   await app.open()
@@ -95,6 +96,8 @@ test('a password against the rule closes the pop-up and sends nothing; clearing 
   await expect(app.button('同意并登录')).toBeHidden()
   expect(server.requests(LOGIN)).toEqual([])
 
+  // Sooner, a tap counts as half of a double one on the dialog that was there.
+  await page.waitForTimeout(300)
   await app.field('密码').tap()
   await app.button('清除').tap()
   await expect(app.field('密码')).toHaveValue('')
