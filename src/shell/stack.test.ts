@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { defineComponent, h, type Component } from 'vue'
 import { popup } from '@/store'
 import { settle, startApp } from '@/testing'
-import { back, definePages, findPage, onBackPress, onHide, onShow, onUnload, openAddress } from '.'
+import { back, definePages, onBackPress, onHide, onShow, onUnload, openAddress } from '.'
 import { openForResult, openPaths, pressBack, push, relaunch, usePage } from '.'
 
 const STEP = 'pages/developer/step'
@@ -69,7 +69,6 @@ test('a query is a copy, and pages reach what those below expose', async () => {
   push(STEP, query)
   await settle()
   expect(steps[1]?.below<{ depth: number }>()?.depth).toBe(1)
-  expect(findPage<{ depth: number }>(STEP)?.depth).toBe(2)
 })
 
 test('Back during a slow load keeps the old page, and the opener gets its empty answer', async () => {

@@ -143,12 +143,6 @@ export function pressBack(by: BackSource): boolean {
   return true
 }
 
-/** What the topmost open page of that path exposes. */
-export function findPage<Exposed>(path: PagePath): Partial<Exposed> | undefined {
-  const page = stack.value.filter((candidate) => candidate.path === path).at(-1)
-  return page?.exposed as Partial<Exposed> | undefined
-}
-
 /** The paths of the open pages, lowest first. */
 export function openPaths(): string[] {
   return stack.value.map((page) => page.path)

@@ -1,12 +1,6 @@
 import type { MessageGroup } from '@/server'
 import type { Page } from '@/shell'
 
-/** What the main page offers to the pages above it. */
-export interface MainPage {
-  /** Refreshes the present tab when the page shows again. */
-  requestRefresh(): void
-}
-
 declare module '@/shell' {
   interface PageTable {
     /** `index` is the tab to show: 0 home, 1 projects, 3 the workbench, 4 me. */

@@ -28,15 +28,11 @@ export function useMainTabs(INDEX: Component, queryIndex: unknown, refresh: (ind
     app.editTabBarActiveIndex(index)
   }
 
-  function requestRefresh(): void {
-    isRefreshDue = true
-  }
-
   /** A hidden tab would show the old company's things until its refresh had answered. */
   function leaveCompany(): void {
     for (const index of drawTab) if (index !== active.value) drawTab.delete(index)
     if (isInSight?.value) refreshSoon(active.value)
-    else requestRefresh()
+    else isRefreshDue = true
   }
 
   watch(
@@ -50,5 +46,5 @@ export function useMainTabs(INDEX: Component, queryIndex: unknown, refresh: (ind
   })
   onScopeDispose(refreshSoon.cancel)
 
-  return { tabs, active, drawTab, switchTabFunc, requestRefresh }
+  return { tabs, active, drawTab, switchTabFunc }
 }
