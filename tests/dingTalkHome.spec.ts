@@ -81,6 +81,7 @@ test('an application is opened, asked for, sorted and taken off the board', asyn
   await expect(app.button('费用报销')).toBeHidden()
   await chooseByHolding('采购申请', '排序')
   await app.expectPage('workbench/worktableSet')
+  await expect(app.screen).toContainText('采购申请')
   const asked = server.requests(CATALOG).length
   await app.tap('返回')
   await expect.poll(() => server.requests(CATALOG)).toHaveLength(asked + 1)

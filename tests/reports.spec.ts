@@ -197,7 +197,7 @@ test('the sums of a long table count all rows, of which more are drawn as the en
   const rows = app.screen.getByRole('row')
   await expect(rows.last()).toContainText('7')
   await expect(rows).not.toHaveCount(72)
-  for (const name of ['项目30号', '项目60号', '项目70号'])
+  for (const name of ['项目20号', '项目50号', '项目70号'])
     await rows.filter({ hasText: name }).scrollIntoViewIfNeeded()
   await expect(rows).toHaveCount(72)
 })

@@ -457,7 +457,10 @@ test('what was paid in the other tab shows as paid, whatever the user says, and 
   const newest = app.screen.getByRole('article').first()
   await newest.getByRole('button', { name: '待付款' }).click()
   const payPage = await startPaying()
+  // The dialog gets its place in the history once it has been painted.
+  await page.waitForTimeout(300)
   await (os === 'ios' ? app.tap('否') : page.goBack())
+  await expect(app.dialog).toBeHidden()
   await page.goBack()
   await expect(newest).toContainText('待付款')
   await setHidden(page, true)
