@@ -148,7 +148,6 @@ test('a changed amount goes along its new route, whatever fails on the way', asy
 test('two people of one node change a record side by side, and neither undoes the other', async ({
   app,
   otherApp,
-  page,
   server,
 }) => {
   test.slow()
@@ -161,7 +160,7 @@ test('two people of one node change a record side by side, and neither undoes th
 
   await app.tap('打开采购明细')
   await app.field('数量').fill('30')
-  await page.goBack()
+  await app.goBack()
   await app.field('备注').fill('分两批进场')
   await decide(app, '通过')
   await expectDone(app)
@@ -315,7 +314,6 @@ test('a step is deferred, countersigned after and before, sent to read and hande
 test('a rejection goes to the node that was tapped, also when the user hurries back', async ({
   app,
   otherApp,
-  page,
   server,
 }) => {
   const record = seedOnly(server, { ...steel, passes: 3 })
@@ -333,9 +331,9 @@ test('a rejection goes to the node that was tapped, also when the user hurries b
   let answer: (value?: unknown) => void = () => undefined
   server.spoil('/api/runFlow/back', { delay: new Promise((resolve) => (answer = resolve)) })
   await app.button('提交').dblclick()
-  await page.goBack()
+  await app.goBack()
   await expect(app.toast).toContainText('正在保存')
-  await page.goBack()
+  await app.goBack()
   await app.expectPage('home/examine')
   answer()
   await expectDone(app)

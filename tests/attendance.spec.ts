@@ -173,7 +173,7 @@ test('the reason for a late punch that was dropped goes with no other punch', as
   await openClock(app)
   const reason = page.getByRole('textbox', { name: '备注' })
   const drop = async () => {
-    await page.goBack()
+    await app.goBack()
     await expect(reason).toBeHidden()
   }
   await punch(app, '上班打卡').click()

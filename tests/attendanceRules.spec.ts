@@ -20,11 +20,7 @@ async function setPoint(app: App, number: number, time: string) {
 
 const points = (app: App) => app.screen.getByRole('button', { name: /^[上下]班打卡：/ })
 
-test('a shift over midnight is made, and a wrong time says why it is refused', async ({
-  app,
-  page,
-  server,
-}) => {
+test('a shift over midnight is made, and a wrong time says why it is refused', async ({ app, server }) => {
   test.slow()
   await openSettings(app)
   await app.row('新增班次').click()
@@ -65,7 +61,7 @@ test('a shift over midnight is made, and a wrong time says why it is refused', a
   await expect(app.row('浇筑夜班')).toContainText('工作时长3小时')
   await app.row('夜班考勤组').click()
   await expect(app.row('上下班时间')).toContainText('夜班 22:00-06:00')
-  await page.goBack()
+  await app.goBack()
   await app.row('夜班 22:00').click()
   await app.tap('删除班次')
   await app.dismiss('确定删除吗？')
@@ -104,8 +100,8 @@ test('a group gets its people, days and places, and its member works by them', a
   await app.row('参与考勤人员').click()
   await app.row('新成员自动进入考勤组').click()
   await page.getByRole('switch', { name: '物资部' }).click()
-  await page.goBack()
-  await page.goBack()
+  await app.goBack()
+  await app.goBack()
 
   await app.row('考勤组负责人').click()
   await app.row('财务部').click()

@@ -31,7 +31,7 @@ test('a chart is enlarged, read and left by either way back, also at once and tw
   await app.expectPage('developer/charts')
 
   await enlarge.click()
-  await (os === 'ios' ? app.tap('返回') : page.goBack())
+  await (os === 'ios' ? app.tap('返回') : app.goBack())
   await app.expectPage('developer/charts')
   await enlarge.dblclick()
   await app.expectPage('object/prjEchartbig')

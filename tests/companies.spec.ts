@@ -75,7 +75,6 @@ test('a switch shows the other company and nothing of the first, though its answ
 
 test('a switch that fails half-way is run again by any tap, or finished on leaving the page', async ({
   app,
-  page,
   server,
 }) => {
   await app.startAs(master)
@@ -104,7 +103,7 @@ test('a switch that fails half-way is run again by any tap, or finished on leavi
   await openCompanies(app, CHENGJIANG)
   await app.row(QINGLING).click()
   await expect.poll(() => server.requests(SWITCH)).toHaveLength(5)
-  await page.goBack()
+  await app.goBack()
   await app.row('待办事项 1').click()
   answer()
   await app.tap('返回')
@@ -275,7 +274,7 @@ test('an appeal survives a reload, is refused, made again and accepted, and the 
   await addPicture(app, '营业执照上传')
   await page.reload()
   await sendAppeal()
-  await page.goBack()
+  await app.goBack()
   await app.expectPage('index')
 
   decideAppeal(server.world, '11', false, '<b>公章不清晰</b>')

@@ -60,7 +60,7 @@ test('a photo, a drawing and a video with awkward names go up and open again', a
 
   await grid(page).getByRole('button', { name: '播放视频' }).click()
   await expect(page.locator('video')).toHaveJSProperty('duration', 2)
-  await page.goBack()
+  await app.goBack()
   await expect(page.locator('video')).toHaveCount(0)
 
   await grid(page).getByRole('button', { name: '查看第2张' }).click()
@@ -170,7 +170,7 @@ test('a crop arrives once, "取消" sends the whole picture, and Back nothing', 
   }
 
   await openCropper()
-  await page.goBack()
+  await app.goBack()
   await openCropper()
   await page.getByRole('radio', { name: '16:9' }).click()
   await app.button('确定').dblclick()
@@ -244,9 +244,9 @@ test.describe('attachments', () => {
     server.spoil('bucket PUT', { delay: new Promise(() => {}) })
     await choose(page, '添加附件', [pdf('甲.pdf', 600_000)])
     await expect(layer(page)).toContainText('努力上传中')
-    await page.goBack()
+    await app.goBack()
     await expect(failed(page)).toContainText('甲.pdf')
-    await page.goBack()
+    await app.goBack()
     await expect(app.dialog).toContainText('是否放弃本次操作')
   })
 

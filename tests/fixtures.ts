@@ -37,6 +37,15 @@ function driveApp(page: Page, server: TestServer) {
       await page.goto(server.url + address)
     },
 
+    /** The browser's Back. A page or dialog gets its place in the history once it has been painted. */
+    async goBack() {
+      await page.waitForFunction(
+        () =>
+          (history.state as { depth: number }).depth === document.querySelectorAll('[data-page]').length,
+      )
+      await page.goBack()
+    },
+
     /** The main page shows, and its me tab names this person. */
     async expectSignedIn({ username }: { username: string }) {
       await tab('我的').click()

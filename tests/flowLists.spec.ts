@@ -56,18 +56,14 @@ test('my flows page past a failure, keep each tab, and filter', async ({ app, pa
   await expect(cards(app)).toHaveCount(3)
 })
 
-test('ticked records come back from the recycle bin; Back only ends the ticking', async ({
-  app,
-  page,
-  server,
-}) => {
+test('ticked records come back from the recycle bin; Back only ends the ticking', async ({ app, server }) => {
   const RESTORE = '/api/recycle/restore'
   await app.startAs(master)
   await openFromMe(app, '回收站')
   await app.tap('恢复')
   await app.tap('确定')
   await app.screen.getByRole('checkbox').first().click()
-  await page.goBack()
+  await app.goBack()
   await app.tap('恢复')
   await expect(app.screen.getByRole('checkbox', { checked: false })).toHaveCount(2)
 

@@ -33,7 +33,7 @@ test('picked people are remembered, outlast a new route, and get the record', as
   await forms.pick('材料名称', '螺纹钢')
   await app.field('数量').fill('20')
   await app.field('单价').fill('4000')
-  await page.goBack()
+  await app.goBack()
   await send(app)
 
   await todo(otherApp, '桩基钢筋').click()

@@ -75,11 +75,11 @@ test('a form with every kind of field is refused until it is filled, and is save
   await app.tap('打开机械台班')
   await app.tap('增加一行')
   await app.field('费用').fill('800')
-  await page.goBack()
+  await app.goBack()
   await forms.expectRefusal('机械名称不能为空！')
   await app.tap('打开机械台班')
   await app.field('机械名称').fill('汽车吊')
-  await page.goBack()
+  await app.goBack()
 
   await app.tap('新增零星用工')
   await app.expectPage('custom/listList2')
@@ -205,13 +205,13 @@ test('the script computes each row and the total, also when the rows are left in
     await expect(row.getByLabel('金额')).toHaveValue(`0.${count}0`)
   }
   await expect(page.getByRole('group', { name: '金额合计' })).toHaveText('0.3金额')
-  await page.goBack()
+  await app.goBack()
   await expect(app.screen).toContainText('0.30元')
 
   // Typed, left and saved before the first run of the rows' script is due.
   await app.tap('打开采购明细')
   await app.field('数量').fill('11')
-  await page.goBack()
+  await app.goBack()
   await send(app)
   expect(lastSave(server)).toMatchObject({
     caigouzonge: '1.30',
@@ -332,7 +332,7 @@ test('rows that were typed before the interpreter came are computed before the s
   await app.tap('修改')
   await app.tap('打开采购明细')
   await app.field('数量').fill('2')
-  await page.goBack()
+  await app.goBack()
   await expect(app.toast).toContainText('网络连接失败')
   await page.context().unroute('**/*.wasm')
   await saveEdit(app)
@@ -345,7 +345,6 @@ test('rows that were typed before the interpreter came are computed before the s
 test('cards are added one after another, with their payee, and none twice', async ({
   app,
   forms,
-  page,
   server,
 }) => {
   await app.startAs(master)
@@ -353,7 +352,7 @@ test('cards are added one after another, with their payee, and none twice', asyn
   await app.tap('新增费用明细')
   await forms.picker('收款方').click()
   await expect(app.toast).toHaveText('请先选择项目名称!')
-  await page.goBack()
+  await app.goBack()
   await forms.pick('项目名称', '云杉路')
   await app.field('报销事由').fill('零星开支')
   await app.field('银行账号').fill('6222021234567890123')
@@ -397,7 +396,7 @@ test('cards are added one after another, with their payee, and none twice', asyn
   })
 })
 
-test('each picker answers once, and leaving it changes nothing', async ({ app, forms, page }) => {
+test('each picker answers once, and leaving it changes nothing', async ({ app, forms }) => {
   await app.startAs(master)
   await app.openApplication('施工日志')
   const pickers = [
@@ -423,7 +422,7 @@ test('each picker answers once, and leaving it changes nothing', async ({ app, f
         .locator('button', { hasText: /管廊外墙|总经办/ })
         .first()
         .click()
-    await page.goBack()
+    await app.goBack()
     await app.expectPage('workbench/indexForm')
     await expect(forms.picker(title)).toHaveText(value)
   }
@@ -515,7 +514,7 @@ test('records are searched and linked, and their rows fill the row that asked', 
   await app.row('管廊外墙').click()
   await app.tap('已选择：1项')
   await app.tap('清除')
-  await page.goBack()
+  await app.goBack()
   await expect(app.button('已选择：0项')).toBeVisible()
   await app.tap('筛选')
   await app.tap('钢材')
@@ -555,16 +554,16 @@ test('the address book has one set of ticks through searches, levels and the rev
   await tick('马永福').click()
   await app.field('搜索关键词').fill('志')
   await tick('黄志明').click()
-  await page.goBack()
+  await app.goBack()
   await tick('财务部').click()
   await expect(app.button('财务部的下级')).toBeDisabled()
   for (const name of ['工程部', '云杉路项目部', '土建一组']) await app.tap(`${name}的下级`)
   await expect(tick('马永福')).toBeChecked()
   await app.tap('已选择：2人、1部门')
   await app.tap('移除黄志明')
-  await page.goBack()
+  await app.goBack()
   await expect(tick('黄志明')).not.toBeChecked()
-  await page.goBack()
+  await app.goBack()
   await tick('吴志强').click()
   await app.tap('确定')
   await expect(step(app, '现场核实')).toContainText(/林晓雯.*吴志强.*马永福/)

@@ -68,7 +68,7 @@ test('an invoice is read from a photo, corrected and saved; the same photo again
   await expect(app.field('销售方名称')).toHaveValue('远达钢铁')
   await app.tap('查看发票号码的图片')
   await expect(page.getByRole('dialog', { name: '图片预览' }).getByRole('img')).toBeVisible()
-  await page.goBack()
+  await app.goBack()
   server.spoil(SAVE, BUSY)
   await app.tap('保存')
   await app.dismiss('系统繁忙')
@@ -87,7 +87,7 @@ test('an invoice is read from a photo, corrected and saved; the same photo again
   await app.tap('保存')
   await app.dismiss(`发票号码${String(invoice?.main.fapaiohaoma)}已存在`)
   await expect(app.field('销售方名称')).toHaveValue('远达钢铁')
-  await page.goBack()
+  await app.goBack()
   await app.dismiss('是否放弃本次操作')
   expect(materialInvoices(server)).toHaveLength(1)
 })
@@ -168,7 +168,7 @@ test('of a receipt that tells only its total the parts are made, and an invoice 
     reading,
   )
   await expect.poll(() => server.requests('/application/ticket/ocr')).toHaveLength(1)
-  await page.goBack()
+  await app.goBack()
   await expect(app.dialog).toContainText('是否放弃本次操作')
   await app.dialog.getByRole('button', { name: '取消' }).click()
   answer()
@@ -221,7 +221,7 @@ test('a saved invoice is found by its group, changed with an edit log, and delet
   await app.field('备注').fill('已补录')
   await app.tap('保存修改')
   await expect(app.screen.getByRole('region', { name: '修改日志' })).toContainText('已补录')
-  await page.goBack()
+  await app.goBack()
 
   await app.tap('操作')
   await app.tap('删除')
@@ -234,7 +234,6 @@ test('a saved invoice is found by its group, changed with an edit log, and delet
 
 test('without a connection each list says so once, can be left, and goes on from the page that failed', async ({
   app,
-  page,
   server,
 }) => {
   await app.startAs(manager)
@@ -255,7 +254,7 @@ test('without a connection each list says so once, can be left, and goes on from
     .first()
     .click()
   await app.dismiss(LOST)
-  await page.goBack()
+  await app.goBack()
   await app.expectPage('custom/materialinvoice')
   await expect(app.screen).toContainText('- 加载完毕 -')
 })
@@ -278,7 +277,7 @@ test('of five photos the storage refuses one, which is sent again, and all get i
   await app.tap('图片识别')
   await chooseFromAlbum(app, page, photos.slice(0, 2))
   await crop(app)
-  await page.goBack()
+  await app.goBack()
   await app.expectPage('custom/invoicePool/project')
 
   for (let time = 0; time < 2; time++) server.spoil('bucket POST', { drop: true })
@@ -392,7 +391,6 @@ test('invoices that were ticked under several keywords are booked together, and 
 
 test('an invoice of a pool is changed with an edit log, deleted, and restored from the recycle bin', async ({
   app,
-  page,
 }) => {
   await app.startAs(foreman)
   await app.openApplication('个人发票池')
@@ -415,14 +413,14 @@ test('an invoice of a pool is changed with an edit log, deleted, and restored fr
   await app.tap('删除')
   await app.dismiss('确定要删除该发票吗？')
   await expect(app.screen).toContainText('哎呀,是空的~')
-  await page.goBack()
-  await page.goBack()
+  await app.goBack()
+  await app.goBack()
   await openFromMe(app, '回收站')
   await app.row('西湖饭店').click()
   await app.tap('恢复')
   await app.dismiss('确定要恢复该流程吗？')
   await app.expectPage('mine/process')
-  await page.goBack()
+  await app.goBack()
   await app.openApplication('个人发票池')
   await app.tap('按分组显示')
   await expect(app.row('招待费')).toContainText('113.00')
@@ -505,7 +503,7 @@ test('payments that a colleague books and deletes meanwhile hide none of the oth
   await expect(payments).toHaveText(left.map(({ main }) => new RegExp(String(main.laikuanjine))))
 })
 
-test('a payment is changed without a new flow, and groups are not deleted', async ({ app, page, server }) => {
+test('a payment is changed without a new flow, and groups are not deleted', async ({ app, server }) => {
   await app.startAs(manager)
   const story = { app_name: '项目收入', by: manager.id }
   addRecord(server.world, {
@@ -521,7 +519,7 @@ test('a payment is changed without a new flow, and groups are not deleted', asyn
   await app.screen.getByRole('checkbox', { name: '筹建办' }).click()
   await app.tap('删除')
   await expect(app.toast).toHaveText('请进入分组后删除')
-  await page.goBack()
+  await app.goBack()
 
   await app.row('筹建办').click()
   await app.expectPage('custom/projectincomeList')

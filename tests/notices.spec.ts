@@ -112,7 +112,7 @@ test('nothing of a notice from a PC is lost by another title, nor by one more wo
   await page.keyboard.type('再加')
   await app.tap('撤销')
   await app.tap('重做')
-  await page.goBack()
+  await app.goBack()
   await app.tap('取消')
   await app.tap('修改')
   await expect(app.row('新标题').first()).toBeVisible()
@@ -157,7 +157,7 @@ test('a linked notice is a web page that cannot lead ours elsewhere', async ({ a
   await expect(app.row('8人已读')).toBeVisible()
   expect(page.url()).toContain(server.url)
 
-  await page.goBack()
+  await app.goBack()
   await app.tap(`${OLD}的操作`)
   await app.tap('删除')
   await expect(app.row(OLD)).toHaveCount(0)

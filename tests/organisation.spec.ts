@@ -65,7 +65,6 @@ test('a department is added, moved and filled, and whoever becomes an administra
 
 test('a colleague is found, called and removed, and Back clears the search before it climbs', async ({
   app,
-  page,
   server,
 }) => {
   await app.useSettings({ device: 'double', doubleSystem: { isWrapper: false } })
@@ -83,9 +82,9 @@ test('a colleague is found, called and removed, and Back clears the search befor
   await app.tap('删除')
   await app.dismiss(`确定要将【${clerk.username}】从公司移除吗？`)
   await expect(app.screen).toContainText('加载完毕')
-  await page.goBack()
+  await app.goBack()
   await expect(app.row('云杉路项目部（3人）')).toBeVisible()
-  await page.goBack()
+  await app.goBack()
   await app.row('总经办').click()
   await app.row(master.username).click()
   await expect(app.screen).toContainText('总经理')

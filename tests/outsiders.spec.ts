@@ -95,7 +95,7 @@ test('a half-written answer survives a reload, and Back and "重置" ask before 
   await app.field('整改回复内容').fill('写了一半')
   await page.reload()
   await expect(app.field('整改回复内容')).toHaveValue('写了一半')
-  await page.goBack()
+  await app.goBack()
   await expect(app.dialog).toContainText('是否放弃本次操作')
   await app.tap('取消')
   await app.tap('重置')
@@ -174,7 +174,7 @@ test('a supplier picks, changes and deletes ordered materials, sends once, and t
       ],
     },
   })
-  await page.goBack()
+  await app.goBack()
   await expect(app.button('确认发货')).toBeVisible()
   await expect(app.screen.getByRole('article')).toHaveCount(0)
   for (const path of ['/api/dict/list', '/api/companyApplication/verify', '/api/systemSource/source'])

@@ -225,13 +225,13 @@ test.describe('an Android phone', () => {
 test.describe('an iPhone', () => {
   test.use({ os: 'ios' })
 
-  test('closes a page with a swipe, but no dialog', async ({ app, page }) => {
+  test('closes a page with a swipe, but no dialog', async ({ app }) => {
     await app.startAs(foreman)
     await app.openApplication('采购申请')
     await app.field('采购事由').fill('地库垫层')
-    await page.goBack()
+    await app.goBack()
     await expect(app.dialog).toContainText('是否放弃本次操作')
-    await page.goBack()
+    await app.goBack()
     await app.dismiss('是否放弃本次操作')
     await app.expectPage('index')
   })

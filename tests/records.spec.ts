@@ -27,12 +27,12 @@ async function openRecord(app: App, title: string) {
   await expect(step(app, '发起人')).toBeAttached()
 }
 
-test('Back asks before it drops what was entered, and so does "清空"', async ({ app, os, page }) => {
+test('Back asks before it drops what was entered, and so does "清空"', async ({ app, os }) => {
   await app.startAs(foreman)
   await app.openApplication('采购申请')
   // By now the form holds what the server and its script have put there.
   await expect(app.screen).toContainText('0.00')
-  await page.goBack()
+  await app.goBack()
   await app.expectPage('index')
 
   await app.openApplication('采购申请')
@@ -41,12 +41,12 @@ test('Back asks before it drops what was entered, and so does "清空"', async (
   await app.field('数量').fill('5')
   await app.tap('清空')
   await app.tap('取消')
-  await page.goBack()
+  await app.goBack()
   await app.expectPage('workbench/indexForm')
   for (let time = 0; time < 3; time++) {
-    await page.goBack()
+    await app.goBack()
     await expect(app.dialog).toContainText('是否放弃本次操作')
-    await (os === 'ios' ? app.tap('取消') : page.goBack())
+    await (os === 'ios' ? app.tap('取消') : app.goBack())
     await expect(app.dialog).toBeHidden()
   }
   await app.tap('返回')
@@ -85,7 +85,7 @@ test('what was entered survives a reload, also one in the middle of a save', asy
   await page.reload()
   await app.dismiss('可能已提交成功')
   await expect(app.field('采购事由')).toHaveValue('地库垫层')
-  await page.goBack()
+  await app.goBack()
   await app.dismiss('是否放弃本次操作')
 
   await app.openApplication('采购申请')
@@ -378,7 +378,7 @@ test('records are searched by each kind of criterion; a chip removes its own, an
   await search(() => drawer.getByRole('textbox', { name: '采购事由' }).fill('地下室'), '地下室底板钢筋')
   await app.tap('搜索')
   await app.tap('重置')
-  await page.goBack()
+  await app.goBack()
   await search(() => Promise.resolve(), '地下室底板钢筋')
   await app.tap('移除地下室')
   await expect(cards(app)).toHaveCount(2)
@@ -566,7 +566,7 @@ test('Back during a save stays once, so that a failure loses nothing, and leaves
   }
   await openDelivery(app, server)
   await startSave()
-  await page.goBack()
+  await app.goBack()
   await expect(app.toast).toContainText('正在保存')
   release()
   await app.dismiss('系统繁忙')

@@ -76,7 +76,6 @@ test('nobody reads a report that was never sent to them', async ({ app, server }
 
 test('odd names read as they are; slices hide, tips stay within their block, and lists unfold', async ({
   app,
-  page,
   server,
 }) => {
   Object.assign(server.world.projects[0] ?? {}, { title: 'A&B 50%', type: '<b>桥</b>' })
@@ -122,7 +121,7 @@ test('odd names read as they are; slices hide, tips stay within their block, and
   await deals.getByRole('button', { name: '查看全部' }).tap()
   await expect(app.heading('最近付款')).toBeVisible()
   await expect(app.screen.getByText(/^[\d,.]+元$/)).toHaveCount(8)
-  await page.goBack()
+  await app.goBack()
   await expect(ring).toBeVisible()
 })
 
@@ -143,7 +142,7 @@ test('an analysis is read to its end by finger and by mouse, with its pictures, 
   expect((await long.boundingBox())?.height).toBeGreaterThan(cut)
   await problems.first().getByRole('button', { name: '查看第2张' }).click()
   await expect(page.getByRole('dialog', { name: '图片预览' })).toContainText('2 / 3')
-  await page.goBack()
+  await app.goBack()
   await problems.first().getByRole('button', { name: '13900003002' }).click()
   expect(await app.deviceCalls('openUrl')).toEqual([['tel:13900003002']])
 

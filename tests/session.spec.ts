@@ -124,7 +124,7 @@ test('a reload brings back the open page once the user record is there', async (
   await app.tap('重试')
   await expect(app.heading('隐私政策')).toBeVisible()
   expect(await page.evaluate(() => sessionStorage.length)).toBe(0)
-  await page.goBack()
+  await app.goBack()
   await app.expectSignedIn(master)
 })
 
@@ -136,7 +136,7 @@ test("a reload does not bring back somebody else's pages", async ({ app, page, s
   await expect(app.heading('隐私政策')).toBeVisible()
 
   await app.storeSession(manager)
-  await page.goBack()
+  await app.goBack()
   await app.expectSignedIn(manager)
   await expect(page).toHaveURL(/#\/pages\/index$/)
 })
@@ -171,7 +171,7 @@ test('what was typed when a session ended waits for the same person, while other
   await app.tap('确认')
   await signIn(app, master)
   await expect(app.field('采购事由')).toHaveValue('地库垫层')
-  await page.goBack()
+  await app.goBack()
   await app.dismiss('是否放弃本次操作')
   await app.expectSignedIn(master)
 })

@@ -16,9 +16,9 @@ test("the browser's Back closes one thing at a time, Forward nothing, and pages 
   await app.tap('下一页')
   await app.tap('对话框')
   await expect(app.dialog).toBeVisible()
-  await (os === 'ios' ? app.tap('取消') : page.goBack())
+  await (os === 'ios' ? app.tap('取消') : app.goBack())
   await expect(page.getByRole('log')).toHaveText('show first, hide, show dialog')
-  await page.goBack()
+  await app.goBack()
   await expect(app.field('备注')).toHaveValue('三层顶板')
 
   await page.goForward()
@@ -32,7 +32,7 @@ test("the browser's Back closes one thing at a time, Forward nothing, and pages 
   ] as const) {
     await app.tap(opener)
     await expect(page.getByText(content)).toBeVisible()
-    await page.goBack()
+    await app.goBack()
     await expect(page.getByText(content)).toBeHidden()
     await expect(app.heading('开发者')).toBeVisible()
   }
@@ -87,7 +87,7 @@ test('through random moves the screen and the history stay in step with the stac
     seed = (seed * 48271) % 2147483647
     const [move = '', next = []] = moves[seed % moves.length] ?? []
 
-    await (move === 'Back' ? page.goBack() : app.tap(move))
+    await (move === 'Back' ? app.goBack() : app.tap(move))
     depths = next
     await expect(app.heading(`第${depths.at(-1) ?? 0}页`)).toBeVisible()
     await page.waitForFunction((depth) => (history.state as { depth: number }).depth === depth, depths.length)

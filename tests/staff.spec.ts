@@ -41,7 +41,7 @@ test('a site’s staff are added by an ID photo and by hand, edited and deleted'
   await page.getByRole('checkbox', { name: '林晓雯' }).click()
   await app.tap('确定')
   await expect(app.field('联系电话')).toHaveValue('13800000002')
-  await page.goBack()
+  await app.goBack()
   await app.dismiss('若选择放弃')
 
   await swipe(page, app.row('钱多多 安全员'), -120)
@@ -125,7 +125,7 @@ test('visibility settings are read back as they were saved, with keys that we do
   await app.tab('成本').click()
   await app.row('项目角色可见（1）').click()
   await app.tap('移除项目经理')
-  await page.goBack()
+  await app.goBack()
   await app.dismiss('若选择放弃')
   expect(authority?.tab[1]?.visible_project).toHaveLength(1)
 })
