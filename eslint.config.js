@@ -48,6 +48,24 @@ export default defineConfig(
     },
   },
   {
+    // Node runs it as it is, and knows no `@`.
+    files: ['service/**'],
+    rules: {
+      '@typescript-eslint/no-restricted-imports': [
+        'error',
+        {
+          patterns: [
+            {
+              group: ['@/*'],
+              allowTypeImports: true,
+              message: 'Import by a relative path that ends in `.ts`.',
+            },
+          ],
+        },
+      ],
+    },
+  },
+  {
     // A test can move the service's clock. The bucket plays another provider, with a clock of its own.
     files: ['service/**'],
     ignores: ['service/bucket/**', 'service/createWorld.ts'],

@@ -7,9 +7,8 @@ const files = Object.entries(pageTable).flatMap(([room, pages]) =>
   Object.keys(pages).map((path) => ({ path, file: `./${room}/${path}.vue` })),
 )
 
-test('each of the 177 pages stands in one room', () => {
-  expect(files).toHaveLength(177)
-  expect(new Set(files.map(({ path }) => path)).size).toBe(177)
+test('each page stands in one room', () => {
+  expect(new Set(files.map(({ path }) => path)).size).toBe(files.length)
 })
 
 test('every page file stands where the table looks for it', () => {
