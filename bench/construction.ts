@@ -106,8 +106,8 @@ export async function measureConstruction(bench: Bench): Promise<Row[]> {
     const times = { usable: usable - (await serverTime(page)), pause: await longestPause(page) }
     if (button === '自定义部位')
       Object.assign(times, {
-        frames: await countFrames(page, FINGER),
-        plain: await countFrames(plain.page, FINGER),
+        frames: await countFrames(phone, FINGER),
+        plain: await countFrames(plain, FINGER),
       })
     await page.locator(TOP).getByRole('button', { name: '返回' }).tap().then(rest)
     return times as typeof times & { frames: number; plain: number }

@@ -1,6 +1,6 @@
 // How a long list grows and scrolls.
 import type { Page } from '@playwright/test'
-import { TOP } from './harness.ts'
+import { TOP, type openPhone } from './harness.ts'
 
 const FRAME = 1000 / 60
 
@@ -29,9 +29,13 @@ export function timePages(page: Page, pages: number): Promise<number[]> {
 
 /**
  * Scrolls the last scroller in 300 steps, of so many px or through the whole of it. Gives the frames that took, the
- * dropped ones included.
+ * dropped ones included. What the filling of the list has left in the heap is swept first.
  */
-export async function countFrames(page: Page, pixels?: number): Promise<number> {
+export async function countFrames(
+  { page, devTools }: Awaited<ReturnType<typeof openPhone>>,
+  pixels?: number,
+): Promise<number> {
+  await devTools.send('HeapProfiler.collectGarbage')
   const ms = await page.evaluate(async (perStep) => {
     const frame = () => new Promise<number>((resolve) => requestAnimationFrame(resolve))
     const scroller = [...document.querySelectorAll('.scroll-view')].at(-1)

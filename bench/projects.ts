@@ -66,7 +66,8 @@ export async function measureProjects(bench: Bench): Promise<Row[]> {
   const plain = await openPhone(browser)
   await plain.page.goto(floor.url)
   const list = await medians(async () => {
-    const { page: listPage, close } = await openPhone(browser)
+    const listPhone = await openPhone(browser)
+    const { page: listPage, close } = listPhone
     await signIn(listPage, developer, DEMO_PEOPLE.master)
     await listPage.goto(developer.url, { waitUntil: 'networkidle' })
     await openProjects(listPage)
@@ -74,7 +75,7 @@ export async function measureProjects(bench: Bench): Promise<Row[]> {
     const times = await timePages(listPage, PAGES)
     await rest()
     await showPlainRows(plain.page, PAGES * 10, height)
-    const frames = { frames: await countFrames(listPage), plainFrames: await countFrames(plain.page) }
+    const frames = { frames: await countFrames(listPhone), plainFrames: await countFrames(plain) }
     await close()
     return { ...frames, second: times[0] ?? NaN, last: times.at(-1) ?? NaN }
   }, LIST_ROUNDS)

@@ -70,7 +70,7 @@ export async function measureWorkbench({ browser, developer, floor }: Bench): Pr
     await page.locator(TOP).getByRole('article').first().waitFor().then(rest)
     const times = await timePages(page, PAGES)
     await rest()
-    const frames = { frames: await countFrames(page), plainFrames: await countFrames(plain.page) }
+    const frames = { frames: await countFrames(large), plainFrames: await countFrames(plain) }
     await back(page)
     return { ...frames, second: times[0] ?? NaN, last: times.at(-1) ?? NaN }
   }, LIST_ROUNDS)
