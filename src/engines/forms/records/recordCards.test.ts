@@ -32,8 +32,8 @@ test.each([
 })
 
 test.each([
-  [660, { x: 240, y: 500, isAbove: true }],
-  [460, { x: 240, y: 516, isAbove: false }],
+  [660, { x: 240, y: 500 }],
+  [460, { x: 240, y: 516 }],
 ])('the menu of a button at %i opens at %j', (top, place) => {
   expect(placeOfMenu({ left: 300, top, width: 60, height: 40 }, 800)).toEqual(place)
 })

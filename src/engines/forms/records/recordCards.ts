@@ -11,11 +11,9 @@ export type ListType = (typeof LIST_TYPES)[number]
 
 export const listTypeOf = (list_type: unknown) => LIST_TYPES.find((type) => type === list_type) ?? 'list_text'
 
-/** Where the menu of an attachment is to open, in px of the window, and for what. */
+/** The menu of an attachment, and the button that has opened it. */
 export interface FileMenu {
-  x: number
-  y: number
-  isAbove: boolean
+  button: Element
   file: FormFile
   record: RecordListEntry
 }
@@ -55,11 +53,11 @@ export function imgData(record: RecordListEntry, { head: { field_url = [] } }: R
   return keys.flatMap((key) => filesOf(record[key]))
 }
 
+/** In px of the window. */
 export function placeOfMenu(
-  button: Pick<DOMRect, 'left' | 'top' | 'width' | 'height'>,
+  { left, top, width, height }: Pick<DOMRect, 'left' | 'top' | 'width' | 'height'>,
   screenHeight: number,
 ) {
-  const { left, top, width, height } = button
   const isAbove = screenHeight - (top + height) - 40 < 125
-  return { x: left - width, y: isAbove ? top - height - 120 : top + height + 16, isAbove }
+  return { x: left - width, y: isAbove ? top - height - 120 : top + height + 16 }
 }
