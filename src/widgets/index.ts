@@ -10,6 +10,7 @@ export { default as LoginBtn } from './buttons/LoginBtn.vue'
 
 export { default as CardLines } from './cards/CardLines.vue'
 export { default as CardStamp } from './cards/CardStamp.vue'
+export { default as CardTitle } from './cards/CardTitle.vue'
 export { default as KwListOne } from './cards/KwListOne.vue'
 export { lengthInLetters, lettersWithin } from './cards/longLines'
 export { default as SectionCard } from './cards/SectionCard.vue'
