@@ -12,7 +12,7 @@ export {
 export { bucketUrl, joinUrl } from './objectKey'
 export { ossUploader } from './ossUploader'
 export { readIdPhoto } from './readIdPhoto'
-export { storeFile, type NamedFile } from './storeFile'
+export { storeFile } from './storeFile'
 export type { LocalUploadResult } from './uploadInParts'
 export { default as UploadLayer } from './UploadLayer.vue'
 export { useCrop } from './useCrop'

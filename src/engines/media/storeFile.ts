@@ -10,12 +10,6 @@ interface StoreOptions extends Pick<FileRegistration, 'no_company'> {
   signal?: AbortSignal
 }
 
-export interface NamedFile extends StoredFile {
-  type: 'pic' | 'video'
-  /** The name that the file was chosen under. */
-  title: string
-}
-
 async function registerOwn(file: FileRegistration) {
   try {
     return await commonApi.api_file_save(file, { loading: false, noErrTip: true })
@@ -30,8 +24,7 @@ async function registerOwn(file: FileRegistration) {
 export async function storeFile(
   file: File,
   { folder, no_company, register = registerOwn, signal }: StoreOptions,
-): Promise<NamedFile> {
+): Promise<StoredFile> {
   const uploaded = await ossUploader(file, folder, signal)
-  const { data } = await register({ ...uploaded, no_company })
-  return { ...data, type: file.type.startsWith('video/') ? 'video' : 'pic', title: file.name }
+  return (await register({ ...uploaded, no_company })).data
 }

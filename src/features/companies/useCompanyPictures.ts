@@ -3,8 +3,8 @@ import type { StoredFile } from '@/server'
 
 /** Uploads for a company that may not exist yet. */
 export function useCompanyPictures(take: (picture: StoredFile) => unknown) {
-  return useUploads(async (file, signal) => {
-    const { type, title, ...stored } = await storeFile(file, { folder: 'opinion', no_company: 1, signal })
-    take(stored)
-  }, '上传中')
+  return useUploads(
+    async (file, signal) => take(await storeFile(file, { folder: 'opinion', no_company: 1, signal })),
+    '上传中',
+  )
 }

@@ -56,8 +56,7 @@ export function useRepairForm(
     whenUploaded,
     failed,
   } = useUploads(async (file, signal) => {
-    const { id, url } = await storeFile(file, { folder: 'opinion', no_company: 1, signal })
-    draft.tupian.push({ id, url })
+    draft.tupian.push(await storeFile(file, { folder: 'opinion', no_company: 1, signal }))
   }, '')
 
   const deleteFiles = (files: StoredFile[]) =>

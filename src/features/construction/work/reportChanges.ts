@@ -1,15 +1,20 @@
 // What a report changes, as its entry in the history will tell it.
-import { extensionOf, type NamedFile } from '@/engines/media'
-import type { FormField, LoggedFile, ProgressLogItem, ReportFile, SubItem } from '@/server'
+import { extensionOf } from '@/engines/media'
+import type { FormField, LoggedFile, ProgressLogItem, ReportFile, StoredFile, SubItem } from '@/server'
 import { titleOf, valueOf, type WorkValues } from './workForm'
 
 /** They stand in the entry's title, and so are always told. */
 const IN_TITLE = ['progress_rate', 'reporting_time']
 
 /** Its name and its extension come from the name that it was chosen under. */
-export function reportFile({ title: name, ...file }: NamedFile): ReportFile {
+export function reportFile(stored: StoredFile, { name, type }: Pick<File, 'name' | 'type'>): ReportFile {
   const extension = extensionOf(name)
-  return { ...file, title: name.slice(0, name.length - extension.length), logType: extension.slice(1) }
+  return {
+    ...stored,
+    type: type.startsWith('video/') ? 'video' : 'pic',
+    title: name.slice(0, name.length - extension.length),
+    logType: extension.slice(1),
+  }
 }
 
 function missingIn(others: readonly ReportFile[], files: readonly ReportFile[]): LoggedFile[] {

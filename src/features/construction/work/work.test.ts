@@ -30,7 +30,7 @@ test('a report tells progress and date in any case, and else only what has chang
   expect(same).toHaveLength(2)
   expect(saysNothing(same)).toBe(true)
 
-  const video = reportFile({ id: 'b', url: 'b', type: 'video', title: '次卧.验收.mp4' })
+  const video = reportFile({ id: 'b', url: 'b' }, { type: 'video/mp4', name: '次卧.验收.mp4' })
   const changes = reportChanges(info, fieldsWith({ progress_rate: '50', sub_name: '砌体' }), [video])
   expect(saysNothing(changes)).toBe(false)
   expect(changes).toMatchObject([
