@@ -63,10 +63,9 @@ export function useRepairForm(
     files.length > 0 &&
     commonApi.api_file_del({ id: files.map(({ id }) => id).join(',') }, { loading: false, noErrTip: true })
 
-  async function removePicture(index: number): Promise<void> {
-    const picture = draft.tupian[index]
-    if (!picture || !(await isSure('确定要删除该图片吗？', { title: '警告' }))) return
-    draft.tupian = draft.tupian.filter((held) => held !== picture)
+  async function removePicture(picture: StoredFile): Promise<void> {
+    if (!(await isSure('确定要删除该图片吗？', { title: '警告' }))) return
+    draft.tupian = draft.tupian.filter(({ id }) => id !== picture.id)
     if (edited?.tupian.some(({ id }) => id === picture.id)) removed.push(picture)
     else Promise.resolve(deleteFiles([picture])).catch(() => undefined)
   }
