@@ -37,12 +37,14 @@ function driveApp(page: Page, server: TestServer) {
       await page.goto(server.url + address)
     },
 
-    /** The browser's Back. A page or dialog gets its place in the history once it has been painted. */
+    /**
+     * The browser's Back. What has opened gets its place in the history once it has been painted, and none without a touch
+     * since the last Back.
+     */
     async goBack() {
-      await page.waitForFunction(
-        () =>
-          (history.state as { depth: number }).depth === document.querySelectorAll('[data-page]').length,
-      )
+      const isInStep = () =>
+        (history.state as { depth: number }).depth === document.querySelectorAll('[data-page]').length
+      await page.waitForFunction(isInStep, undefined, { timeout: 1000 }).catch(() => undefined)
       await page.goBack()
     },
 
