@@ -28,9 +28,12 @@ function operation(compute: (a: Big, b: Big) => Big | undefined) {
   }
 }
 
+const add = operation((a, b) => a.plus(b))
+
 /** Exact arithmetic, rounded half up to `digits` when given. No number, or a division by 0, gives NaN. */
 export const decimalMath = {
-  add: operation((a, b) => a.plus(b)),
+  add,
+  sum: (amounts: readonly Amount[]) => amounts.reduce<number>((total, amount) => add(total, amount), 0),
   sub: operation((a, b) => a.minus(b)),
   mul: operation((a, b) => a.times(b)),
   div: operation((a, b) => (b.eq(0) ? undefined : a.div(b))),

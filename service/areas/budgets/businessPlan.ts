@@ -25,7 +25,7 @@ export const plans = builtInRecords(PLAN_LISTS)
 function totalOf(detail: Call, key: string): number {
   const amounts = objects(detail, key).map((row) => text(row, 'jihuajine'))
   if (amounts.includes('')) throw new Refusal('计划金额不能为空')
-  return amounts.reduce((sum, amount) => decimalMath.add(sum, amount), 0)
+  return decimalMath.sum(amounts)
 }
 
 export function savePlan(call: Call): Success {

@@ -60,7 +60,7 @@ export function budgetChangeOf(world: World, place: number, costs: Costs, own: P
       shuilv: '9',
       chengbenkongzhihongxian: '15',
       beizhu: '',
-      yusuanjine: toFixedCopy(amounts.reduce((sum, amount) => decimalMath.add(sum, amount), 0)),
+      yusuanjine: toFixedCopy(decimalMath.sum(amounts)),
       fujian: [],
       ...own.main,
     },

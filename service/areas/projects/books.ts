@@ -119,7 +119,7 @@ export function pick(books: Entry[], deeds: Deed | Deed[], side?: Side): Entry[]
 }
 
 export const sum = (entries: Pick<Entry, 'amount'>[]) =>
-  toFixedCopy(entries.reduce((total, { amount }) => decimalMath.add(total, amount), 0))
+  toFixedCopy(decimalMath.sum(entries.map(({ amount }) => amount)))
 
 export const minus = (a: string, b: string) => toFixedCopy(decimalMath.sub(a, b))
 

@@ -41,8 +41,7 @@ function startService() {
   return { world, ask, dataOf, rowsOf }
 }
 
-const sumOf = (rows: Row[], key: string) =>
-  toFixedCopy(rows.reduce((total, row) => decimalMath.add(total, row[key]), 0))
+const sumOf = (rows: Row[], key: string) => toFixedCopy(decimalMath.sum(rows.map((row) => row[key])))
 
 const at = (data: unknown, path: string) =>
   path.split('.').reduce<unknown>((held, key) => (held as Answer)[key], data)

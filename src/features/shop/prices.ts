@@ -36,16 +36,14 @@ export function itemPrice(item: PricedItem): number {
 
 export const itemDeduction = (item: PricedItem) => decimalMath.sub(item.packages_price, itemPrice(item))
 
-const sumOf = (amounts: (number | string)[]) =>
-  amounts.reduce<number>((sum, amount) => decimalMath.add(sum, amount), 0)
-
-export const totalDeduction = ({ items }: { items: PricedItem[] }) => sumOf(items.map(itemDeduction))
+export const totalDeduction = ({ items }: { items: PricedItem[] }) =>
+  decimalMath.sum(items.map(itemDeduction))
 
 export const amountToPay = (order: { price: number | string; items: PricedItem[] }) =>
   decimalMath.sub(order.price, totalDeduction(order))
 
 export const cartTotal = (rows: readonly { package: Pick<ServicePackage, 'price'> }[]) =>
-  sumOf(rows.map((row) => row.package.price))
+  decimalMath.sum(rows.map((row) => row.package.price))
 
 /** In ms, by this phone's clock; 0 when the time is up. */
 export function timeLeft(

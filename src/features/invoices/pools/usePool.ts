@@ -30,7 +30,7 @@ export function usePool(first: Omit<PoolFilter, 'keyword'>) {
     const total = list.answer.value?.total
     if (total !== undefined) return { count: total }
     const groups = list.rows.value.filter(isGroup)
-    const sumOf = (key: 'num' | 'total') => groups.reduce((sum, group) => decimalMath.add(sum, group[key]), 0)
+    const sumOf = (key: 'num' | 'total') => decimalMath.sum(groups.map((group) => group[key]))
     return { count: sumOf('num'), amount: toFixedCopy(sumOf('total')) }
   })
 

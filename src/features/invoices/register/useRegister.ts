@@ -57,9 +57,7 @@ export function useRegister({ groupings, criteria, keeps, isPreview, ...options 
   const totals = computed(() => ({
     isPartial: list.answer.value?.isPartial,
     count: list.rows.value.reduce((sum, { num }) => sum + Number(num), 0),
-    amount: toFixedCopy(
-      list.rows.value.reduce((sum, { total_money }) => decimalMath.add(sum, total_money), 0),
-    ),
+    amount: toFixedCopy(decimalMath.sum(list.rows.value.map(({ total_money }) => total_money))),
   }))
 
   watch(tab, () => {

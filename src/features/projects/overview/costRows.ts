@@ -1,9 +1,6 @@
-import { decimalMath, type Amount } from '@/lib'
+import { decimalMath } from '@/lib'
 import type { CostDetail } from '@/server'
 import { yuan } from './figures'
-
-const sumOf = (amounts: readonly Amount[]) =>
-  amounts.reduce<number>((sum, amount) => decimalMath.add(sum, amount), 0)
 
 /** The rows of a cost table, and under them their sums. */
 export function costRows({ month: { key = [], value = [], total = [] } = {} }: CostDetail) {
@@ -14,5 +11,8 @@ export function costRows({ month: { key = [], value = [], total = [] } = {} }: C
     total: yuan(total[index]),
     isSum: false,
   }))
-  return [...rows, { name: '合计', month: yuan(sumOf(value)), total: yuan(sumOf(total)), isSum: true }]
+  return [
+    ...rows,
+    { name: '合计', month: yuan(decimalMath.sum(value)), total: yuan(decimalMath.sum(total)), isSum: true },
+  ]
 }

@@ -23,7 +23,7 @@ interface Tick {
 export function scaleOf(rows: readonly BarPair[], count = 0): { end: number; ticks: Tick[] } {
   const values = rows.flatMap(({ value1, value2 }) => {
     const both = [value1, value2].filter((value) => value != null).map(Number)
-    return both.length > 1 ? [...both, both.reduce((sum, value) => decimalMath.add(sum, value))] : both
+    return both.length > 1 ? [...both, decimalMath.sum(both)] : both
   })
   const known = values.filter((value) => !Number.isNaN(value))
   if (known.length === 0) return { end: 0, ticks: [] }

@@ -40,8 +40,7 @@ const pointsOf = ({ data = [] }: ChartSeries) => data
 const valueOf = (point: unknown) => (isObject(point) ? point.value : point)
 const numberOf = (point: unknown) => Number(valueOf(point)) || 0
 
-const totalOf = (series?: ChartSeries) =>
-  (series ? pointsOf(series) : []).reduce<number>((sum, point) => decimalMath.add(sum, numberOf(point)), 0)
+const totalOf = (series?: ChartSeries) => decimalMath.sum(series ? pointsOf(series).map(numberOf) : [])
 
 /** "#0#" stands for the total of the first series. */
 function readTitle(title: ChartPart, key: 'text' | 'subtext', { series = [], measure }: ReportItem): void {

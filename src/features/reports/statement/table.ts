@@ -28,7 +28,6 @@ export function tagOf({ key, filter }: WsTableColumn, row: TableRow): string {
 /** What is no number adds nothing. */
 export function sumOf(column: WsTableColumn, rows: readonly TableRow[]): string {
   if (!column.isSum) return '-'
-  const values = rows.map((row) => textOf(row[column.key])).filter(isNumeric)
-  const sum = values.reduce<number>((total, value) => decimalMath.add(total, value), 0)
+  const sum = decimalMath.sum(rows.map((row) => textOf(row[column.key])).filter(isNumeric))
   return column.isFixed && sum === 0 ? '-' : write(column, sum)
 }
