@@ -94,7 +94,7 @@ export { default as SheetHead } from './popups/SheetHead.vue'
 export { default as Slip } from './popups/Slip.vue'
 
 export { default as City } from './regions/City.vue'
-export { levelOf, siteText } from './regions/siteValue'
+export { levelsOf, siteText } from './regions/siteValue'
 
 export { default as RichText } from './rich-text/RichText.vue'
 export { default as WebFrame } from './rich-text/WebFrame.vue'

@@ -7,8 +7,10 @@ export function levelOf(site: SiteValue, level: number): Division {
   return { name, code }
 }
 
+export const levelsOf = (site: SiteValue) => [0, 1, 2].map((level) => levelOf(site, level))
+
 /** "浙江省-杭州市-余杭区" */
 export function siteText(site: SiteValue): string {
-  const names = [0, 1, 2].map((level) => levelOf(site, level).name)
+  const names = levelsOf(site).map(({ name }) => name)
   return names.filter(Boolean).join('-')
 }

@@ -1,7 +1,7 @@
 // The changes between a form as it was loaded and as it is now, for the record's edit log.
 import { deepCloneByJSON, isObject, isOn, toDecimal } from '@/lib'
 import type { Field, FieldChange, FileChange, FormField, ListChange, ListRow, ValueChange } from '@/server'
-import { levelOf } from '@/widgets'
+import { levelsOf } from '@/widgets'
 import { amountKey, amountOf, holdsAmount, twoDecimals } from './amounts'
 import { FIELD_SIGN } from './knownFields'
 import { detailOf, filesOf, isMultiple, lineOf, peopleIn, siteOf, textOf } from './values'
@@ -60,7 +60,7 @@ function essenceOf(field: FormField): unknown {
   // A save writes "0" for an empty amount, and a sum is a number: a mere spelling is no change.
   if (holdsAmount(field)) return amountKey(value)
   if (element === 'Switch') return isOn(value)
-  if (element === 'Site') return [...[0, 1, 2].map((level) => levelOf(siteOf(value), level)), detailOf(value)]
+  if (element === 'Site') return [...levelsOf(siteOf(value)), detailOf(value)]
   if (element === 'slot') return PLANS.includes(field_sign) ? value : undefined
   if (element === 'Choice') return value
   const people = peopleIn(value)

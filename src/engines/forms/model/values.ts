@@ -1,7 +1,7 @@
 // The server is loose with its types: an empty list may come as "", a number as a text. Values are read through these.
 import { isObject, isOn } from '@/lib'
 import type { DictItem, Field, FormField, FormFile, FormFlag, SiteValue } from '@/server'
-import { levelOf } from '@/widgets'
+import { levelsOf } from '@/widgets'
 
 /** For switches that the server may also write as a word. */
 export const isSet = (flag: FormFlag | undefined) => Boolean(flag) && flag !== '0'
@@ -51,7 +51,7 @@ export function siteOf(value: unknown): SiteValue {
   return [0, 1, 2, 3].map((index) => parts[index] ?? '')
 }
 
-export const regionNames = (value: unknown) => [0, 1, 2].map((level) => levelOf(siteOf(value), level).name)
+export const regionNames = (value: unknown) => levelsOf(siteOf(value)).map(textOf)
 export const detailOf = (value: unknown) => textOf(siteOf(value)[3])
 
 /** A stored or picked value in the form that the field holds. Nothing gives its empty form. */
