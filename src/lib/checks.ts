@@ -7,6 +7,13 @@ export function isEmptyObject(value: unknown): boolean {
   return isObject(value) && Object.keys(value).length === 0
 }
 
+/** What the servers write for nothing, beside null. */
+export function isBlank(value: unknown): boolean {
+  return value === '' || value === 0 || value === false || (Array.isArray(value) && value.length === 0)
+}
+
+export const isEmpty = (value: unknown) => value == null || isBlank(value)
+
 /** The servers write a flag as 1, "1" or true. */
 export function isOn(flag: unknown): boolean {
   return flag === 1 || flag === '1' || flag === true

@@ -6,7 +6,7 @@ import { addComma } from './numbers.ts'
 export type Amount = number | string | null | undefined
 
 /** The exact value of an amount. An empty one counts as 0; what is no number gives nothing. */
-export function toDecimal(value: Amount): Big | undefined {
+export function toDecimal(value: Amount | Big): Big | undefined {
   try {
     return new Big(
       String(value ?? '')
@@ -40,13 +40,13 @@ export const decimalMath = {
 }
 
 /** Rounded half up and written with exactly `digits` decimals. What is no number counts as 0. */
-export function toFixedCopy(value: Amount, digits = 2): string {
+export function toFixedCopy(value: Amount | Big, digits = 2): string {
   // Rounding first keeps the sign off a result of zero.
   return (toDecimal(value) ?? new Big(0)).round(digits, Big.roundHalfUp).toFixed(digits)
 }
 
 /** "1,234.50": grouped, with two decimals, a third where `digits` allows and it is not 0, none for `digits` 0. */
-export function moneyFormat(value: Amount, digits = 2): string {
+export function moneyFormat(value: Amount | Big, digits = 2): string {
   const [whole = '0', fraction = ''] = toFixedCopy(value, Math.min(digits, 3)).split('.')
   const decimals = digits === 0 ? '' : `.${fraction.replace(/0+$/, '').padEnd(2, '0')}`
   return `${addComma(whole)}${decimals}`

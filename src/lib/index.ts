@@ -1,3 +1,4 @@
+export * from './amounts'
 export * from './checks'
 export * from './decimal'
 export * from './files'

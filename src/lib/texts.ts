@@ -1,3 +1,14 @@
+import { isObject } from './checks'
+
+/** Whatever a server, or a field, holds as one line. Of a record, its name. */
+export function textOf(value: unknown): string {
+  if (Array.isArray(value)) return value.map(textOf).join(',')
+  if (isObject(value)) return textOf(value.name ?? value.title)
+  return typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean'
+    ? String(value)
+    : ''
+}
+
 /** A blank after every four digits. */
 export function bankAccountFormatting(text: string): string {
   return text.replace(/\d{4}(?=\d)/g, '$& ')

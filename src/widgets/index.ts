@@ -13,6 +13,7 @@ export { default as CardStamp } from './cards/CardStamp.vue'
 export { default as CardTitle } from './cards/CardTitle.vue'
 export { default as KwListOne } from './cards/KwListOne.vue'
 export { lengthInLetters, lettersWithin } from './cards/longLines'
+export { default as RoundStamp } from './cards/RoundStamp.vue'
 export { default as SectionCard } from './cards/SectionCard.vue'
 
 export { default as DateRange } from './filter/DateRange.vue'

@@ -1,5 +1,6 @@
 export { compressFile } from './compressFile'
 export { default as FailedFiles } from './FailedFiles.vue'
+export { default as FileIcon } from './FileIcon.vue'
 export {
   extensionOf,
   groupOf,
@@ -9,10 +10,11 @@ export {
   type FileGroup,
   type UploadLimits,
 } from './fileKinds'
-export { bucketUrl, joinUrl } from './objectKey'
+export { downloadFile, viewDocument } from './openFile'
 export { ossUploader } from './ossUploader'
 export { readIdPhoto } from './readIdPhoto'
-export { storeFile } from './storeFile'
+export { storeFile, type NamedFile } from './storeFile'
+export { fileAddress, fileName, filesOf, shownPictures } from './storedFiles'
 export type { LocalUploadResult } from './uploadInParts'
 export { default as UploadLayer } from './UploadLayer.vue'
 export { useCrop } from './useCrop'

@@ -1,7 +1,8 @@
 import type { FlowForSave } from '@/engines/approval'
-import { saveEditLog, type Form, type LoadedRecord } from '@/engines/forms'
+import type { Form, LoadedRecord } from '@/engines/forms'
 import type { EditLogOwner, FormField } from '@/server'
 import { holdBack, refuse } from '@/shell'
+import { saveEditLog } from './saveEditLog'
 
 export interface CheckedContent extends FlowForSave {
   /** A copy, as the form held them when they were checked. */

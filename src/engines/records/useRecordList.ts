@@ -1,10 +1,11 @@
 // An application's records, with their search and their deletion. `RecordList` draws them.
 import { computed, markRaw, ref, shallowRef } from 'vue'
-import { imgData, listTypeOf, textOf, useListSearch } from '@/engines/forms'
-import { isOn } from '@/lib'
+import { useListSearch } from '@/engines/forms'
+import { isOn, textOf } from '@/lib'
 import type { FormField, RecordListConfig, RecordListEntry } from '@/server'
 import { currentProject, useCaller } from '@/store'
 import { usePagedList, type PagedRows } from '@/widgets'
+import { imgData, listTypeOf } from './recordCards'
 import type { ListRequests } from './recordSource'
 import { useBatchSelect } from './useBatchSelect'
 

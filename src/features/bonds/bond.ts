@@ -1,7 +1,7 @@
 // The records of the bond application, and what their form does by itself.
-import { amountOf, cellBySign, textOf, twoDecimals, type Form, type FormOptions } from '@/engines/forms'
+import { cellBySign, type Form, type FormOptions } from '@/engines/forms'
 import { builtInRecords, listFieldsOf } from '@/engines/records'
-import { bankAccountFormatting, isOn } from '@/lib'
+import { amountOf, bankAccountFormatting, isOn, textOf, toFixedCopy } from '@/lib'
 import { budgetBondApi, companyApplicationApi, recordRequests, type FormField } from '@/server'
 import { bondFields } from './bondFields'
 
@@ -56,14 +56,14 @@ function useBondRules(getForm: () => Form): FormOptions {
     const amount = cell('bzjje')
     if (amount && form.typedKey.value !== amount.key) {
       const keys = ['hetongzongjine', 'bzjbl', 'bzjje'].map((sign) => cell(sign)?.key).join()
-      const due = twoDecimals(amountIn('hetongzongjine').times(amountIn('bzjbl')).div(100))
+      const due = toFixedCopy(amountIn('hetongzongjine').times(amountIn('bzjbl')).div(100))
       if (due !== '0.00') amount.write(due)
       // What was typed, or stored, is the bond of a contract without an amount, and stays.
       else if (amount.text === share?.due && keys === share.keys) amount.write('0')
       share = due === '0.00' ? undefined : { due, keys }
     }
     const missing = amountIn('bzjje').minus(amountIn('bzjzjrje'))
-    cell('bzjbjje')?.write(missing.gt(0) ? twoDecimals(missing) : '0.00')
+    cell('bzjbjje')?.write(missing.gt(0) ? toFixedCopy(missing) : '0.00')
   }
 
   function derive(): void {

@@ -1,6 +1,7 @@
 // The records of the guarantee application, and what their form does by itself.
-import { amountOf, cellBySign, exactNumber, type Form, type FormOptions } from '@/engines/forms'
+import { cellBySign, type Form, type FormOptions } from '@/engines/forms'
 import { builtInRecords, listFieldsOf } from '@/engines/records'
+import { amountOf, exactNumber } from '@/lib'
 import { guaranteeHandleApi, recordRequests, type FormField } from '@/server'
 import { guaranteeFields } from './guaranteeFields'
 

@@ -1,6 +1,7 @@
 // The records of the budget change application, and what their form does by itself.
-import { amountOf, cellBySign, sumOfAmounts, type Form, type FormOptions } from '@/engines/forms'
+import { cellBySign, type Form, type FormOptions } from '@/engines/forms'
 import { builtInRecords, listFieldsOf } from '@/engines/records'
+import { amountOf, sumOfAmounts } from '@/lib'
 import { budgetBondApi, recordRequests, reportUnhandled } from '@/server'
 import type { FormField, ProjectBudget } from '@/server'
 import { onSuspend, refuse, useOwnPage } from '@/shell'

@@ -1,14 +1,7 @@
 // The records of the business plan application, and what their form does by itself.
-import {
-  cellBySign,
-  exactNumber,
-  readAmount,
-  sumOfAmounts,
-  twoDecimals,
-  type Form,
-  type FormOptions,
-} from '@/engines/forms'
+import { cellBySign, type Form, type FormOptions } from '@/engines/forms'
 import { builtInRecords, listFieldsOf } from '@/engines/records'
+import { exactNumber, finishedAmount, readAmount, sumOfAmounts } from '@/lib'
 import { operatePlanPoolApi, type FormField } from '@/server'
 import { BLANK_PLANS, businessPlanFields, PLAN_LISTS, type PlanRow } from './businessPlanFields'
 
@@ -30,10 +23,7 @@ export function typedAmount(text: string): string {
   const amount = readAmount(text)
   return text && amount ? String(exactNumber(amount)) : text
 }
-export function leftAmount(text: string): string {
-  const amount = readAmount(text)
-  return text && amount ? twoDecimals(amount) : text
-}
+export const leftAmount = (text: string) => text && finishedAmount(text)
 
 const isFilled = (row: PlanRow) => row.kemu !== '' && row.jihuajine !== ''
 

@@ -1,7 +1,6 @@
 // What budget monitoring makes of its figures: the ratios, and which amounts give a warning. The subjects of a group and
 // the group as a whole are shown by the same fields.
-import { amountOf, textOf, twoDecimals } from '@/engines/forms'
-import { toDecimal, type Amount } from '@/lib'
+import { amountOf, sumOfAmounts, textOf, toDecimal, toFixedCopy, type Amount } from '@/lib'
 import type { CostGroup, FormField, MonitoredCost, RecordValues, Tolerances } from '@/server'
 
 type Warning = 'green' | 'yellow' | 'red'
@@ -26,11 +25,11 @@ export function warningOf(base: Amount, amount: Amount, tolerance: Amount): Warn
 /** In percent, with two decimals; 0.00 without a base. */
 export function ratioOf(part: Amount, whole: Amount): string {
   const base = amountOf(whole)
-  return twoDecimals(base.eq(0) ? base : amountOf(part).times(100).div(base))
+  return toFixedCopy(base.eq(0) ? base : amountOf(part).times(100).div(base))
 }
 
 const sumOf = (costs: readonly MonitoredCost[], key: keyof MonitoredCost) =>
-  costs.reduce((sum, cost) => sum.plus(amountOf(cost[key])), amountOf(0)).toFixed()
+  sumOfAmounts(costs.map((cost) => cost[key]))
 
 /** All subjects of a group together. */
 export const totalOf = (costs: readonly MonitoredCost[]): MonitoredCost => ({
@@ -111,8 +110,8 @@ export function costFields(
   const hasContracts = group !== 'other'
   const hasBudget = group !== 'sub'
   const base = hasContracts ? contract_money : xiaoji
-  const difference = twoDecimals(amountOf(base).minus(amountOf(pay_money)))
-  const share = hasBudget ? twoDecimals(amountOf(zhanhetongbili)) : ratioOf(contract_money, contractTotal)
+  const difference = toFixedCopy(amountOf(base).minus(amountOf(pay_money)))
+  const share = hasBudget ? toFixedCopy(amountOf(zhanhetongbili)) : ratioOf(contract_money, contractTotal)
   const contractWarning = hasBudget ? warningOf(xiaoji, contract_money, tolerances.contract_money) : ''
 
   const budget = money('xiaoji', '预算金额', xiaoji)

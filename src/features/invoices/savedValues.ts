@@ -1,4 +1,4 @@
-import { textOf } from '@/engines/forms'
+import { textOf } from '@/lib'
 import type { FormField } from '@/server'
 
 /** What these applications save: the values under the fields' `id`s. What is left out counts as emptied. */

@@ -1,5 +1,5 @@
+import { amountOf, toFixedCopy } from '@/lib'
 import type { FormField, ListRow } from '@/server'
-import { amountOf, twoDecimals } from '../model/amounts'
 import { Cell } from '../model/cell'
 import { FIELD_ID, FIELD_SIGN } from '../model/knownFields'
 import { faultInCell, type Fault } from '../model/submit'
@@ -40,8 +40,8 @@ export function followBudgetRule(
   for (const field of fields) {
     const pair = [changed.field_sign, field.field_sign].join()
     if (pair === [FIELD_SIGN.contractShare, FIELD_SIGN.subtotal].join())
-      new Cell(field).set(twoDecimals(contract.times(typed).div(100)))
+      new Cell(field).set(toFixedCopy(contract.times(typed).div(100)))
     if (pair === [FIELD_SIGN.subtotal, FIELD_SIGN.contractShare].join())
-      new Cell(field).set(twoDecimals(typed.times(100).div(contract)))
+      new Cell(field).set(toFixedCopy(typed.times(100).div(contract)))
   }
 }

@@ -1,6 +1,6 @@
 // The two ways in which files get into a field. Both end with the file registered, or with the failure shown.
 import { device } from '@/device'
-import { extensionOf, kindFor, ossUploader, refusalOfFile, tooMany } from '@/engines/media'
+import { extensionOf, filesOf, kindFor, ossUploader, refusalOfFile, tooMany } from '@/engines/media'
 import type { FailedUploads, UploadLimits, UploadRequest } from '@/engines/media'
 import { commonApi, type Field, type FormFile } from '@/server'
 import { holdMask, noteUpload, refuse } from '@/shell'
@@ -8,7 +8,6 @@ import { useMineStore } from '@/store'
 import type { FormOptions } from '../formTypes'
 import type { Cell } from '../model/cell'
 import { limitsOf } from '../model/files'
-import { filesOf } from '../model/values'
 import type { Form } from '../useForm'
 
 type Take = (file: FormFile) => void

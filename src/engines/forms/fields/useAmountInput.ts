@@ -1,7 +1,7 @@
-import { amountOf, amountToEdit, finishedAmount, holdsAmount, readAmount } from '../model/amounts'
+import { amountOf, amountToEdit, finishedAmount, isEmpty, readAmount } from '@/lib'
 import type { Cell } from '../model/cell'
 import { FIELD_SIGN } from '../model/knownFields'
-import { isEmpty } from '../model/values'
+import { holdsAmount } from '../model/values'
 import type { Form } from '../useForm'
 
 /** What an amount or a number does as its input is entered and left. */

@@ -1,8 +1,8 @@
 import { toRaw } from 'vue'
-import { isOn } from '@/lib'
+import { isOn, textOf } from '@/lib'
 import type { Field, FieldKind, FormField, ListData, ListRow } from '@/server'
 import { layoutOf } from './tables'
-import { heldValue, textOf } from './values'
+import { heldValue } from './values'
 
 const keys = new WeakMap<object, string>()
 let lastKey = 0

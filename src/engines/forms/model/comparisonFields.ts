@@ -1,10 +1,10 @@
 // The changes between a form as it was loaded and as it is now, for the record's edit log.
-import { deepCloneByJSON, isObject, isOn, toDecimal } from '@/lib'
+import { filesOf } from '@/engines/media'
+import { amountKey, amountOf, deepCloneByJSON, isObject, isOn, textOf, toDecimal, toFixedCopy } from '@/lib'
 import type { Field, FieldChange, FileChange, FormField, ListChange, ListRow, ValueChange } from '@/server'
 import { levelsOf } from '@/widgets'
-import { amountKey, amountOf, holdsAmount, twoDecimals } from './amounts'
 import { FIELD_SIGN } from './knownFields'
-import { detailOf, filesOf, isMultiple, lineOf, peopleIn, siteOf, textOf } from './values'
+import { detailOf, holdsAmount, isMultiple, lineOf, peopleIn, siteOf } from './values'
 
 const PLANS: string[] = [FIELD_SIGN.datePlan, FIELD_SIGN.departmentPlan]
 
@@ -72,7 +72,7 @@ function loggedValue(field: FormField): unknown {
   if (field.element === 'slot') return planText(field.value)
   const people = peopleIn(field.value)
   if (people.length > 0) return people.map(({ name }) => name).join(',')
-  if (field.element === 'Money' && typeof field.value === 'number') return twoDecimals(amountOf(field.value))
+  if (field.element === 'Money' && typeof field.value === 'number') return toFixedCopy(amountOf(field.value))
   return field.element === 'Switch' || isMultiple(field) ? lineOf(field, field.value) : field.value
 }
 

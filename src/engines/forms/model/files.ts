@@ -1,25 +1,9 @@
-import { bucketUrl, joinUrl, type UploadLimits } from '@/engines/media'
-import { isOn, isWebAddress } from '@/lib'
-import type { Field, FormField, FormFile, StoredFile } from '@/server'
-import { filesOf, isSet } from './values'
+import { filesOf, type UploadLimits } from '@/engines/media'
+import { isOn } from '@/lib'
+import type { Field, FormField } from '@/server'
+import { isSet } from './values'
 
 const DEFAULT_LIMIT = 10
-
-/** Where a file lies. An address with any scheme but http(s) gives the empty text. */
-export function fileAddress(url = ''): string {
-  // Files of earlier versions lack the "/" after the bucket's host.
-  if (isWebAddress(url)) return url.replace(/^([^/]*\/\/[^/]*\.com)flow\//, '$1/flow/')
-  return url === '' || /^\s*[a-z][\w+.-]*:/i.test(url) ? '' : joinUrl(bucketUrl(), url)
-}
-
-/** Pictures with their whole addresses, for a `KwPic`. */
-export function shownPictures(files?: readonly StoredFile[] | '' | null): StoredFile[] {
-  return (files || []).map(({ id, url }) => ({ id, url: fileAddress(url) }))
-}
-
-export function fileName({ title, type }: Omit<FormFile, 'url'>): string {
-  return typeof title === 'string' && title.endsWith(`.${type}`) ? title : `${title || 'unknown'}.${type}`
-}
 
 /** What a field takes on top of the `held` files. */
 export function limitsOf(field: Field<'File'>, held: number): UploadLimits {

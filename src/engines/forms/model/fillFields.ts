@@ -1,10 +1,10 @@
 // From a definition to the fields that the user starts with. Both functions work on a copy.
-import { clockText, dateText, deepCloneByJSON, isObject } from '@/lib'
+import { clockText, dateText, deepCloneByJSON, isObject, textOf } from '@/lib'
 import type { Field, FormField, ListRow, RecordView } from '@/server'
 import { showRelated } from './fillRules'
 import { FIELD_SIGN } from './knownFields'
 import { blankRow, layoutOf, sumsOf } from './tables'
-import { heldValue, isSet, textOf } from './values'
+import { heldValue, isSet } from './values'
 
 function presentTime({ dataType = 'time' }: Field<'Data'>): string {
   const now = Date.now()

@@ -1,9 +1,9 @@
 // What a pick in one field does to the others.
-import { deepCloneByJSON } from '@/lib'
+import { deepCloneByJSON, textOf } from '@/lib'
 import type { Field, FillRule, FormField, ListData, ListRow } from '@/server'
 import { Cell } from './cell'
 import { blankRow } from './tables'
-import { heldValue, isSet, textOf } from './values'
+import { heldValue, isSet } from './values'
 
 type Picked = Record<string, unknown>
 

@@ -8,6 +8,7 @@ import {
   mergeEntries,
   mergeMembers,
   mergeVersions,
+  textOf,
   type Versions,
 } from '@/lib'
 import type { Field, FormField, ListData, ListRow } from '@/server'
@@ -15,7 +16,7 @@ import { previewOf } from '@/widgets'
 import { Cell, touch } from './cell'
 import { changeOf, planText } from './comparisonFields'
 import { sumsOf } from './tables'
-import { lineOf, peopleIn, textOf } from './values'
+import { lineOf, peopleIn } from './values'
 
 type Decide<Version> = (versions: Versions<Version>) => Version
 

@@ -35,7 +35,7 @@ test.each<[FormField, string | undefined]>([
 ])('%j is answered with %s', (checked, message) => expect(findFault([checked])?.message).toBe(message))
 
 test('a save carries each kind in its own shape, and a kind that nobody knows unchanged', () => {
-  const amount = field('Money', 'a', { is_total: '1' })
+  const columns = [field('Money', 'a', { is_total: '1' }), field('Money', 'b', { is_total: '0' })]
   const fields = [
     field('Caption', 'caption'),
     field('Money', 'money'),
@@ -43,7 +43,7 @@ test('a save carries each kind in its own shape, and a kind that nobody knows un
     field('Choice', 'labels', { type: 'multiple', value: ['甲', '乙'] }),
     field('Textbox', 'serial', { isAutomatic: true }),
     { ...field('slot', 'new', { value: { x: [1] } }), element: 'Signature' } as unknown as FormField,
-    list('cards', [amount], [{ id: '5', pk_id: '5', a: '0.1', up: true, action: false }, { a: '0.2' }], {
+    list('cards', columns, [{ id: '5', pk_id: '5', a: '0.1', up: true, action: false }, { a: '0.2' }], {
       pattern: '1',
     }),
   ]
@@ -56,7 +56,7 @@ test('a save carries each kind in its own shape, and a kind that nobody knows un
     { value: { x: [1] } },
     {
       listData: {
-        header: [amount],
+        header: columns,
         rowData: [{ id: '5', pk_id: '5', a: '0.1' }, { a: '0.2' }],
         summation: { a: { id: 'a', title: 'a', text: 0.3 } },
       },

@@ -1,12 +1,12 @@
 // The checks before a save, and the fields as a save carries them.
-import { isOn, regexRuleFn } from '@/lib'
+import { filesOf } from '@/engines/media'
+import { isBlank, isEmpty, isOn, readAmount, regexRuleFn, textOf } from '@/lib'
 import type { Field, FormField, ListData, SubmitField } from '@/server'
-import { holdsAmount, readAmount } from './amounts'
 import { Cell, cellsOfRow } from './cell'
 import { TAX_TITLES } from './knownFields'
 import { layoutOf, sumsOf } from './tables'
-import { detailOf, filesOf, isBlank, isEmpty, isMultiple, isSet } from './values'
-import { labelsOf, regionNames, textOf } from './values'
+import { detailOf, holdsAmount, isMultiple, isSet } from './values'
+import { labelsOf, regionNames } from './values'
 
 export interface Fault {
   message: string

@@ -1,7 +1,6 @@
-import { isOn } from '@/lib'
+import { isOn, sumOfAmounts, textOf } from '@/lib'
 import type { ColumnSum, Field, FormField, ListData, ListRow } from '@/server'
-import { sumOfAmounts } from './amounts'
-import { isMultiple, isSet, lineOf, textOf } from './values'
+import { isMultiple, isSet, lineOf } from './values'
 
 export function layoutOf({ pattern }: Field<'List'>): 'page' | 'cards' | 'inline' {
   return ({ 1: 'cards', 2: 'inline' } as const)[String(pattern)] ?? 'page'

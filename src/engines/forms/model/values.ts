@@ -1,26 +1,18 @@
 // The server is loose with its types: an empty list may come as "", a number as a text. Values are read through these.
-import { isObject, isOn } from '@/lib'
-import type { DictItem, Field, FormField, FormFile, FormFlag, SiteValue } from '@/server'
+import { filesOf } from '@/engines/media'
+import { isObject, isOn, textOf } from '@/lib'
+import type { DictItem, Field, FormField, FormFlag, SiteValue } from '@/server'
 import { levelsOf } from '@/widgets'
+import { FIELD_SIGN } from './knownFields'
 
 /** For switches that the server may also write as a word. */
 export const isSet = (flag: FormFlag | undefined) => Boolean(flag) && flag !== '0'
 
-export function isBlank(value: unknown): boolean {
-  return value === '' || value === 0 || value === false || (Array.isArray(value) && value.length === 0)
-}
-
-export const isEmpty = (value: unknown) => value == null || isBlank(value)
-
 export const isMultiple = (field: FormField) => field.type === 'multiple'
 
-export function textOf(value: unknown): string {
-  if (Array.isArray(value)) return value.map(textOf).join(',')
-  if (isObject(value)) return textOf(value.name ?? value.title)
-  return typeof value === 'string' || typeof value === 'number' || typeof value === 'boolean'
-    ? String(value)
-    : ''
-}
+/** An account number is typed as a number, but is none. */
+export const holdsAmount = ({ element, field_sign }: FormField) =>
+  element === 'Money' || (element === 'Num' && field_sign !== FIELD_SIGN.bankAccount)
 
 /** How exactly a date is picked. */
 export function precisionOf({ dateFields }: Pick<Field<'Data'>, 'dateFields'>) {
@@ -39,11 +31,6 @@ export const labelOf = (option: string | DictItem) => textOf(isObject(option) ? 
 
 export function labelsOf(value: unknown): string[] {
   return (Array.isArray(value) ? value.map(textOf) : textOf(value).split(',')).filter(Boolean)
-}
-
-/** A cell of a row holds one file, a field a list of them. */
-export function filesOf(value: unknown): FormFile[] {
-  return [value].flat().filter(isObject) as unknown as FormFile[]
 }
 
 export function siteOf(value: unknown): SiteValue {

@@ -1,7 +1,6 @@
-import { isOn } from '@/lib'
+import { isOn, textOf } from '@/lib'
 import type { RelationCell, RelationColumn } from '@/server'
 import { brokenRule } from '../model/submit'
-import { textOf } from '../model/values'
 
 const unmarked = (value: unknown) => textOf(value).replaceAll('#', '')
 

@@ -1,11 +1,11 @@
 // The elements that scripts are written against, made from the form's data and not from the page: so they are
 // all there, also those that are folded away or not drawn yet.
 import { computed, type ComputedRef } from 'vue'
+import { plainAmount, textOf } from '@/lib'
 import type { Field, ListRow } from '@/server'
-import { holdsAmount, plainAmount } from '../model/amounts'
 import { cellsOfRow, keyOf, type Cell } from '../model/cell'
 import { cardOf, firstAmountColumn, layoutOf, sumsIn } from '../model/tables'
-import { isMultiple, textOf } from '../model/values'
+import { holdsAmount, isMultiple } from '../model/values'
 import { ROOT_KEY, type MirrorElement, type Task } from './protocol'
 
 export interface MirrorNode extends Omit<MirrorElement, 'children'> {

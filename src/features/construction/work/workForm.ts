@@ -1,6 +1,5 @@
 // The forms of a work: what is entered for a new one, and what a report says.
-import { textOf } from '@/engines/forms'
-import { isNumeric, isOn } from '@/lib'
+import { isNumeric, isOn, textOf } from '@/lib'
 import type { FormField, SubItem } from '@/server'
 
 const base = (field_sign: string, title: string) => ({

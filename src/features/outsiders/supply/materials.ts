@@ -1,5 +1,5 @@
 // The table of ordered materials, and how a supplier's row editor gets it.
-import { textOf } from '@/engines/forms'
+import { textOf } from '@/lib'
 import type { Field, FormField, ListRow } from '@/server'
 
 const TABLE_SIGN = 'child_ghxd_gonghuoqingdan'

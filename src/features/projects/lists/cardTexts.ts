@@ -1,7 +1,6 @@
 // What the card of a record says, for each kind of list. The records come with the fields of their applications, and any
 // of them may be missing.
-import { textOf } from '@/engines/forms'
-import { getLocalTime, groupDigits } from '@/lib'
+import { getLocalTime, groupDigits, textOf } from '@/lib'
 import type { InvoiceSign, PartnerAmountType, ProjectListRow } from '@/server'
 
 export interface CardTexts {
@@ -50,7 +49,7 @@ export function recordTexts(row: Row): CardTexts {
 /** The records behind one amount of a partner. */
 export function partnerTexts(type: PartnerAmountType, row: Row): CardTexts {
   const of = (sign: string) => firstOf(row, sign)
-  const amountOf = (sign: string) => `￥${groupDigits(of(sign) || '0.00')}`
+  const amountOf = (sign: string) => yuan(of(sign) || '0.00')
   const registered = [`登记人：${of('dengjiren')}`, `登记日期：${of('dengjiriqi')}`]
   const applied = [`申请人：${of('shenqingren')}`, `申请日期：${of('shenqingriqi')}`]
   const settled = of('jiesuanjine') && `结算金额：${of('jiesuanjine')}`

@@ -1,7 +1,6 @@
 // A notice as a form, and back. The server keeps a text and an address under one key, of which the form makes two fields.
-import { isEmpty } from '@/engines/forms'
 import type { PickedPerson } from '@/engines/people'
-import { isOn, timeFormatFn, timeOf } from '@/lib'
+import { isEmpty, isOn, timeFormatFn, timeOf } from '@/lib'
 import type { ContentSource, FormField, NoticeReceiver, NoticeValues } from '@/server'
 
 const [OWN, LINKED]: ContentSource[] = ['自定义内容', '外部链接']

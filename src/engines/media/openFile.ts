@@ -1,7 +1,7 @@
 import { openWebAddress } from '@/device'
 import { commonApi, type FormFile } from '@/server'
 import { holdMask, settings } from '@/shell'
-import { fileAddress } from './model/files'
+import { fileAddress } from './storedFiles'
 
 export const downloadFile = ({ url }: FormFile) => openWebAddress(fileAddress(url))
 

@@ -1,13 +1,9 @@
+// Amounts as people type them, and as they are shown.
 import Big from 'big.js'
 import numerals from 'nzh/cn'
-import { moneyFormat, regexRuleFn, toDecimal, toFixedCopy } from '@/lib'
-import type { FormField } from '@/server'
-import { FIELD_SIGN } from './knownFields'
-import { textOf } from './values'
-
-/** An account number is typed as a number, but is none. */
-export const holdsAmount = ({ element, field_sign }: FormField) =>
-  element === 'Money' || (element === 'Num' && field_sign !== FIELD_SIGN.bankAccount)
+import { moneyFormat, toDecimal, toFixedCopy } from './decimal'
+import { regexRuleFn } from './rules'
+import { textOf } from './texts'
 
 /** However the keyboard wrote it: "￥1,200。5元" gives "1,200.5". */
 function plainText(value: unknown): string {
@@ -19,7 +15,7 @@ function plainText(value: unknown): string {
 
 const AMOUNT = /^[-+]?(?=\.?\d)(\d{1,3}(,\d{3})+|\d*)(\.\d*)?$/
 
-/** The exact amount of a cell, 0 for an empty one. None for what is no amount, such as "abc", "--5" or "1e5". */
+/** The exact amount that a value says, 0 for an empty one. None for what is no amount, such as "abc", "--5" or "1e5". */
 export function readAmount(value: unknown): Big | undefined {
   if (typeof value === 'number' || textOf(value) === '') return toDecimal(textOf(value))
   const text = plainText(value)
@@ -45,17 +41,10 @@ export function exactNumber(amount: Big): number | string {
 export const sumOfAmounts = (values: readonly unknown[]) =>
   exactNumber(values.reduce<Big>((total, value) => total.plus(amountOf(value)), new Big(0)))
 
-export const twoDecimals = (amount: Big) => toFixedCopy(amount.toFixed())
-
-export function moneyText(value: unknown, isGrouped = true): string {
-  const amount = twoDecimals(amountOf(value))
-  return isGrouped ? moneyFormat(amount) : amount
-}
-
 /** "￥1,234.50". What is no amount stays as it is. */
 export function yuanText(value: unknown): string {
-  const text = textOf(value)
-  return text && readAmount(text) ? `￥${moneyText(text)}` : text
+  const [text, amount] = [textOf(value), readAmount(value)]
+  return text && amount ? `￥${moneyFormat(amount)}` : text
 }
 
 /** "壹仟贰佰元整" */
@@ -75,7 +64,7 @@ export function amountToEdit(value: unknown): string {
 export function finishedAmount(value: unknown): string {
   const [text, amount] = [textOf(value), readAmount(value)]
   if (text === '') return '0'
-  return amount ? twoDecimals(amount) : text
+  return amount ? toFixedCopy(amount) : text
 }
 
 /** What stays of a text that is being typed under a `numBaseRule`. */

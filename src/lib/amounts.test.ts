@@ -1,7 +1,5 @@
 import { expect, test } from 'vitest'
-import { amountToEdit, finishedAmount, inCapitals, underNumberRule } from './amounts'
-import { field, list } from './samples'
-import { sumsOf } from './tables'
+import { amountToEdit, finishedAmount, inCapitals, sumOfAmounts, underNumberRule } from './amounts'
 
 test.each([
   ['', '0'],
@@ -45,8 +43,4 @@ test.each([
   [['0.1', 0.2], 0.3],
   [['1.5', '', undefined, 2, '5万'], 3.5],
   [['9007199254740993', '0.01'], '9007199254740993.01'],
-])('the cells %j sum up to %j', (cells, text) => {
-  const columns = [field('Money', 'a', { is_total: 1 }), field('Money', 'b', { is_total: '0' })]
-  const rows = cells.map((a) => ({ a, b: 1 }))
-  expect(sumsOf(list('t', columns, rows).listData)).toEqual({ a: { id: 'a', title: 'a', text } })
-})
+])('the amounts %j sum up to %j', (amounts, sum) => expect(sumOfAmounts(amounts)).toBe(sum))

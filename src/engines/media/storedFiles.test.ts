@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { fileAddress, fileName } from './files'
+import { fileAddress, fileName } from './storedFiles'
 
 test.each([
   ['flow/11/http.png', 'https://bucket.test/flow/11/http.png'],

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { field } from '../model/samples'
+import { field } from '@/engines/forms/model/samples'
 import { headerTitle, placeOfMenu, titleVice } from './recordCards'
 
 const ids = { id: '1', ca_id: '1' }

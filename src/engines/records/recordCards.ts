@@ -1,9 +1,8 @@
 // What the card of a record shows, by its list's configuration.
-import { isObject } from '@/lib'
+import { fillTitle, linesOf } from '@/engines/forms'
+import { filesOf } from '@/engines/media'
+import { isObject, textOf, yuanText } from '@/lib'
 import type { FormFile, RecordListConfig, RecordListEntry } from '@/server'
-import { yuanText } from '../model/amounts'
-import { filesOf, textOf } from '../model/values'
-import { fillTitle, linesOf } from './templates'
 
 const LIST_TYPES = ['list_text', 'list_img', 'list_down', 'list_shop'] as const
 

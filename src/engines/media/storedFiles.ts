@@ -1,0 +1,24 @@
+import { isObject, isWebAddress } from '@/lib'
+import type { FormFile, StoredFile } from '@/server'
+import { bucketUrl, joinUrl } from './objectKey'
+
+/** The files that a value holds: a cell of a row has one, a field a list of them. */
+export function filesOf(value: unknown): FormFile[] {
+  return [value].flat().filter(isObject) as unknown as FormFile[]
+}
+
+/** Where a file lies. An address with any scheme but http(s) gives the empty text. */
+export function fileAddress(url = ''): string {
+  // Files of earlier versions lack the "/" after the bucket's host.
+  if (isWebAddress(url)) return url.replace(/^([^/]*\/\/[^/]*\.com)flow\//, '$1/flow/')
+  return url === '' || /^\s*[a-z][\w+.-]*:/i.test(url) ? '' : joinUrl(bucketUrl(), url)
+}
+
+/** Pictures with their whole addresses, for a `KwPic`. */
+export function shownPictures(files?: readonly StoredFile[] | '' | null): StoredFile[] {
+  return (files || []).map(({ id, url }) => ({ id, url: fileAddress(url) }))
+}
+
+export function fileName({ title, type }: Omit<FormFile, 'url'>): string {
+  return typeof title === 'string' && title.endsWith(`.${type}`) ? title : `${title || 'unknown'}.${type}`
+}
