@@ -1,4 +1,4 @@
-import { isObject } from '@/lib'
+import { isObject, textOf } from '@/lib'
 import { askMapService } from './askMapService'
 import type { Position } from './types'
 
@@ -14,8 +14,6 @@ const COUNT = 15
 const ANYTHING = '区'
 
 /** What the service does not know is an empty list. */
-const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
-
 function placeOf(poi: Record<string, unknown>): FoundPlace {
   const [longitude = NaN, latitude = NaN] = textOf(poi.location).split(',').map(Number)
   const area = [poi.pname, poi.cityname, poi.adname].map(textOf).join('')

@@ -1,4 +1,4 @@
-import { isObject, widthInLetters } from '@/lib'
+import { isObject, textOf, widthInLetters } from '@/lib'
 import type { ChartOption, ChartPart } from '@/server'
 
 /** In letters: the height of a line, and how much of the axis a name needs that stands aslant. */
@@ -20,10 +20,7 @@ interface ChartSize {
   letter: number
 }
 
-function nameOf(entry: unknown): string {
-  const name = isObject(entry) ? entry.value : entry
-  return typeof name === 'string' || typeof name === 'number' ? String(name) : ''
-}
+const nameOf = (entry: unknown) => textOf(isObject(entry) ? entry.value : entry)
 
 /** What is not broken over lines. */
 const wordsOf = (name: string) => name.match(/[!-ÿ]+/g) ?? []

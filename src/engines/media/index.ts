@@ -13,7 +13,7 @@ export {
 export { downloadFile, viewDocument } from './openFile'
 export { ossUploader } from './ossUploader'
 export { readIdPhoto } from './readIdPhoto'
-export { storeFile, type NamedFile } from './storeFile'
+export { storeFile } from './storeFile'
 export { fileAddress, fileName, filesOf, shownPictures } from './storedFiles'
 export type { LocalUploadResult } from './uploadInParts'
 export { default as UploadLayer } from './UploadLayer.vue'

@@ -1,4 +1,5 @@
 // Which of the service's texts a page shows, under which title. A query may come from a link, so any type may arrive.
+import { textOf } from '@/lib'
 import type { SystemTexts } from '@/server'
 
 interface TitledText {
@@ -24,8 +25,6 @@ const STATEMENTS = {
 
 export type StatementType = keyof typeof STATEMENTS
 
-export const asText = (value: unknown) => (typeof value === 'string' ? value : '')
-
 export function agreementTitle(type: AgreementType | undefined): string {
   return (type && AGREEMENT_TITLES.get(type)) ?? ''
 }
@@ -37,7 +36,7 @@ export function statementOf(
 ): TitledText {
   if (!texts || !Object.hasOwn(STATEMENTS, type)) return { title: '', html: '' }
   const { title, field } = STATEMENTS[type]
-  const html = asText(texts[field])
+  const html = textOf(texts[field])
   // Inside DingTalk the policy's first link is plain text; the later ones stay.
   if (type !== 'ys' || !isDingTalk) return { title, html }
   return { title, html: html.replace('<a', '<span').replace('</a>', '</span>') }

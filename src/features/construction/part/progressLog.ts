@@ -1,4 +1,5 @@
 // What an entry of a work's history says.
+import { fileName } from '@/engines/media'
 import type { LoggedFile, ProgressLog, ProgressLogItem } from '@/server'
 
 type FieldItem = Extract<ProgressLogItem, { type: 'base' }>
@@ -13,8 +14,6 @@ export function logTitle(log: ProgressLog): string {
   const range = progress && `${Number(progress.oldVal)}%~${Number(progress.value)}%`
   return [date?.value, log.user_name, '上报进度', range].filter(Boolean).join(' ')
 }
-
-const fileName = ({ title, type }: LoggedFile) => (title.endsWith(`.${type}`) ? title : `${title}.${type}`)
 
 function listOf(verb: string, files: readonly LoggedFile[]): string {
   return files.length > 0 ? verb + files.map(fileName).join('，') : ''

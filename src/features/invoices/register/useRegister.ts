@@ -1,7 +1,7 @@
 // What has been registered, in groups by one of three criteria and narrowed by a search. `GroupRegister` draws it.
 import { computed, markRaw, ref, watch } from 'vue'
 import { useListSearch } from '@/engines/forms'
-import { decimalMath, toFixedCopy } from '@/lib'
+import { decimalMath, textOf, toFixedCopy } from '@/lib'
 import type { AmountGroup, FormField, ListSearch } from '@/server'
 import { currentProject } from '@/store'
 import { usePagedList } from '@/widgets'
@@ -62,8 +62,9 @@ export function useRegister({ groupings, criteria, keeps, isPreview, ...options 
 
   watch(tab, () => {
     const kept = criteria.filter(({ title }) => keeps.includes(title))
-    const textOf = (id: string) => String(search.value?.[id]?.field_value ?? '')
-    search.searchFor(Object.fromEntries(kept.map(({ id, title }) => [title, textOf(id)])))
+    search.searchFor(
+      Object.fromEntries(kept.map(({ id, title }) => [title, textOf(search.value?.[id]?.field_value)])),
+    )
     void list.reload()
   })
 

@@ -1,11 +1,8 @@
 // What stands in the cells of a statement's table.
-import { decimalMath, isNumeric, moneyFormat } from '@/lib'
+import { decimalMath, isNumeric, moneyFormat, textOf } from '@/lib'
 import type { WsTableColumn } from '@/server'
 
 export type TableRow = Record<string, unknown>
-
-const textOf = (value: unknown) =>
-  typeof value === 'string' || typeof value === 'number' ? String(value) : ''
 
 function write({ measureFormat, measureMonad = '' }: WsTableColumn, value: unknown): string {
   const text = textOf(value)
