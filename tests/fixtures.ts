@@ -43,7 +43,7 @@ function driveApp(page: Page, server: TestServer) {
      */
     async goBack() {
       const isInStep = () =>
-        (history.state as { depth: number }).depth === document.querySelectorAll('[data-page]').length
+        (history.state as { depth: number } | null)?.depth === document.querySelectorAll('[data-page]').length
       await page.waitForFunction(isInStep, undefined, { timeout: 1000 }).catch(() => undefined)
       await page.goBack()
     },
