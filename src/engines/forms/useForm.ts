@@ -45,9 +45,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const tools = shallowRef<FormTools>()
   /** The key of the cell whose input has the focus. */
   const typedKey = ref<string>()
-  /** Many rows are drawn little by little, unless one of their cells has to be shown. */
-  const isWhole = ref(false)
-  /** The keys of the cells that have to be shown, however far away they are. */
+  /** The keys of the cells and rows that have to be drawn, however far away they are. */
   const sought = shallowRef<readonly string[]>([])
   const ownFiles = editor?.parent.ownFiles ?? new Set<string>()
   const work = createPendingWork()
@@ -67,7 +65,6 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     uploads.drop()
     if (!editor) ownFiles.clear()
     fields.value = next
-    isWhole.value = false
     flow.follow(condition_field, isStart)
     script.take(table_js)
   }
@@ -210,8 +207,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   function showFault({ message, cells: faulty }: Fault): void {
     refuse(message)
     for (const { field } of faulty) options.unfold?.(field)
-    isWhole.value = true
-    sought.value = faulty.map(({ key }) => key)
+    sought.value = faulty.flatMap(({ keys }) => keys)
     void tools.value?.reveal(faulty)
   }
 
@@ -286,7 +282,6 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     options,
     parent: editor?.parent,
     cells,
-    isWhole,
     sought,
     isOpen: useOwnPage().isOpen,
     tools,

@@ -38,6 +38,11 @@ export class Cell<F extends FormField = FormField> {
     this.key = place ? `${keyOf(place.row)}.${keyOf(field)}` : keyOf(field)
   }
 
+  /** Its own, and those of the row and the table that hold it. */
+  get keys(): string[] {
+    return [this.key, ...(this.place ? [this.place.row, this.place.list].map(keyOf) : [])]
+  }
+
   get value(): unknown {
     return this.place ? this.place.row[this.field.field_sign] : this.field.value
   }
