@@ -64,6 +64,14 @@ export interface FormOptions {
   sourceDataChange?: (answer: { id: string; value: unknown }) => unknown
 }
 
+/** Where somebody is in a form. */
+export interface FormPlace {
+  /** The key of a cell that shows. */
+  key: string
+  /** Its distance in px from the upper edge of what shows. */
+  top: number
+}
+
 /** What `FormHost` holds once for all the fields. */
 export interface FormTools {
   openDate(
@@ -79,6 +87,7 @@ export interface FormTools {
   finishTyping(): void
   /** The element that draws a cell or a row, by its key. */
   find(key: string): Element | undefined
+  getPlace(): FormPlace | undefined
   /** Brings the first of these that is drawn into sight. */
   reveal(cells: Cell[]): Promise<void>
 }

@@ -7,9 +7,9 @@ import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/se
 import { CONNECTION_TEXT, holdMask, onUnload, refuse, showToast, useOwnPage } from '@/shell'
 import { isSure } from '@/store'
 import { askBeforeLoss } from '@/widgets'
-import type { FormOptions, FormTools } from './formTypes'
+import type { FormOptions, FormPlace, FormTools } from './formTypes'
 import { keepsOwnIn } from './keepsOwnIn'
-import { Cell, keyOf, untouch } from './model/cell'
+import { Cell, keyOf, untouch, withRowCells } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
 import { heldFileIds, ownFileIds } from './model/files'
 import { fillFields, startFields } from './model/fillFields'
@@ -18,7 +18,7 @@ import { findFault, type Fault } from './model/submit'
 import { createPendingWork } from './pendingWork'
 import { systemSources } from './systemSources'
 import { useConditions } from './useConditions'
-import { useFormDraft } from './useFormDraft'
+import { useFormDraft, type FormDraft } from './useFormDraft'
 import { RUN_DELAY, useFormScript, type ScriptPlace } from './useFormScript'
 import { useHeldUploads } from './useHeldUploads'
 
@@ -57,7 +57,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   /** The fields as they were loaded; none for a new record. */
   let origin: FormField[] = []
   let ca_id = options.ca_id ?? editor?.parent.getApplicationId()
-  const takeDraft = useFormDraft(fields, () => ({ origin, ownFiles: [...ownFiles] }))
+  const takeDraft = useFormDraft(fields, () => ({ origin, ownFiles: [...ownFiles], place: findPlace() }))
+  let firstPlace: FormPlace | undefined
 
   function adopt(next: FormField[], { table_js, condition_field }: Partial<FormDefinition>, isStart = false) {
     work.cancelAll()
@@ -67,6 +68,19 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     fields.value = next
     flow.follow(condition_field, isStart)
     script.take(table_js)
+  }
+
+  function findPlace(): FormDraft['place'] {
+    const { key, top = 0 } = tools.value?.getPlace() ?? {}
+    return { index: withRowCells(cells.value).findIndex((cell) => cell.key === key), top }
+  }
+
+  /** For a form that is about to show. */
+  function returnTo({ index, top }: FormDraft['place']): void {
+    const cell = withRowCells(cells.value)[index]
+    if (!cell) return
+    sought.value = cell.keys
+    firstPlace = { key: cell.key, top }
   }
 
   /** Asks the system for the first values of a new form, once. */
@@ -85,6 +99,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     origin = draft?.origin ?? (stored ? deepCloneByJSON(next) : [])
     adopt(draft?.fields ?? next, definition, true)
     draft?.ownFiles.forEach((id) => ownFiles.add(id))
+    if (draft) returnTo(draft.place)
     askSources = () => {
       askSources = () => {}
       const tell = (field: FormField, id: string, value: unknown) =>
@@ -104,7 +119,9 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     ca_id = options.ca_id ?? data.main.ca_id
     adopt(draft?.fields ?? next, isReadOnly ? { ...config, table_js: '' } : config)
     for (const id of draft?.ownFiles ?? ownFileIds(next)) ownFiles.add(id)
-    if (draft) void takeNewer({ config, data })
+    if (!draft) return
+    returnTo(draft.place)
+    void takeNewer({ config, data })
   }
 
   /**
@@ -285,6 +302,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     sought,
     isOpen: useOwnPage().isOpen,
     tools,
+    getFirstPlace: () => firstPlace,
     typedKey,
     work,
     uploads,

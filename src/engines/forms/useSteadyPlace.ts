@@ -1,22 +1,25 @@
 import { onMounted, onUnmounted, type Ref } from 'vue'
 import { afterPaint } from '@/lib'
 import { scrollerOf } from '@/shell'
+import type { FormPlace } from './formTypes'
 
 /** So far down in what shows, as parts of its height, something to hold on to is looked for. */
 const LOOKED_AT = [0.02, 0.25, 0.5, 0.75]
 
 /**
  * What was touched last, or else what is read, stays where it is while fields above it come, go or are drawn, and when
- * the phone is turned. Not every browser cares for the first by itself, and none for the last.
+ * the phone is turned. Not every browser cares for the first by itself, and none for the last. The form begins at the
+ * `first` place, if there is one.
  */
-export function useSteadyPlace(root: Readonly<Ref<HTMLElement | null>>): void {
+export function useSteadyPlace(root: Readonly<Ref<HTMLElement | null>>, first?: FormPlace) {
   let view: Element | null = null
-  let held: { line: Element; top: number; isTouched: boolean } | undefined
+  let held: { line: Element; top: number; isTouched: boolean; room: number } | undefined
 
   const topOf = (line: Element) => line.getBoundingClientRect().top - (view?.getBoundingClientRect().top ?? 0)
 
-  function hold(line: Element, isTouched = false): void {
-    held = { line, top: topOf(line), isTouched }
+  /** Where nothing was touched, what is read takes its place at the next scroll. */
+  function hold(line: Element, isTouched: boolean, top = topOf(line)): void {
+    held = { line, top, isTouched, room: view?.clientHeight ?? 0 }
   }
 
   function holdTouched({ target }: Event): void {
@@ -37,22 +40,38 @@ export function useSteadyPlace(root: Readonly<Ref<HTMLElement | null>>): void {
   function follow(): void {
     if (!view) return
     const top = held?.isTouched && held.line.isConnected ? topOf(held.line) : -1
-    if (held && top >= 0 && top < view.clientHeight) return void (held.top = top)
+    if (held && top >= 0 && top < view.clientHeight) return hold(held.line, true)
     const read = view.scrollTop > 0 ? findRead() : undefined
-    if (read) hold(read)
+    if (read) hold(read, false)
     else held = undefined
   }
 
   function keep(): void {
     if (!view || !held?.line.getClientRects().length) return
+    const [room, lineHeight] = [view.clientHeight, held.line.clientHeight]
     // A phone on its side shows less.
-    const top = held.top < view.clientHeight ? held.top : view.clientHeight / 2
-    view.scrollBy(0, topOf(held.line) - top)
+    const isCutOff = room < held.room && held.top + lineHeight > room
+    view.scrollBy(0, topOf(held.line) - (isCutOff ? Math.max(0, room - lineHeight) / 2 : held.top))
   }
 
   const sizes = new ResizeObserver(keep)
 
+  function getPlace(): FormPlace | undefined {
+    const cell = held?.line.closest<HTMLElement>('[data-cell]')
+    if (!held || !cell?.dataset.cell) return undefined
+    return { key: cell.dataset.cell, top: held.top + topOf(cell) - topOf(held.line) }
+  }
+
+  function beginAt({ key, top }: FormPlace): void {
+    const line = root.value?.querySelector(`[data-cell="${key}"]`)
+    if (!line) return
+    view = scrollerOf(line)
+    hold(line, false, top)
+    keep()
+  }
+
   onMounted(async () => {
+    if (first) beginAt(first)
     // The first fields are painted without waiting for this.
     await afterPaint()
     if (!root.value) return
@@ -65,4 +84,6 @@ export function useSteadyPlace(root: Readonly<Ref<HTMLElement | null>>): void {
     view?.removeEventListener('scroll', follow)
     sizes.disconnect()
   })
+
+  return { getPlace, hold }
 }

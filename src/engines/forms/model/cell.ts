@@ -105,6 +105,13 @@ export class Cell<F extends FormField = FormField> {
   }
 }
 
+/** Those of the fields, each followed by those of its rows. */
+export function withRowCells(cells: readonly Cell[]): Cell[] {
+  const inRows = (cell: Cell) =>
+    cell.is('List') ? cell.field.listData.rowData.flatMap((row) => cellsOfRow(cell.field, row)) : []
+  return cells.flatMap((cell) => [cell, ...inRows(cell)])
+}
+
 /** For a row that the user takes out. */
 export function removeRow(list: Field<'List'>, row: ListRow): void {
   const { rowData } = list.listData
