@@ -2,7 +2,7 @@ import { test as base, DEMO_PEOPLE, expect, swipe } from './fixtures.ts'
 import { seedOnly, step } from './flowDriver.ts'
 import { driveForms, formOf, lastSave, SAVE, saveEdit, send } from './formDriver.ts'
 import { newUser } from '../service/areas/accounts/world.ts'
-import { field } from '../service/areas/applications/forms/fields.ts'
+import { field, required } from '../service/areas/applications/forms/fields.ts'
 import { newMember } from '../service/areas/companies/world.ts'
 import { DEMO_CONSOLE_FIELD } from '../service/areas/files/index.ts'
 import { addFile, expense, purchase } from '../service/areas/records/seed.ts'
@@ -396,7 +396,51 @@ test('cards are added one after another, with their payee, and none twice', asyn
   })
 })
 
-test('each picker answers once, and leaving it changes nothing', async ({ app, forms }) => {
+test('a long form leads to what is missing far below, is there again after a reload, and is saved whole', async ({
+  app,
+  forms,
+  page,
+  server,
+}) => {
+  const names = Array.from({ length: 300 }, (_, index) => `检查${index}`)
+  const rows = names.map((xiang) => ({ xiang }))
+  const header = [field('Textbox', 'xiang', '项目', required)]
+  formOf(server, '施工日志').table_field = [
+    ...names.map((name) => field('Textbox', name, name, name === '检查150' ? required : { value: name })),
+    field('List', 'mingxi', '明细', { pattern: '2', listData: { header, rowData: rows } }),
+  ]
+  await app.startAs(master)
+  await app.openApplication('施工日志')
+  await app.field('检查1').fill('首')
+  await forms.expectRefusal('检查150不能为空！')
+  await expect(app.field('检查150')).toBeInViewport()
+  await app.field('检查150').fill('中')
+
+  // A new record has one more row, which is empty.
+  await forms.expectRefusal('项目不能为空！')
+  const row = page.getByRole('region', { name: '明细(301)' })
+  await expect(row.getByLabel('项目')).toBeInViewport()
+  await row.getByLabel('项目').fill('尾')
+  await page.reload()
+  await expect(row.getByLabel('项目')).toBeInViewport()
+
+  server.spoil(SAVE, { refuse: { code: 0, msg: '明细有误' } })
+  await app.tap('保存')
+  await app.dismiss('明细有误')
+  await expect(row.getByLabel('项目')).toBeInViewport()
+  await row.getByLabel('项目').fill('末')
+  // It is saved though it was never drawn.
+  await expect(app.field('检查250')).toHaveCount(0)
+  await send(app, '保存')
+  expect(lastSave(server)).toMatchObject({
+    ...Object.fromEntries(names.map((name) => [name, name])),
+    检查1: '首',
+    检查150: '中',
+    mingxi: { rowData: [...rows, { xiang: '末' }] },
+  })
+})
+
+test('each picker answers once, and leaving it changes nothing', async ({ app, forms, page }) => {
   await app.startAs(master)
   await app.openApplication('施工日志')
   const pickers = [
