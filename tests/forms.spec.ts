@@ -403,7 +403,7 @@ test('a long form leads to what is missing far below, is there again after a rel
   server,
 }) => {
   const names = Array.from({ length: 300 }, (_, index) => `检查${index}`)
-  const rows = names.map((xiang) => ({ xiang }))
+  const rows = names.map((xiang) => ({ pk_id: '', xiang }))
   const header = [field('Textbox', 'xiang', '项目', required)]
   formOf(server, '施工日志').table_field = [
     ...names.map((name) => field('Textbox', name, name, name === '检查150' ? required : { value: name })),
@@ -440,7 +440,7 @@ test('a long form leads to what is missing far below, is there again after a rel
   })
 })
 
-test('each picker answers once, and leaving it changes nothing', async ({ app, forms, page }) => {
+test('each picker answers once, and leaving it changes nothing', async ({ app, forms }) => {
   await app.startAs(master)
   await app.openApplication('施工日志')
   const pickers = [
