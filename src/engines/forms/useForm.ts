@@ -76,7 +76,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   }
 
   /** For a form that is about to show. */
-  function returnTo({ index, top }: FormDraft['place']): void {
+  function returnTo({ index, top } = { index: -1, top: 0 }): void {
     const cell = withRowCells(cells.value)[index]
     if (!cell) return
     sought.value = cell.keys

@@ -9,8 +9,8 @@ export interface FormDraft {
   /** The fields as they were loaded. */
   origin: FormField[]
   ownFiles: string[]
-  /** Where the user was: which cell showed, counting those of rows, and how far down. */
-  place: { index: number; top: number }
+  /** Where the user was: which cell showed, counting those of rows, and how far down. Earlier versions kept none. */
+  place?: { index: number; top: number }
 }
 
 interface KeptDraft extends FormDraft {
