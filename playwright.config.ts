@@ -18,6 +18,8 @@ export default defineConfig({
   forbidOnly: true,
   reporter: 'list',
   use: {
+    // So a tap on what never shows fails as soon as an expectation of it.
+    actionTimeout: 15_000,
     viewport: { width: 390, height: 844 },
     isMobile: true,
     hasTouch: true,
