@@ -348,7 +348,7 @@ test('a missed punch becomes a card, which somebody else passes', async ({ app, 
   await pickYesterday({ app, page })
   await app.tap('处理异常')
   await expect(app.screen).toContainText('17:30 缺卡')
-  await page.getByRole('textbox', { name: '补卡理由' }).fill('手机没电')
+  await app.field('补卡理由').fill('手机没电')
   await app.tap('添加图片')
   const { buffer, mimeType } = await drawPicture(page, 'site.jpg', { width: 60, height: 40 })
   await app.choosePicture('选择图片', buffer, mimeType)
@@ -372,7 +372,7 @@ test('a missed punch becomes a card, which somebody else passes', async ({ app, 
   await expect(step(app, '负责人审批')).toContainText('已审批')
 })
 
-test('a card is changed, voided, deleted and restored', async ({ app, page, server }) => {
+test('a card is changed, voided, deleted and restored', async ({ app, server }) => {
   const { world } = server
   const day = getLocalTime((Date.now() - 5 * DAY) / SECOND)
   world.records = []
@@ -385,7 +385,7 @@ test('a card is changed, voided, deleted and restored', async ({ app, page, serv
 
   await app.row('提交的补卡申请').click()
   await app.tap('修改')
-  const reason = page.getByRole('textbox', { name: '补卡理由' })
+  const reason = app.field('补卡理由')
   await expect(reason).toHaveValue('忘记打卡')
   await expect(app.screen).toContainText('08:30 缺卡')
   await reason.fill('在工地验收')

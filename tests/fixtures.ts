@@ -17,7 +17,8 @@ function driveApp(page: Page, server: TestServer) {
   const screen = page.locator('[data-page]:not([inert])')
   const button = (name: string) => page.getByRole('button', { name, exact: true })
   const tab = (name: string | RegExp) => page.getByRole('tab', { name, exact: true })
-  const field = (name: string) => screen.getByLabel(name, { exact: true })
+  /** An input, not the part of the page that is named after it. */
+  const field = (name: string) => screen.getByLabel(name, { exact: true }).and(page.locator(':not(section)'))
 
   return {
     screen,

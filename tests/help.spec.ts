@@ -17,7 +17,7 @@ test('feedback waits for its photos, and its reply runs nothing', async ({ app, 
   await app.tap('意见反馈')
   await app.tap('写两句')
   await expect(app.screen).toContainText('操作疑问')
-  await app.screen.getByRole('textbox', { name: '反馈内容' }).fill('拍照后希望能直接标注')
+  await app.field('反馈内容').fill('拍照后希望能直接标注')
   await app.field('常用手机').fill('1390000000')
   await app.tap('提交')
   await expect(app.toast).toHaveText('请正确填写手机号码！')
