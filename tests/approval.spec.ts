@@ -1,18 +1,7 @@
 import { isDue, pass, repeal, turnsOf } from '../service/areas/records/runFlow.ts'
 import { contract, purchase } from '../service/areas/records/seed.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
-import {
-  decide,
-  FLOW,
-  openFromMe,
-  openTodo,
-  openTodos,
-  PASS,
-  seedOnly,
-  step,
-  tickPeople,
-  todo,
-} from './flowDriver.ts'
+import { decide, FLOW, openTodo, openTodos, PASS, seedOnly, step, tickPeople, todo } from './flowDriver.ts'
 
 const { master, manager, foreman, storekeeper } = DEMO_PEOPLE
 const VIEW = '/api/companyApplication/approve'
@@ -368,7 +357,7 @@ test('a page opened from my flows marks no message', async ({ app, server }) => 
   await openTodos(app, manager)
   await app.tap('返回')
 
-  await openFromMe(app, '我的流程')
+  await app.openFromMe('我的流程')
   await app.tab('由我审批').click()
   await openTodo(app, '塔吊租赁')
   await decide(app, '通过', '同意')

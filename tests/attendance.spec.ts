@@ -7,7 +7,7 @@ import type { TestServer } from '../service/testServer.ts'
 import type { ClockRecord } from '../src/server/types/index.ts'
 import { DAY, getLocalTime, SECOND, timeOf } from '../src/lib/time.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
-import { decide, openFromMe, openTodo, openTodos, step, todo } from './flowDriver.ts'
+import { decide, openTodo, openTodos, step, todo } from './flowDriver.ts'
 import { drawPicture } from './pictures.ts'
 
 const { foreman, master } = DEMO_PEOPLE
@@ -408,7 +408,7 @@ test('a card is changed, voided, deleted and restored', async ({ app, server }) 
   await expect(app.screen.getByRole('article')).toHaveCount(0)
   await app.tap('取消')
   await app.tap('返回')
-  await openFromMe(app, '回收站')
+  await app.openFromMe('回收站')
   await app.row('在工地验收').click()
   await expect(app.screen).toContainText('白班 08:30-17:30')
   await app.tap('恢复')

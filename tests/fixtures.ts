@@ -71,6 +71,13 @@ function driveApp(page: Page, server: TestServer) {
       await expect(screen).not.toHaveAttribute('data-page', 'pages/index')
     },
 
+    /** By its row in the menus of 我的. */
+    async openFromMe(name: string) {
+      await tab('我的').click()
+      await this.row(name).click()
+      await expect(screen).not.toHaveAttribute('data-page', 'pages/index')
+    },
+
     /** Opens an application, and there the list of all records. */
     async openRecords(name: string) {
       await this.openApplication(name)

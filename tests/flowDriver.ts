@@ -46,9 +46,3 @@ export async function tickPeople(app: App, ...names: string[]) {
   await app.tap('确定')
   await expect(app.screen).not.toHaveAttribute('data-page', 'pages/workbench/bringbackList')
 }
-
-export async function openFromMe(app: App, entry: string) {
-  await app.tab('我的').click()
-  await app.row(entry).click()
-  await expect(app.screen).not.toHaveAttribute('data-page', 'pages/index')
-}

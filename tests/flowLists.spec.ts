@@ -4,7 +4,7 @@ import { askToJoin } from '../service/areas/companies/joinRequests.ts'
 import { findMembership } from '../service/areas/companies/world.ts'
 import { addRecord, expense } from '../service/areas/records/seed.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
-import { openFromMe, openTodo, openTodos, todo } from './flowDriver.ts'
+import { openTodo, openTodos, todo } from './flowDriver.ts'
 
 const { master, manager, foreman, storekeeper, newcomer, otherMaster } = DEMO_PEOPLE
 const MY_FLOWS = '/api/myFlow/flow'
@@ -19,7 +19,7 @@ test('my flows page past a failure, keep each tab, and filter', async ({ app, pa
   for (let count = 0; count < 24; count++)
     addRecord(world, { ...expense(`报销${count}号`, '办公费', '10.00'), by: foreman.id, passes: count % 2 })
   await app.startAs(foreman)
-  await openFromMe(app, '我的流程')
+  await app.openFromMe('我的流程')
   await expect(cards(app)).toHaveCount(10)
   server.spoil(MY_FLOWS, { drop: true })
   await cards(app).last().scrollIntoViewIfNeeded()
@@ -59,7 +59,7 @@ test('my flows page past a failure, keep each tab, and filter', async ({ app, pa
 test('ticked records come back from the recycle bin; Back only ends the ticking', async ({ app, server }) => {
   const RESTORE = '/api/recycle/restore'
   await app.startAs(master)
-  await openFromMe(app, '回收站')
+  await app.openFromMe('回收站')
   await app.tap('恢复')
   await app.tap('确定')
   await app.screen.getByRole('checkbox').first().click()
@@ -95,7 +95,7 @@ test('rights are granted in the list, refused on their page and granted in a bat
     })
   await app.startAs(master)
   await expect(app.row('待办事项 7')).toBeVisible()
-  await openFromMe(app, '应用权限申请')
+  await app.openFromMe('应用权限申请')
 
   await card(app, '孙丽华').getByRole('button', { name: '同意' }).dblclick()
   await app.dismiss('确定要【同意】吗？')
@@ -202,7 +202,7 @@ test('requests are decided from their messages, and another administrator finds 
   await otherApp.tap('返回')
   await expect(todo(otherApp, '陈海峰')).toBeHidden()
   await otherApp.tap('返回')
-  await openFromMe(otherApp, '报表订阅审批')
+  await otherApp.openFromMe('报表订阅审批')
   await expect(card(otherApp, '已同意')).toHaveCount(2)
   await otherApp.tap('批量')
   await expect(otherApp.toast).toHaveText('没有要审批的数据')

@@ -1,6 +1,5 @@
 import { addOpinion } from '../service/areas/help/seed.ts'
 import { DEMO_PEOPLE, DINGTALK, expect, test, type App } from './fixtures.ts'
-import { openFromMe } from './flowDriver.ts'
 import { qrPicture } from './pictures.ts'
 
 const { master, foreman, clerk } = DEMO_PEOPLE
@@ -8,7 +7,7 @@ const SAVE = '/api/feed/add'
 
 async function openHelp(app: App, person = foreman) {
   await app.startAs(person)
-  await openFromMe(app, '客服与帮助')
+  await app.openFromMe('客服与帮助')
 }
 
 test('feedback waits for its photos, and its reply runs nothing', async ({ app, page, server }) => {
@@ -124,7 +123,7 @@ test.describe('the ways to the customer service', () => {
       await app.useSettings({ device: 'double', doubleSystem: { isWrapper: false } })
       await app.open('#/pages/login/c-ponents/dingdingLogin?corpId=ding1')
       await app.tap('进入')
-      await openFromMe(app, '客服与帮助')
+      await app.openFromMe('客服与帮助')
       await app.tap('在线客服')
       const [[address = ''] = []] = (await app.deviceCalls('openUrl')) as string[][]
       const query = [...new URL(address).searchParams]

@@ -5,7 +5,7 @@ import { addRecord } from '../service/areas/records/seed.ts'
 import type { SavedRecord } from '../service/areas/records/world.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
-import { decide, openFromMe, openTodo, openTodos, step } from './flowDriver.ts'
+import { decide, openTodo, openTodos, step } from './flowDriver.ts'
 import { driveForms } from './formDriver.ts'
 import { drawPicture } from './pictures.ts'
 
@@ -415,7 +415,7 @@ test('an invoice of a pool is changed with an edit log, deleted, and restored fr
   await expect(app.screen).toContainText('哎呀,是空的~')
   await app.goBack()
   await app.goBack()
-  await openFromMe(app, '回收站')
+  await app.openFromMe('回收站')
   await app.row('西湖饭店').click()
   await app.tap('恢复')
   await app.dismiss('确定要恢复该流程吗？')

@@ -1,6 +1,5 @@
 import type { Page } from '@playwright/test'
 import { DEMO_PEOPLE, expect, test } from './fixtures.ts'
-import { openFromMe } from './flowDriver.ts'
 import { drawPicture } from './pictures.ts'
 
 const { master, foreman, clerk, surveyor, newcomer } = DEMO_PEOPLE
@@ -15,7 +14,7 @@ test('a department is added, moved and filled, and whoever becomes an administra
 }) => {
   test.slow()
   await app.startAs(master)
-  await openFromMe(app, '组织架构')
+  await app.openFromMe('组织架构')
   await app.tap('增加部门')
   await app.tap('完成')
   await expect(app.toast).toHaveText('请填写部门名称')
@@ -48,7 +47,7 @@ test('a department is added, moved and filled, and whoever becomes an administra
   await expect(app.row('黄志明')).toContainText('管理员')
 
   await otherApp.startAs(surveyor)
-  await openFromMe(otherApp, '组织架构')
+  await otherApp.openFromMe('组织架构')
   await otherApp.row('工程部（5）').click()
   await otherApp.tap('操作')
   await otherApp.row('测量队').click()
@@ -69,7 +68,7 @@ test('a colleague is found, called and removed, and Back clears the search befor
 }) => {
   await app.useSettings({ device: 'double', doubleSystem: { isWrapper: false } })
   await app.startAs(master)
-  await openFromMe(app, '通讯录')
+  await app.openFromMe('通讯录')
   await app.row('工程部').click()
   await app.field('搜索关键词').fill('文静')
   await app.row('郑文静').click()
@@ -101,7 +100,7 @@ test('an invitation goes to three contacts, and whoever opens it stands in the a
   server.world.joinRequests = []
   await app.useSettings({ device: 'double', doubleSystem: { isWrapper: false } })
   await app.startAs(master)
-  await openFromMe(app, '通讯录')
+  await app.openFromMe('通讯录')
   await app.row('邀请成员加入').click()
   await app.tap('短信邀请')
   await app.tap('确定')
@@ -131,19 +130,19 @@ test('an invitation goes to three contacts, and whoever opens it stands in the a
   await app.open(link)
   await expect(app.heading('青岭建设工程有限公司')).toBeVisible()
   await app.open()
-  await openFromMe(app, '新成员申请')
+  await app.openFromMe('新成员申请')
   await app.tap('同意')
   await app.dismiss('确定要【通过】吗？')
   await expect(app.screen).toContainText('已同意')
   await app.open()
-  await openFromMe(app, '通讯录')
+  await app.openFromMe('通讯录')
   await app.field('搜索关键词').fill(newcomer.username)
   await expect(app.row(newcomer.username)).toBeVisible()
 })
 
 test('a profile keeps its former picture until the new one is stored', async ({ app, page, server }) => {
   await app.startAs(foreman)
-  await openFromMe(app, '个人资料')
+  await app.openFromMe('个人资料')
   const photo = await drawPicture(page, 'me.jpg', { width: 300, height: 300 })
   server.spoil('/oss/file/save', { drop: true })
   await app.choosePicture('头像：选择图片', photo.buffer, photo.mimeType)

@@ -4,7 +4,7 @@ import { budgetChangeOf, planOf } from '../service/areas/budgets/seed.ts'
 import { addRecord, type Story } from '../service/areas/records/seed.ts'
 import type { World } from '../service/world.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
-import { openFromMe, openTodo, openTodos, seedOnly, step } from './flowDriver.ts'
+import { openTodo, openTodos, seedOnly, step } from './flowDriver.ts'
 import { saveEdit } from './formDriver.ts'
 
 const { manager, foreman } = DEMO_PEOPLE
@@ -86,7 +86,7 @@ for (const { application, story, title, content, searched, edit, logged } of LIV
     await expect(otherApp.screen).toContainText(content)
 
     await app.startAs(foreman)
-    await openFromMe(app, '我的流程')
+    await app.openFromMe('我的流程')
     await openTodo(app, title)
     await expect(app.screen).toContainText(content)
     await app.tap('返回')
@@ -121,7 +121,7 @@ for (const { application, story, title, content, searched, edit, logged } of LIV
     await expect(card).toHaveCount(0)
     await app.tap('取消')
     await app.tap('返回')
-    await openFromMe(app, '回收站')
+    await app.openFromMe('回收站')
     await open()
     await expect(app.screen).toContainText(content)
     await app.tap('恢复')

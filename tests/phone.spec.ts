@@ -2,7 +2,7 @@
 import type { Locator, Page } from '@playwright/test'
 import { addFile, drawing, expense } from '../service/areas/records/seed.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
-import { decide, openFromMe, openTodo, openTodos, PASS, seedOnly } from './flowDriver.ts'
+import { decide, openTodo, openTodos, PASS, seedOnly } from './flowDriver.ts'
 import { driveForms } from './formDriver.ts'
 import { drawPicture } from './pictures.ts'
 import type { PhoneOs } from './playedPhone.ts'
@@ -16,7 +16,7 @@ const APP_SETTINGS = [{ optionAndroid: 'application_details', optionIOS: 'app' }
 
 async function openContacts(app: App) {
   await app.startAs(master)
-  await openFromMe(app, '通讯录')
+  await app.openFromMe('通讯录')
   await app.row('邀请成员加入').click()
   await app.tap('短信邀请')
 }

@@ -4,7 +4,7 @@ import { isDue, reject, turnsOf } from '../service/areas/records/runFlow.ts'
 import { discard } from '../service/areas/records/savedRecords.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
-import { decide, FLOW, openFromMe, openTodo, openTodos, seedOnly, step, tickPeople } from './flowDriver.ts'
+import { decide, FLOW, openTodo, openTodos, seedOnly, step, tickPeople } from './flowDriver.ts'
 import { driveForms, lastSave, SAVE, saveEdit } from './formDriver.ts'
 import { qrPicture } from './pictures.ts'
 
@@ -323,7 +323,7 @@ test('whoever is to decide is asked again after a correction from the list, and 
   await otherApp.dismiss('错误')
   await expect(card(otherApp, '三层柱墙钢筋')).toBeHidden()
   await app.tap('返回')
-  await openFromMe(app, '回收站')
+  await app.openFromMe('回收站')
   await app.tap('恢复')
   await app.screen.getByRole('checkbox').first().click()
   await app.tap('确定')
@@ -427,7 +427,7 @@ test('a list pages past a failure; records are deleted in a batch, and one is re
   await app.tap('取消')
   await app.tap('返回')
 
-  await openFromMe(app, '回收站')
+  await app.openFromMe('回收站')
   await app.row('材料3号').click()
   await app.tab('修改日志').click()
   await expect(app.screen).toContainText('将该表单删除了')

@@ -3,7 +3,6 @@ import { settle } from '../service/areas/shop/orders.ts'
 import { CHENGJIANG } from '../service/people.ts'
 import { sendSystemMessage } from '../service/post.ts'
 import { DEMO_PEOPLE, DINGTALK, expect, test, type App } from './fixtures.ts'
-import { openFromMe } from './flowDriver.ts'
 
 const { foreman, master } = DEMO_PEOPLE
 const payReferer = 'https://pay.example.com'
@@ -500,7 +499,7 @@ test('a coupon is for administrators; an activity learns who the member is, and 
   for (const activity of server.world.activities.slice(1, 2))
     activity.custom_url = 'javascript:parent.broken()'
   await app.startAs(foreman)
-  await openFromMe(app, '活动中心')
+  await app.openFromMe('活动中心')
   await app.row('年终续费').click()
   const activity = page.frameLocator('iframe')
   await expect(activity.getByText(`会员 ${foreman.id}，手机 ${foreman.phone}`)).toBeVisible()
@@ -527,7 +526,7 @@ test.describe('inside DingTalk', () => {
     await app.useSettings({ device: 'double', doubleSystem: { isWrapper: false } })
     await app.open('#/pages/login/c-ponents/dingdingLogin?corpId=ding1')
     await app.tap('进入')
-    await openFromMe(app, '增值服务')
+    await app.openFromMe('增值服务')
     await good(app, '短信套餐').getByRole('button', { name: '去购买' }).dblclick()
     await expect.poll(() => app.deviceCalls('packagePurchase')).toHaveLength(1)
     const marketplace = await page.context().newPage()

@@ -5,7 +5,6 @@ import { invoicesOf } from '../service/areas/invoices/invoices.ts'
 import { addRecord } from '../service/areas/records/seed.ts'
 import { JOBS, ROLES } from '../service/people.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
-import { openFromMe } from './flowDriver.ts'
 
 const { master, manager, foreman } = DEMO_PEOPLE
 
@@ -67,7 +66,7 @@ test("a worker's wage", async ({ app, server }) => {
 test("a member's rights, of which a failed reading changes none", async ({ app, page, server }) => {
   const member = findMembership(server.world, foreman.id, '11')
   await app.startAs(master)
-  await openFromMe(app, '组织架构')
+  await app.openFromMe('组织架构')
   await app.row('工程部').click()
   await app.row('赵铁柱').click()
   await app.tap('编辑')

@@ -1,6 +1,5 @@
 import type { Page } from '@playwright/test'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
-import { openFromMe } from './flowDriver.ts'
 
 const { foreman } = DEMO_PEOPLE
 const PLAY = '/api/study/play'
@@ -22,7 +21,7 @@ test('a video waits while the app is away, and one that does not load can be tri
   const player = page.locator('video')
   await page.route('**/*.webm', (route) => route.abort(), { times: 1 })
   await app.startAs(foreman)
-  await openFromMe(app, '视频中心')
+  await app.openFromMe('视频中心')
   await app.row(/^播放/).first().click()
   await app.tap('重试')
   await expect(player).toHaveJSProperty('paused', false)
@@ -42,7 +41,7 @@ test('a play counts after a minute, once, and only while the video centre is ope
   for (const video of server.world.videos) video.duration = '1:20'
   await app.startAs(foreman)
   await watch(page, app, '项目成本怎样管到每一天', 70)
-  await openFromMe(app, '视频中心')
+  await app.openFromMe('视频中心')
   const hot = [...server.world.videos].sort((a, b) => b.play_num - a.play_num)[0]
   const plays = hot?.play_num ?? 0
   await watch(page, app, hot?.data_name ?? '', 30)
@@ -61,7 +60,7 @@ test('videos are narrowed by classification, labels, a word and a sort, and a re
   const tap = (name: string) => drawer.getByRole('button', { name, exact: true }).click()
   const lastSearch = () => (server.requests('/api/study/list').at(-1)?.fields as { search?: string }).search
   await app.startAs(foreman)
-  await openFromMe(app, '视频中心')
+  await app.openFromMe('视频中心')
   await app.row('教学视频').click()
   await app.button('查看全部').first().click()
   await expect(app.heading('快速入门')).toBeVisible()
