@@ -24,6 +24,7 @@ export interface OrgJob {
 }
 
 export interface OrgMember {
+  /** The user's. */
   id: string
   username: string
   avatar?: string
