@@ -1,4 +1,3 @@
-import type { Page } from '@playwright/test'
 import { apply, decideJoinRequest } from '../service/areas/companies/joinRequests.ts'
 import { decideAppeal } from '../service/areas/companies/registration.ts'
 import { sendMessage } from '../service/post.ts'
@@ -16,14 +15,11 @@ async function openCompanies(app: App, current: string) {
   await app.expectPage('home/company')
 }
 
-async function fillCompany(app: App, page: Page, name: string) {
+async function fillCompany(app: App, name: string) {
   await app.field('企业名称').fill(name)
   await app.field('法人姓名').fill('赵铁柱')
   await app.field('详细地址').fill('望山路1号')
-  await app.row('公司地址').click()
-  await app.tap('杭州市')
-  await app.tap('余杭区')
-  await expect(page.getByRole('dialog')).toBeHidden()
+  await app.chooseRegion('公司地址', '杭州市', '余杭区')
 }
 
 async function addPicture(app: App, field: string) {
@@ -211,13 +207,13 @@ test('leaving the current company moves to the first that remains, though the an
   await expect(app.row('待办事项 4')).toBeVisible()
 })
 
-test('a company is created, asks for the rest of its data, and is edited', async ({ app, page, server }) => {
+test('a company is created, asks for the rest of its data, and is edited', async ({ app, server }) => {
   await app.startAs(foreman)
   await openCompanies(app, QINGLING)
   await app.tap('创建')
   await app.tap('完成')
   await app.dismiss('请填写企业名称')
-  await fillCompany(app, page, '铁柱劳务')
+  await fillCompany(app, '铁柱劳务')
   await addPicture(app, 'logo图片')
   server.spoil('/api/company/add', { refuse: { code: 0, msg: '名称含有敏感词' } })
   await app.tap('完成')
@@ -259,7 +255,7 @@ test('an appeal survives a reload, is refused, made again and accepted, and the 
   await app.startAs(foreman)
   await openCompanies(app, QINGLING)
   await app.tap('创建')
-  await fillCompany(app, page, QINGLING)
+  await fillCompany(app, QINGLING)
   await page.reload()
   await app.tap('完成')
   await expect(app.dialog).toContainText('主管理员：周建国（13800000001）')

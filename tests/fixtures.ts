@@ -111,6 +111,15 @@ function driveApp(page: Page, server: TestServer) {
       await expect(sheet).toBeHidden()
     },
 
+    /** Chooses in the sheet that the row opens: a province with what lies in it, or a city that it proposes. */
+    async chooseRegion(opener: string | Locator, ...names: string[]) {
+      await (typeof opener === 'string' ? this.row(opener) : opener).click()
+      const sheet = page.getByRole('dialog')
+      // What it proposes stands above the others, and may be among them again.
+      for (const name of names) await sheet.getByRole('button', { name, exact: true }).last().click()
+      await expect(sheet).toBeHidden()
+    },
+
     async fillLogin({ phone }: { phone: string }, password = DEMO_PASSWORD) {
       await field('手机号码').fill(phone)
       await field('密码').fill(password)

@@ -59,9 +59,7 @@ test('a form with every kind of field is refused until it is filled, and is save
   await forms.expectRefusal('防雨措施不能为空！')
   await app.field('防雨措施').fill('覆盖塑料布')
 
-  await forms.picker('施工地点').click()
-  await app.tap('杭州市')
-  await page.getByRole('dialog').getByText('余杭区').click()
+  await app.chooseRegion(forms.picker('施工地点'), '杭州市', '余杭区')
   await forms.expectRefusal('施工地点和详细地址不能为空！')
   await app.field('详细位置').fill('K3+100')
   await app.field('班组电话').fill('139')

@@ -261,7 +261,6 @@ test('the end of the window is told once and leads back one page, but never over
 
 test('an invoice goes out by e-mail and by post; what is missing is named, and a refusal keeps what was typed', async ({
   app,
-  page,
   server,
 }) => {
   test.slow()
@@ -303,9 +302,7 @@ test('an invoice goes out by e-mail and by post; what is missing is named, and a
   await app.field('邮寄详细地址').fill('云杉路88号')
   await app.tap('申请发票')
   await app.dismiss('请正确填写【邮寄地址】')
-  await app.row('邮寄地址').click()
-  for (const name of ['浙江省', '宁波市', '北仑区'])
-    await page.getByRole('dialog').getByRole('button', { name, exact: true }).last().click()
+  await app.chooseRegion('邮寄地址', '浙江省', '宁波市', '北仑区')
   await app.tap('申请发票')
   await expect(bought.first()).toContainText('发票申请中')
   expect(server.world.serviceInvoices.at(-1)?.request).toMatchObject({
