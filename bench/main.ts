@@ -70,7 +70,7 @@ const chartFloor = await buildInto('chart-floor', { root: 'bench/floor/chart' })
 const browser = await chromium.launch({ executablePath: findChromium(), slowMo: 300 })
 
 console.log(`Chromium ${browser.version()}, processor slowed four times, medians of 21 interleaved rounds\n`)
-for (const [, measure] of chosen) {
+for (const [name, measure] of chosen) {
   // Each with worlds of its own: what one does to the records would reach the next.
   const servers = {
     app: await startTestServer(app),
@@ -79,7 +79,15 @@ for (const [, measure] of chosen) {
     formFloor: await startTestServer(formFloor),
     chartFloor: await startTestServer(chartFloor),
   }
-  ;(await measure({ browser, ...servers })).forEach(printRow)
+  try {
+    const rows = await measure({ browser, ...servers })
+    rows.forEach(printRow)
+  } catch (error) {
+    // The others take an hour, which is not to be lost.
+    console.error(`${name} broke off:`, error)
+    process.exitCode = 1
+    await Promise.all(browser.contexts().map((context) => context.close()))
+  }
   for (const server of Object.values(servers)) server.close()
 }
 
