@@ -91,10 +91,9 @@ test('a group gets its people, days and places, and its member works by them', a
   await app.field('考勤组名称').fill('A&B 50% 组')
 
   await app.row('参与考勤人员').click()
-  const tick = (name: string) => page.getByRole('checkbox', { name })
-  await tick('物资部').click()
+  await app.checkbox('物资部').click()
   await app.tap('工程部的下级')
-  await tick('赵铁柱').click()
+  await app.checkbox('赵铁柱').click()
   await app.tap('确定')
   await expect(app.row('参与考勤人员')).toContainText('共2人')
   await app.row('参与考勤人员').click()
@@ -105,7 +104,7 @@ test('a group gets its people, days and places, and its member works by them', a
 
   await app.row('考勤组负责人').click()
   await app.row('财务部').click()
-  await tick('林晓雯').click()
+  await app.checkbox('林晓雯').click()
   await app.tap('确定')
 
   await app.tap('保存')

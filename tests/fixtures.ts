@@ -27,6 +27,8 @@ function driveApp(page: Page, server: TestServer) {
     tab,
     /** A button by some of its words. */
     row: (text: string | RegExp) => page.getByRole('button', { name: text }),
+    /** What is ticked, such as a colleague or a department, by some of its words. */
+    checkbox: (text: string | RegExp) => page.getByRole('checkbox', { name: text }),
     dialog: page.getByRole('alertdialog'),
     toast: page.getByRole('status'),
     heading: (name: string) => page.getByRole('heading', { name, exact: true }),

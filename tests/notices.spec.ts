@@ -60,7 +60,7 @@ test('a notice with a photo reaches each of a department once, and the counts fo
   await app.tap('保存')
   await expect(app.toast).toHaveText('选择接收人!')
   await app.row('接收人').click()
-  await page.getByRole('checkbox', { name: '工程部' }).click()
+  await app.checkbox('工程部').click()
   await app.tap('确定')
   await expect(app.row('接收人：5人')).toBeVisible()
   server.spoil(SAVE, { drop: true })

@@ -93,7 +93,6 @@ test('a colleague is found, called and removed, and Back clears the search befor
 test('an invitation goes to three contacts, and whoever opens it stands in the address book soon', async ({
   app,
   otherApp,
-  page,
   server,
 }) => {
   test.slow()
@@ -105,7 +104,7 @@ test('an invitation goes to three contacts, and whoever opens it stands in the a
   await app.tap('短信邀请')
   await app.tap('确定')
   await expect(app.toast).toHaveText('请至少勾选一个')
-  for (const name of ['陈师傅', '李工', '王队长']) await page.getByRole('checkbox', { name }).click()
+  for (const name of ['陈师傅', '李工', '王队长']) await app.checkbox(name).click()
   await app.tap('确定')
   const [[numbers, text]] = (await app.deviceCalls('writeSms')) as [[string[], string]]
   expect(numbers).toEqual(['13700001001', '13700001002', '13700001003'])

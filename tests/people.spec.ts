@@ -3,7 +3,6 @@ import { DEMO_PEOPLE, expect, test } from './fixtures.ts'
 
 test.use({ build: 'developer' })
 
-const tick = (page: Page, name: string) => page.getByRole('checkbox', { name })
 const answer = (page: Page) => page.getByRole('region', { name: '人员与部门' }).getByRole('paragraph')
 
 test.beforeEach(async ({ app }) => {
@@ -16,10 +15,10 @@ test('a whole department is picked, one of it taken out again, and the choice is
   page,
 }) => {
   await app.tap('选择人员')
-  await tick(page, '工程部').click()
+  await app.checkbox('工程部').click()
   await expect(app.button('工程部的下级')).toBeDisabled()
   await app.field('搜索人员姓名').fill('晓')
-  await tick(page, '林晓雯').click()
+  await app.checkbox('林晓雯').click()
   await app.goBack()
   await app.tap('已选择：6人')
   await app.tap('移除马永福')
@@ -31,22 +30,22 @@ test('a whole department is picked, one of it taken out again, and the choice is
 
   await app.tap('选择人员')
   await app.tap('财务部的下级')
-  await expect(tick(page, '林晓雯')).toBeChecked()
-  await tick(page, '全选').click()
+  await expect(app.checkbox('林晓雯')).toBeChecked()
+  await app.checkbox('全选').click()
   await app.goBack()
   await app.tap('确定')
   await expect(answer(page)).toHaveText('选择了：赵铁柱、吴志强、郑文静、黄志明')
 })
 
-test('a department that loses its ticks leaves none on those below it', async ({ app, page }) => {
+test('a department that loses its ticks leaves none on those below it', async ({ app }) => {
   await app.tap('选择人员')
   await app.tap('工程部的下级')
-  await tick(page, '云杉路项目部').click()
+  await app.checkbox('云杉路项目部').click()
   await app.tap('选择人员')
-  await tick(page, '工程部').dblclick()
+  await app.checkbox('工程部').dblclick()
   await expect(app.button('已选择：0人')).toBeVisible()
   await app.tap('工程部的下级')
-  await expect(tick(page, '云杉路项目部')).not.toBeChecked()
+  await expect(app.checkbox('云杉路项目部')).not.toBeChecked()
 })
 
 test('chosen members survive levels and searches, and Back clears the search before it climbs', async ({
@@ -55,24 +54,24 @@ test('chosen members survive levels and searches, and Back clears the search bef
 }) => {
   await app.tap('多个成员')
   await app.row('工程部').click()
-  await tick(page, '赵铁柱').click()
+  await app.checkbox('赵铁柱').click()
   await app.field('搜索关键词').fill('志')
-  await tick(page, '吴志强').click()
-  await tick(page, '黄志明').click()
+  await app.checkbox('吴志强').click()
+  await app.checkbox('黄志明').click()
   await app.goBack()
-  await expect(tick(page, '赵铁柱')).toBeChecked()
+  await expect(app.checkbox('赵铁柱')).toBeChecked()
   await app.goBack()
   await expect(app.row('财务部')).toBeVisible()
   await app.field('搜索关键词').fill('黄志')
-  await tick(page, '黄志明').click()
+  await app.checkbox('黄志明').click()
   await app.button('确定').dblclick()
   await expect(answer(page)).toHaveText('选择了：赵铁柱、吴志强')
 
   await app.tap('单个成员')
   await app.row('工程部').click()
-  await tick(page, '赵铁柱').click()
+  await app.checkbox('赵铁柱').click()
   await app.row('云杉路项目部').click()
-  await tick(page, '郑文静').click()
+  await app.checkbox('郑文静').click()
   await app.tap('确定')
   await expect(answer(page)).toHaveText('选择了：郑文静')
 })
@@ -86,7 +85,7 @@ test('a level that cannot be loaded leaves path and level as they were', async (
   await app.tap('云杉路项目部的下级')
   await app.dismiss('部门不存在')
   await expect(path).toHaveText(/^组织架构\s*>\s*工程部$/)
-  await tick(page, '云杉路项目部').click()
+  await app.checkbox('云杉路项目部').click()
   await app.tap('确定')
   await expect(answer(page)).toHaveText('选择了：云杉路项目部')
 })

@@ -143,14 +143,14 @@ for (const os of ['android', 'ios'] satisfies PhoneOs[]) {
       })
     })
 
-    test('an invitation goes to several contacts', async ({ app, page, phone }) => {
+    test('an invitation goes to several contacts', async ({ app, phone }) => {
       phone.answers['Contacts.getContacts'] = { contacts: CONTACTS }
       phone.answers['Contacts.requestPermissions'] = { contacts: 'prompt-with-rationale' }
       await openContacts(app)
       await expect(app.screen).toContainText('通讯录暂无联系人')
       phone.answers['Contacts.requestPermissions'] = { contacts: 'granted' }
       await app.tap('允许读取通讯录')
-      for (const name of ['陈师傅', '李工']) await page.getByRole('checkbox', { name }).click()
+      for (const name of ['陈师傅', '李工']) await app.checkbox(name).click()
       expect(phone.calls('NativeSettings.open')).toEqual(APP_SETTINGS)
       await app.tap('确定')
       await expect.poll(() => phone.calls('AppLauncher.openUrl')).toHaveLength(1)

@@ -38,7 +38,7 @@ test('a site’s staff are added by an ID photo and by hand, edited and deleted'
   await app.tap('手动创建')
   await app.tap('选择')
   await app.row('财务部').click()
-  await page.getByRole('checkbox', { name: '林晓雯' }).click()
+  await app.checkbox('林晓雯').click()
   await app.tap('确定')
   await expect(app.field('联系电话')).toHaveValue('13800000002')
   await app.goBack()
@@ -63,7 +63,6 @@ test('a site’s staff are added by an ID photo and by hand, edited and deleted'
 
 test('who sees all projects can be set where only others were stored, which stay', async ({
   app,
-  page,
   server,
 }) => {
   const authority = server.world.projectAuthorities.find(({ companyId }) => companyId === '11')
@@ -83,7 +82,7 @@ test('who sees all projects can be set where only others were stored, which stay
   expect(authority?.project).toEqual([others])
 
   await app.button('选择角色可见').first().click()
-  await page.getByRole('checkbox', { name: '财务人员' }).click()
+  await app.checkbox('财务人员').click()
   await app.tap('确定')
   await save()
   expect(authority?.project).toEqual([
@@ -94,7 +93,6 @@ test('who sees all projects can be set where only others were stored, which stay
 
 test('visibility settings are read back as they were saved, with keys that we do not know', async ({
   app,
-  page,
   server,
 }) => {
   const authority = server.world.projectAuthorities.find(({ companyId }) => companyId === '11')
@@ -104,12 +102,12 @@ test('visibility settings are read back as they were saved, with keys that we do
   await app.tap('项目权限配置')
   await app.tab('成本').click()
   await app.tap('选择项目角色可见')
-  await page.getByRole('checkbox', { name: '项目经理' }).click()
+  await app.checkbox('项目经理').click()
   await app.tap('确定')
   await expect(app.button('移除项目经理')).toBeVisible()
   await app.button('选择具体人员可见').last().click()
   await app.field('搜索人员姓名').fill('赵')
-  await page.getByRole('checkbox', { name: '赵铁柱' }).click()
+  await app.checkbox('赵铁柱').click()
   await app.tap('确定')
   await app.tap('保存')
   await app.dismiss('确定保存配置吗？')
