@@ -101,7 +101,7 @@ function driveApp(page: Page, server: TestServer) {
       await chooser.setFiles({ name: `picture.${mimeType.slice('image/'.length)}`, mimeType, buffer })
     },
 
-    /** Chooses on the wheels that the button opens, one entry for each column. */
+    /** Chooses on the wheels that the button opens, one entry for each column: "2024年", "03月", "05日". */
     async turnTo(opener: string | Locator, ...entries: string[]) {
       await (typeof opener === 'string' ? screen.getByRole('button', { name: opener }) : opener).click()
       const sheet = page.getByRole('dialog').last()
