@@ -7,6 +7,8 @@ beforeEach(() =>
     vi.useRealTimers()
     vi.unstubAllGlobals()
     vi.restoreAllMocks()
-    if ('localStorage' in globalThis) localStorage.clear()
+    if (!('localStorage' in globalThis)) return
+    localStorage.clear()
+    sessionStorage.clear()
   }),
 )

@@ -2,6 +2,7 @@
 // session has, and are there again for the same person.
 import { parseJson } from '@/lib'
 import type { Address } from './address'
+import { isAwaitingWrite } from './http'
 import { callSafely, type OpenPage } from './openPage'
 import { pagesInSight } from './screen'
 import { stack } from './stack'
@@ -102,8 +103,8 @@ export function savePages({ isSessionOver = false } = {}): void {
   if (!owner || waiting.size > 0) return
   finishTyping()
   const saved: SavedPages = { ...describePages(), company: owner.company }
-  // The server has refused what was sent last, or it would not be over.
-  if (isSessionOver) saved.wasSending = false
+  // What the server has refused together with the session has not arrived.
+  if (isSessionOver) saved.wasSending = isAwaitingWrite()
   forgetPages(owner.user)
   tryStorage(() => {
     const storage = isEndedByPhone() && saved.isUnfinished ? localStorage : sessionStorage

@@ -13,7 +13,7 @@ import { Cell, keyOf, untouch, withRowCells } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
 import { heldFileIds, ownFileIds } from './model/files'
 import { fillFields, startFields } from './model/fillFields'
-import { areMixed, mergeFields } from './model/mergeFields'
+import { areMixed, mergeFields, noteSent } from './model/mergeFields'
 import { findFault, type Fault } from './model/submit'
 import { createPendingWork } from './pendingWork'
 import { systemSources } from './systemSources'
@@ -287,6 +287,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     settle,
     checkedFields,
     showFault,
+    /** For right before a save. */
+    noteSent: () => noteSent(fields.value),
     noteSaved,
     /** For a step that takes no fields along, and leaves the page. */
     mayBeLost: async () => !hasEntries() || isSure('表单中的修改将不会被保留，是否继续？'),

@@ -3,7 +3,7 @@ import { useForm, type Form, type FormOptions } from '@/engines/forms'
 import { Cell } from '@/engines/forms/model/cell'
 import { chooseOption } from '@/engines/forms/model/fillRules'
 import { field, file } from '@/engines/forms/model/samples'
-import type { FormField } from '@/server'
+import type { FormField, RecordView } from '@/server'
 import { pressBack } from '@/shell'
 import { settle, startApp } from '@/testing'
 import { saveRecord } from './saveRecord'
@@ -16,7 +16,8 @@ async function startEdit(options: FormOptions = {}) {
   let form!: Form
   const app = await startApp(() => (form = useForm(options)))
   const table_field = [field('File', 'photos'), field('Textbox', 'note', { isRequired: 1 })]
-  form.load({ config: { table_field }, data: { main: { photos: [file('1')], note: '旧' } } })
+  const stored = (main: RecordView['data']['main']) => ({ config: { table_field }, data: { main } })
+  form.load(stored({ photos: [file('1')], note: '旧' }))
   Object.assign(form.fields.value[0] ?? {}, { value: [] })
 
   const steps: string[] = []
@@ -36,7 +37,7 @@ async function startEdit(options: FormOptions = {}) {
       log: LOG,
     })
   const requests = () => app.sent.map(({ url }) => url.split('/').slice(-2).join('/'))
-  return { app, form, steps, save, requests }
+  return { app, form, stored, steps, save, requests }
 }
 
 test('files go only after the save, and a failed edit log does not undo it', async () => {
@@ -56,6 +57,20 @@ test('a failed save takes no file and leaves no log', async () => {
   const { save, requests } = await startEdit()
   await expect(save(Promise.reject(new Error('lost')))).rejects.toThrow('lost')
   expect(requests()).toEqual([])
+})
+
+test.each([
+  ['has arrived', '新'],
+  ['has not arrived', '旧'],
+])('where a save without an answer %s, the next one logs its changes', async (_, note) => {
+  const { app, form, stored, save } = await startEdit()
+  new Cell(form.fields.value[1] as FormField).set('新')
+  await expect(save(Promise.reject(new Error('lost')))).rejects.toThrow('lost')
+  await form.takeNewer(stored({ photos: [], note }))
+  void save()
+  await settle()
+  const content = [{ type: 'File' }, { title: 'note', oldVal: '旧', value: '新' }]
+  expect(app.last().body).toMatchObject({ content })
 })
 
 test('what has been saved can be left without a question', async () => {

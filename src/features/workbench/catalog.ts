@@ -1,5 +1,6 @@
 import { isSameId } from '@/lib'
-import { companyApplicationApi, type ApplicationEntry, type ApplicationGroup, type Caller } from '@/server'
+import { companyApplicationApi, type ApplicationEntry, type ApplicationGroup } from '@/server'
+import type { Caller, CallerOptions } from '@/server'
 
 export interface Catalog {
   app: ApplicationEntry[]
@@ -7,8 +8,11 @@ export interface Catalog {
   app_common: ApplicationEntry[]
 }
 
-export async function fetchCatalog(query: Caller & { common?: true }): Promise<Catalog> {
-  const { data } = await companyApplicationApi.api_companyApplication_companyApp(query)
+export async function fetchCatalog(
+  query: Caller & { common?: true },
+  options?: CallerOptions,
+): Promise<Catalog> {
+  const { data } = await companyApplicationApi.api_companyApplication_companyApp(query, options)
   return {
     app: data.app ?? [],
     app_group: data.app_group ?? [],

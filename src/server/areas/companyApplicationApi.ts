@@ -7,7 +7,7 @@ import type { ListPage, MemberDetail, NoticeRecord, ProjectCard, RepairDetail, R
 /** Workbench applications, their records and their flows. */
 export const companyApplicationApi = {
   // Applications, records and common applications
-  api_companyApplication_companyApp: ask<{ company_id: string; uid: string; common?: true }, ApplicationCatalog>(
+  api_companyApplication_companyApp: askWithOptions<{ company_id: string; uid: string; common?: true }, ApplicationCatalog>(
     '/api/companyApplication/companyApp',
     'loading',
   ),

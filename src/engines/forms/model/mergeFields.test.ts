@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { FormField, ListRow } from '@/server'
 import { touch } from './cell'
-import { mergeFields } from './mergeFields'
+import { mergeFields, noteSent } from './mergeFields'
 import { field, file, list } from './samples'
 
 type Versions = [loaded: FormField, own: FormField, present: FormField]
@@ -101,4 +101,17 @@ test('what both have changed is shown, and can be settled either way', () => {
   })
   // The server no longer knows the second row.
   expect(merged(CLASHING_ROWS, true).value).toEqual([row('1', '10'), { ...row(undefined, '20'), pk_id: '' }])
+})
+
+test('a new row that has arrived though its answer was lost is there once, with what was typed since', () => {
+  const own = touched(rows(row('1', '1'), row(undefined, '5'), row(undefined, '5')))
+  noteSent([own])
+  if (own.element === 'List') Object.assign(own.listData.rowData[1] ?? {}, { 数量: '6' })
+  const present = rows(row('1', '1'), row('2', '5'), row('3', '5'), row('4', '7'))
+  expect(merged([rows(row('1', '1')), own, present]).value).toMatchObject([
+    row('1', '1'),
+    row('2', '6'),
+    row('3', '5'),
+    row('4', '7'),
+  ])
 })

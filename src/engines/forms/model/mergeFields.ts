@@ -1,6 +1,7 @@
 // Brings together what this user and others have made of one record since it was loaded.
 import { toRaw } from 'vue'
 import {
+  deepCloneByJSON,
   isObject,
   isOn,
   isSameData,
@@ -37,6 +38,35 @@ const ENTRY_IDS: Partial<Record<FormField['element'], (entry: Entry) => unknown>
 
 const entriesIn = ({ value }: FormField) => [value].flat().filter(isObject)
 
+const isTable = (field: FormField): field is Field<'List'> => field.element === 'List'
+
+/** New rows as they were sent, since the answer that knows their ids may be lost. */
+const sentRows = new WeakMap<ListRow, ListRow>()
+
+export function noteSent(fields: readonly FormField[]): void {
+  const rows = fields.flatMap((field) => (isTable(field) ? field.listData.rowData : []))
+  for (const row of rows) if (!row.id) sentRows.set(toRaw(row), deepCloneByJSON(row))
+}
+
+/** Those that have arrived all the same are known by their ids from now on, or they would be stored twice. */
+function knowArrived(
+  { loaded, own, present }: Versions<readonly ListRow[]>,
+  isSame: (one: ListRow, other: ListRow) => boolean,
+): Versions<readonly ListRow[]> {
+  const known = [...loaded]
+  const arrived = new Set(present.filter(({ id }) => id && ![...loaded, ...own].some((row) => row.id === id)))
+  const rows = own.map((row) => {
+    // After a reload nobody knows what was sent.
+    const sent = sentRows.get(toRaw(row)) ?? row
+    const stored = row.id ? undefined : [...arrived].find((other) => isSame(sent, other))
+    if (!stored) return row
+    arrived.delete(stored)
+    known.push(stored)
+    return { ...row, id: stored.id, pk_id: stored.pk_id }
+  })
+  return { loaded: known, own: rows, present }
+}
+
 function mergeTables(tables: Versions<ListData>, decide: Decide<ListRow | undefined>): ListData {
   const { loaded, own, present } = tables
   const inRow = (column: FormField, row: ListRow) =>
@@ -44,7 +74,7 @@ function mergeTables(tables: Versions<ListData>, decide: Decide<ListRow | undefi
   const isSame = (one: ListRow, other: ListRow) =>
     present.header.every((column) => !changeOf(inRow(column, one), inRow(column, other)))
   const rows = { loaded: loaded.rowData, own: own.rowData, present: present.rowData }
-  const rowData = mergeEntries<ListRow>(rows, {
+  const rowData = mergeEntries<ListRow>(knowArrived(rows, isSame), {
     // A row that has not been saved yet has no id.
     isOne: (one, other) => (one.id || other.id ? one.id === other.id : isSame(one, other)),
     isSame,
@@ -83,8 +113,6 @@ function withLooks(field: FormField, looks: object): FormField {
   if (new Cell(field).isTouched) touch(changed)
   return changed
 }
-
-const isTable = (field: FormField): field is Field<'List'> => field.element === 'List'
 
 /** Where both have changed the same, the user's own stands if `keepsOwn`, else the present one. */
 export function mergeFields(
