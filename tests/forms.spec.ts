@@ -48,6 +48,9 @@ test('a form with every kind of field is refused until it is filled, and is save
   test.slow()
   const fetched: string[] = []
   page.on('request', (request) => fetched.push(request.url()))
+  // As servers write the settings that a field does not have.
+  for (const held of formOf(server, '施工日志').table_field)
+    Object.assign(held, { start: null, end: null, showList: null, ...held })
   await app.startAs(master)
   await app.openApplication('施工日志')
   await forms.expectRefusal('日志编号不能为空！')

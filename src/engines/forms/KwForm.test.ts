@@ -1,6 +1,7 @@
 // What the pages with fixed lists of fields rely on.
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
+import { SECOND } from '@/lib'
 import type { FormField } from '@/server'
 import { definePages, openPaths, push } from '@/shell'
 import { settle, startApp } from '@/testing'
@@ -137,4 +138,13 @@ test('in a budget change, a subtotal follows its share only when that has been c
   expect([inputOf('zhanhetongbili').value, inputOf('xiaoji').value]).toEqual(['33.33', '1000.00'])
   await visit('zhanhetongbili', '10')
   expect(inputOf('xiaoji').value).toBe('300.00')
+})
+
+test('a row that is taken out of the form is announced, so that the totals follow', async () => {
+  const formjsFun = vi.fn()
+  const app = await show([list('明细', [field('Money', '金额')], [{}], { pattern: '2' })], { formjsFun })
+  await vi.advanceTimersByTimeAsync(100)
+  await app.tap('删除')
+  await vi.advanceTimersByTimeAsync(SECOND)
+  expect(formjsFun.mock.calls).toMatchObject([[{ listData: { rowData: [{}] } }]])
 })

@@ -136,10 +136,12 @@ test('the flow hears of each other value of a condition, and of a picked project
 })
 
 test.each([
-  [true, { origin_dept: '7' }],
-  [undefined, {}],
-])('with asksForStarter %s, an edit is routed by %j', async (asksForStarter, conditions) => {
+  [true, {}, { origin_dept: '7' }],
+  [undefined, {}, {}],
+  // No field of the form holds it.
+  [undefined, { origin_dept: '9' }, { origin_dept: '9' }],
+])('with asksForStarter %s, an edit of %j is routed by %j', async (asksForStarter, main, conditions) => {
   const { form } = await startForm({ asksForStarter })
-  form.load({ config: { table_field: [], condition_field: ['origin_dept'] }, data: { main: {} } })
+  form.load({ config: { table_field: [], condition_field: ['origin_dept'] }, data: { main } })
   expect(form.conditions.value).toEqual(conditions)
 })

@@ -7,7 +7,7 @@ import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/se
 import { CONNECTION_TEXT, holdMask, onUnload, refuse, showToast, useOwnPage } from '@/shell'
 import { isSure } from '@/store'
 import { askBeforeLoss } from '@/widgets'
-import type { FormOptions, FormPlace, FormTools } from './formTypes'
+import type { FlowConditions, FormOptions, FormPlace, FormTools } from './formTypes'
 import { keepsOwnIn } from './keepsOwnIn'
 import { Cell, keyOf, untouch, withRowCells } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
@@ -60,13 +60,18 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const takeDraft = useFormDraft(fields, () => ({ origin, ownFiles: [...ownFiles], place: findPlace() }))
   let firstPlace: FormPlace | undefined
 
-  function adopt(next: FormField[], { table_js, condition_field }: Partial<FormDefinition>, isStart = false) {
+  function adopt(
+    next: FormField[],
+    { table_js, condition_field }: Partial<FormDefinition>,
+    isStart = false,
+    stored?: FlowConditions,
+  ) {
     work.cancelAll()
     unfinished.clear()
     uploads.drop()
     if (!editor) ownFiles.clear()
     fields.value = next
-    flow.follow(condition_field, isStart)
+    flow.follow(condition_field, isStart, stored)
     script.take(table_js)
   }
 
@@ -117,7 +122,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const draft = isReadOnly ? undefined : takeDraft(next)
     origin = draft?.origin ?? deepCloneByJSON(next)
     ca_id = options.ca_id ?? data.main.ca_id
-    adopt(draft?.fields ?? next, isReadOnly ? { ...config, table_js: '' } : config)
+    adopt(draft?.fields ?? next, isReadOnly ? { ...config, table_js: '' } : config, false, data.main)
     for (const id of draft?.ownFiles ?? ownFileIds(next)) ownFiles.add(id)
     if (!draft) return
     returnTo(draft.place)

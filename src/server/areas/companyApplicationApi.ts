@@ -40,12 +40,12 @@ export const companyApplicationApi = {
   api_code_dict: ask<Caller & { code: string[]; ca_id?: string }, Partial<CodeDict> | null>('/api/code/dict'),
   api_dict_list: get<DictQuery, DictItem[]>('/api/dict/list', 'loading'),
   api_dict_add: write<Required<DictQuery>>('/api/dict/add', 'loading', 'restoast'),
-  api_form_link: ask<AssociationQuery, AssociationList>('/api/form/link', 'loading'),
-  api_form_detail: ask<LinkedRowsQuery, AssociationRecord[]>('/api/form/detail', 'loading'),
-  api_relation_common: ask<RelationQuery, RelationList>('/api/relation/common', 'loading'),
+  api_form_link: shown(ask<AssociationQuery, AssociationList>('/api/form/link', 'loading')),
+  api_form_detail: shown(ask<LinkedRowsQuery, AssociationRecord[]>('/api/form/detail', 'loading')),
+  api_relation_common: shown(ask<RelationQuery, RelationList>('/api/relation/common', 'loading')),
   api_relation_save: write<Caller & Pick<RelationQuery, 'relation_id' | 'parameters'>>('/api/relation/save', 'loading', 'restoast'),
-  api_memCompany_getMem: ask<{ company_id: string }, AddressEntry[]>('/api/memCompany/getMem', 'loading'),
-  api_systemBack_back: ask<BringbackQuery, BringbackResult>('/api/systemBack/back', 'loading'),
+  api_memCompany_getMem: shown(ask<{ company_id: string }, AddressEntry[]>('/api/memCompany/getMem', 'loading')),
+  api_systemBack_back: shown(ask<BringbackQuery, BringbackResult>('/api/systemBack/back', 'loading')),
   api_systemSource_source: ask<Caller & { formId: string; project_sn?: string }, { source?: string | number } | null>('/api/systemSource/source'),
 
   // Details of built-in applications and notices

@@ -131,3 +131,13 @@ test('whom somebody else has picked for the running flow since stays in a new on
   await app.last().answer({ code: 1, data: [node('open', { multi: true })] })
   expect(await sent).toMatchObject({ flow: [{ mem: [{ workNo: '2' }] }] })
 })
+
+test.each([
+  ['is under way keeps its flow', 0, undefined],
+  ['was sent back needs a new one', 2, [expect.objectContaining({ node_id: 'open' })]],
+])('a record that is modified and %s', async (_, status, flow) => {
+  const { app, preview } = await startPreview()
+  preview.start(SUBJECT, [node('open', [{ user_id: '1', status }])])
+  await app.last().answer({ code: 1, data: [node('open', [{ user_id: '1' }])] })
+  expect(await preview.flowForSave()).toEqual({ flow })
+})

@@ -3,7 +3,7 @@ import { markRaw, ref, shallowReactive } from 'vue'
 import type { AppType, FlowMember, FlowNode, FlowQuery } from '@/server'
 import { useCaller } from '@/store'
 import { choosePeople } from '../choosePeople'
-import { idOf, isCirculation } from '../flow/flowNodes'
+import { idOf, isCirculation, lookOf } from '../flow/flowNodes'
 import { choiceOf, firstPicks, flowToSend, picksIn, withPeople, type Picks } from './picks'
 import { recallPicks, rememberPicks } from './rememberedPicks'
 import { useRecomputedFlow, type FlowForSave, type FlowOptions } from './useRecomputedFlow'
@@ -18,6 +18,8 @@ export function useFlowPreview(options?: FlowOptions) {
   let remembered: Picks = {}
   /** Of a record that is being modified: the people of its running flow. */
   let submitted: Picks | undefined
+  /** Somebody has refused it, so it needs a new flow to go on. */
+  let isSentBack = false
 
   function picksOf(node: FlowNode): FlowMember[] | undefined {
     return picked.get(node.node_id) ?? submitted?.[node.node_id] ?? firstPicks(node, remembered)
@@ -30,22 +32,28 @@ export function useFlowPreview(options?: FlowOptions) {
   ): void {
     picked.clear()
     remembered = recallPicks(caller.company_id)
-    submitted = flow && picksIn(flow)
+    followRunning(flow)
     appStyle.value = app_type
     follow(query, flow !== undefined || !isCirculation(app_type))
     void getFlow()
   }
 
   /** Before a save: somebody may have picked others for the running flow since. */
-  function followRunning(flow: readonly FlowNode[]): void {
-    submitted = picksIn(flow)
+  function followRunning(flow?: readonly FlowNode[]): void {
+    submitted = flow && picksIn(flow)
+    isSentBack = flow?.some((node) => lookOf(node) === 'refuse') ?? false
   }
 
   /** The running flow is still what is shown, so an edit need not send one, which would start it anew. */
   function isAsSubmitted(): boolean {
     const idsOf = (people: FlowMember[] = []) => people.map(idOf).join()
     const isKept = (node: FlowNode) => idsOf(picksOf(node)) === idsOf(submitted?.[node.node_id])
-    return submitted !== undefined && !hasMoved() && (nodes.value ?? []).filter(choiceOf).every(isKept)
+    return (
+      submitted !== undefined &&
+      !isSentBack &&
+      !hasMoved() &&
+      (nodes.value ?? []).filter(choiceOf).every(isKept)
+    )
   }
 
   function setPicks({ node_id }: FlowNode, picks: FlowMember[]): void {

@@ -4,16 +4,13 @@ import { Cell } from '../model/cell'
 import { FIELD_ID, FIELD_SIGN } from '../model/knownFields'
 import { faultInCell, type Fault } from '../model/submit'
 
-/** The columns as the fields of one card. */
-export function cardFields(
-  header: readonly FormField[],
-  stored: ListRow = {},
-  isReadOnly = false,
-): FormField[] {
+/** The columns as the fields of one card. Only a new one starts with defaults, such as today's date and the user's own name. */
+export function cardFields(header: readonly FormField[], stored?: ListRow, isReadOnly = false): FormField[] {
   return header.map((column) => ({
     ...column,
+    ...(stored && { value: null, defaultTime: undefined, fromId: undefined }),
     ...(isReadOnly && { status: 0 }),
-    ...(column.id === FIELD_ID.costSubject && Boolean(stored[column.field_sign]) && { isHidden: false }),
+    ...(column.id === FIELD_ID.costSubject && Boolean(stored?.[column.field_sign]) && { isHidden: false }),
   }))
 }
 

@@ -1,5 +1,5 @@
 // From a definition to the fields that the user starts with. Both functions work on a copy.
-import { clockText, dateText, deepCloneByJSON, isObject, textOf } from '@/lib'
+import { clockText, dateText, deepCloneByJSON, isObject, textOf, withoutNulls } from '@/lib'
 import type { Field, FormField, ListRow, RecordView } from '@/server'
 import { showRelated } from './fillRules'
 import { FIELD_SIGN } from './knownFields'
@@ -43,13 +43,16 @@ function takeRows(field: Field<'List'>, stored: Record<string, unknown>): boolea
   return Array.isArray(rows)
 }
 
+/** The server writes null for a setting that a field does not have. */
+const copyOf = (definition: readonly FormField[]) => withoutNulls(deepCloneByJSON([...definition]))
+
 /** The fields of a new record or a card, with the values that are `given` for it. */
 export function startFields(
   definition: readonly FormField[],
   given: ListRow = {},
   key: ValueKey = 'field_sign',
 ): FormField[] {
-  const [fields, stored] = [deepCloneByJSON([...definition]), deepCloneByJSON(given)]
+  const [fields, stored] = [copyOf(definition), deepCloneByJSON(given)]
   for (const field of fields) {
     if (field.element === 'List' && !takeRows(field, stored) && layoutOf(field) === 'inline')
       field.listData.rowData.push(blankRow(field.listData))
@@ -63,7 +66,7 @@ export function fillFields(
   record: RecordView['data'],
   key: ValueKey = 'field_sign',
 ): FormField[] {
-  const [fields, data] = [deepCloneByJSON([...definition]), deepCloneByJSON(record)]
+  const [fields, data] = [copyOf(definition), deepCloneByJSON(record)]
   for (const field of fields) if (field.element === 'List') takeRows(field, data)
   return fill(fields, data.main, key, false)
 }
