@@ -3,13 +3,25 @@ import { expect, test } from 'vitest'
 import { createService } from '../../app.ts'
 import { createWorld } from '../../createWorld.ts'
 import { DEMO_PEOPLE } from '../../people.ts'
+import type { World } from '../../world.ts'
 import { issueToken } from '../accounts/signIn.ts'
+import { addRecord } from '../records/seed.ts'
 import { BUSINESS_PLAN } from './businessPlan.ts'
+import { budgetChangeOf } from './seed.ts'
 
 const { manager, master } = DEMO_PEOPLE
 
+async function save(world: World, record: 'operate_plan' | 'budget_change', body: object) {
+  const answer = await createService(world).request(`/service/application/application/${record}/save`, {
+    method: 'POST',
+    headers: { token: issueToken(world, manager.id).token },
+    body: JSON.stringify(body),
+  })
+  return ((await answer.json()) as { msg: string }).msg
+}
+
 /** Saves a plan of 0.1 and 0.2 with these departments. */
-async function savePlan(depart: { jihuajine: string }[], own: object = {}) {
+function savePlan(depart: { jihuajine: string }[], own: object = {}) {
   const world = createWorld()
   const { ca_id = '' } = world.applications.find(({ app_name }) => app_name === BUSINESS_PLAN) ?? {}
   const body = {
@@ -27,12 +39,7 @@ async function savePlan(depart: { jihuajine: string }[], own: object = {}) {
     flow: [{ node_id: 'plan_check', mem: [{ workNo: master.id }] }, { node_id: 'plan_head' }],
     ...own,
   }
-  const answer = await createService(world).request('/service/application/application/operate_plan/save', {
-    method: 'POST',
-    headers: { token: issueToken(world, manager.id).token },
-    body: JSON.stringify(body),
-  })
-  return ((await answer.json()) as { msg: string }).msg
+  return save(world, 'operate_plan', body)
 }
 
 test.each([
@@ -43,4 +50,11 @@ test.each([
   [[], { plan_year: undefined }, '缺少字段计划年度'],
 ])('a plan with the departments %j and %j: %s', async (depart, own, msg) => {
   expect(await savePlan(depart, own)).toBe(msg)
+})
+
+test('a project has one budget change under way, or the later one would undo the other', async () => {
+  const world = createWorld()
+  const { ca_id, main } = addRecord(world, budgetChangeOf(world, 1, { qita: { 办公费: 1 } }))
+  const { project_sn } = main
+  expect(await save(world, 'budget_change', { ca_id, project_sn })).toBe('该项目已有预算变更正在审批')
 })

@@ -131,6 +131,10 @@ export const invoiceAnswers: Answers = {
       .split(',')
       .map((id) => ownInvoice(call, id))
     call.world.records = call.world.records.filter((held) => !removed.includes(held as Invoice['record']))
+    // One that came from a pool can be booked anew.
+    for (const { main } of call.world.records)
+      if (removed.some(({ id }) => id === main.classify_id))
+        Object.assign(main, { classify_type: '', classify_ca_id: '', classify_id: '', project_name: '' })
     return { msg: '删除成功' }
   },
 }

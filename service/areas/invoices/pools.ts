@@ -250,9 +250,12 @@ export const poolAnswers: Answers = {
     const contract = { name: text(call, 'ht_name'), number: text(call, 'ht_sn') }
     if (records.length === 0 || !project) throw new Refusal('请选择发票和项目')
     if (INVOICE_KINDS[kind].contract && !contract.number) throw new Refusal('请选择合同')
-    for (const { main } of records) {
+    const numbers = records.map(({ main }) => main.number)
+    for (const [index, { main }] of records.entries()) {
       if (main.classify_type) throw new Refusal(`发票${main.number}已归集`)
       expectNewNumber(call, companyId, main.number)
+      // It may have been photographed twice.
+      if (numbers.indexOf(main.number) < index) throw new Refusal(`发票${main.number}重复勾选`)
     }
     for (const record of records) classify(world, record, kind, { ca_id, project, contract }, user)
     return { msg: '操作成功' }

@@ -15,7 +15,7 @@ import { usernameOf } from '../accounts/world.ts'
 import { options } from '../messages/listForms.ts'
 import { summaryOf } from './flowViews.ts'
 import { askAgain, isDue, STATUS, turnsOf, type Turn } from './runFlow.ts'
-import { addEditLog, applicationOfRecord } from './savedRecords.ts'
+import { addEditLog, applicationOfRecord, expectUnique } from './savedRecords.ts'
 import type { SavedRecord } from './world.ts'
 
 const PAGE_SIZE = 10
@@ -122,12 +122,16 @@ export const flowListAnswers: Answers = {
     const [{ world }, ids] = [call, new Set(texts(call, 'id'))]
     const entries = ownBin(call).filter(({ id }) => ids.has(id))
     if (ids.size === 0 || entries.length < ids.size) throw new Refusal('数据不存在或已恢复')
+    const records = [...world.records, ...entries.map(({ record }) => record)]
+    // A number may have been given again meanwhile.
+    for (const { record } of entries) {
+      const others = records.filter((held) => held !== record && held.ca_id === record.ca_id)
+      expectUnique(applicationOfRecord(world, record).form, record, others)
+    }
     for (const { record } of entries)
       addEditLog(world, record, { type: 'recovery', username: signedInUser(call).username })
     world.recycled = world.recycled.filter((entry) => !entries.includes(entry))
-    world.records = [...world.records, ...entries.map(({ record }) => record)].sort(
-      (a, b) => b.createdAt - a.createdAt,
-    )
+    world.records = records.sort((a, b) => b.createdAt - a.createdAt)
     for (const { record } of entries) askAgain(world, record)
     return { msg: '恢复成功' }
   },

@@ -87,6 +87,18 @@ export function isTaken(others: SavedRecord[], field_sign: string, value: unknow
   return value !== '' && others.some(({ main }) => main[field_sign] === value)
 }
 
+/** Some values stand once only, such as a contract's number. */
+export function expectUnique(
+  { table_field }: ServedForm,
+  { main }: Pick<SavedRecord, 'main'>,
+  others: SavedRecord[],
+): void {
+  for (const { field_sign, title, ...field } of table_field) {
+    const isUnique = field.element === 'Textbox' && field.isVerify
+    if (isUnique && isTaken(others, field_sign, main[field_sign])) throw new Refusal(`${title}已存在`)
+  }
+}
+
 function takeRows(entry: Call, held: ListRow[] = []): ListRow[] {
   return objects(object(entry, 'listData'), 'rowData').map(({ fields: row }) => {
     if ('up' in row || 'action' in row || typeof row.pk_id !== 'string') throw new Refusal('明细格式不正确')
@@ -120,9 +132,8 @@ export function takeFields(
     oneOf(entry, 'element', [field.element])
     if (field.element === 'List') taken.tables[field_sign] = takeRows(entry, edited?.tables[field_sign])
     else taken.main[field_sign] = takeValue(entry, field)
-    if (field.element === 'Textbox' && field.isVerify && isTaken(others, field_sign, entry.fields.value))
-      throw new Refusal(`${title}已存在`)
   }
+  expectUnique(application.form, taken, others)
   return taken
 }
 
