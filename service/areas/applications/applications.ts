@@ -21,7 +21,9 @@ function entryFor(call: Call, application: Application): ApplicationEntry {
 function companyApplications(call: Call): Application[] {
   const user = signedInUser(call)
   oneOf(call, 'uid', [user.id])
-  const companyId = oneOf(call, 'company_id', [user.currentCompanyId])
+  // They may have been taken out of the company, or switched it elsewhere.
+  const companyId = text(call, 'company_id')
+  if (companyId !== user.currentCompanyId) throw new Refusal('您当前不在该企业')
   return call.world.applications.filter((held) => held.companyId === companyId)
 }
 

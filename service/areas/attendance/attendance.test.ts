@@ -51,7 +51,7 @@ function startDay() {
         from_type,
         clock_time: now / SECOND,
         type: 1,
-        ...(section && { group_id: data.group?.id, shift_id: shift?.id, section_id: section.id }),
+        ...(section && { shift, group_id: data.group?.id, shift_id: shift?.id, section_id: section.id }),
         ...judgement,
       })
       expect(code).toBe(1)
@@ -96,6 +96,23 @@ test.each<[string, [day: string, periods: string][], punches: string, offers: st
     '20 22:00, 21 09:59, 21 21:50',
     'start, end, start',
     12,
+  ],
+  [
+    'who is moved to another group during a night ends that night',
+    [
+      ['20', '22:00-06:00'],
+      ['20', '08:30-17:30'],
+    ],
+    '20 21:55, 21 06:04',
+    'start, end',
+    8.2,
+  ],
+  [
+    'who has missed the start after a break can still end the day',
+    [['20', '08:00-12:00 13:30-17:30']],
+    '20 07:58, 20 12:02, 20 17:36',
+    'start, end, end',
+    4.1,
   ],
   [
     'who is moved to another group goes on with the day',

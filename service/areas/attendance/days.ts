@@ -41,8 +41,16 @@ function latestEnd(world: World, member: Member, day: string, end: number): numb
   return Math.min(from + LATEST_END, pause)
 }
 
+/** Whoever has begun a night ends it, whatever is settled meanwhile. */
+function begunNight(world: World, member: Member, day: string): TodayShift | undefined {
+  const shift = punchesOn(world, member, day)[0]?.record.shift
+  return shift?.section.at(-1)?.end_across ? shift : undefined
+}
+
 /** A day's shift as the phones get it, with the times that tell one punch from the next. */
 export function timedShift(world: World, member: Member, day: string): TodayShift | undefined {
+  const begun = begunNight(world, member, day)
+  if (begun) return begun
   const shift = shiftOn(world, member, day)
   if (!shift) return undefined
   const { id, section_type, serious_late_time, absent_time } = shift

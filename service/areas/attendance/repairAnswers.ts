@@ -68,6 +68,12 @@ function checkCard(call: Call): void {
   if (!entry || entry.r_type !== fields.repair_type) throw new Refusal('该班次无需补卡')
   if (repair.supply_types.split(',')[entry.r_type - 1] !== '1')
     throw new Refusal('补卡规则不支持该类型的补卡')
+  const isAsked = cardsOf(world, member).some((record) => {
+    const { bukashijian, from_type, number } = cardOf(record)
+    const isSame = bukashijian.startsWith(day) && from_type === entry.type && number === entry.number
+    return isSame && record.status === STATUS.asked && record.id !== fields.id
+  })
+  if (isAsked) throw new Refusal('该班次的补卡申请正在审批中')
 }
 
 const isWithin = (value: string, range: unknown) => {

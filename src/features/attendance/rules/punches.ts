@@ -25,14 +25,12 @@ export function judge({ shift, clock }: Day, now: number): { section?: TimedSect
   const sections = shift.section
   const last = sections.filter((section) => punchesIn(section, shift, clock).length > 0).at(-1)
   if (last && !isOver(last, now)) return { section: last, from_type: 'end' }
-  if (last) {
-    const section = sections.slice(sections.indexOf(last) + 1).find((later) => !isOver(later, now))
-    return { section, from_type: 'start' }
-  }
 
   const day = shiftDay(sections, now)
-  const section = sections.find((held) => now < periodTimes(day, held).end || !isOver(held, now))
-  if (!section) return { from_type: 'end' }
+  const open = sections.slice(last ? sections.indexOf(last) + 1 : 0)
+  const section = open.find((held) => now < periodTimes(day, held).end || !isOver(held, now))
+  if (!section) return { from_type: last ? 'start' : 'end' }
+  // Whoever has missed a start ends the period, after earlier punches too.
   const { start, end } = periodTimes(day, section)
   const isStart = now <= start || (now < end && now <= timeOf(section.end_time_begin))
   return { section, from_type: isStart ? 'start' : 'end' }
