@@ -186,7 +186,7 @@ test('the reason for a late punch that was dropped goes with no other punch', as
   await setTime(stage, '2026-05-20 12:55')
   await app.row(/^上班打卡 ?12:55/).click()
   await expect(card(app, '上班打卡 13:00')).toContainText('已打卡')
-  expect(server.world.punches[0]?.record).not.toHaveProperty('outside_remark')
+  expect(server.world.punches[0]?.record).toMatchObject({ outside_remark: '', outside_image: '' })
 })
 
 test('a punch in time is not replaced from a second phone that has not heard of it', async ({

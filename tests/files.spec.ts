@@ -240,12 +240,14 @@ test.describe('attachments', () => {
     })
   }
 
-  test('Back during an upload keeps the file', async ({ app, page, server }) => {
-    server.spoil('bucket PUT', { delay: new Promise(() => {}) })
-    await choose(page, '添加附件', [pdf('甲.pdf', 600_000)])
-    await expect(layer(page)).toContainText('努力上传中')
+  test('Back during an upload keeps each file that has not arrived', async ({ app, page, server }) => {
+    server.spoil('bucket PUT', { refuse: { code: 403, msg: 'AccessDenied' } })
+    const delay = new Promise(() => {})
+    for (let part = 0; part < 6; part++) server.spoil('bucket PUT', { delay })
+    await choose(page, '添加附件', [pdf('甲.pdf', 600_000), pdf('乙.pdf', 600_000)])
+    await expect(layer(page)).toContainText('上传失败')
     await app.goBack()
-    await expect(failed(page)).toContainText('甲.pdf')
+    await expect(failed(page).getByRole('listitem')).toHaveCount(2)
     await app.goBack()
     await expect(app.dialog).toContainText('是否放弃本次操作')
   })

@@ -110,7 +110,9 @@ export function useUploadLayer() {
 
   /** Back may be a slip, unlike the layer's own button. */
   function leave(): void {
-    opening.value?.keepFailed(...transfers.value.filter(isIn('running')).map(({ file }) => file))
+    opening.value?.keepFailed(
+      ...transfers.value.filter(({ state }) => state !== 'done').map(({ file }) => file),
+    )
     close()
   }
 

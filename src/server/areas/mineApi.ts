@@ -107,10 +107,10 @@ export const mineApi = {
 
   // Service invoices and invoice titles
   api_invoice_index: get<undefined, ServiceInvoiceTitle[] | null>('/api/invoice/index', 'otherBase', 'loading'),
-  api_invoice_detail: get<{ id: string }, ServiceInvoiceTitle>('/api/invoice/detail', 'otherBase', 'loading'),
+  api_invoice_detail: shown(get<{ id: string }, ServiceInvoiceTitle>('/api/invoice/detail', 'otherBase', 'loading')),
   api_invoice_save: write<ServiceInvoiceTitle>('/api/invoice/save', 'otherBase', 'loading'),
   api_invoice_del: write<{ id: string }>('/api/invoice/del', 'otherBase', 'loading'),
-  api_ticket_lists: get<{ name: string }, TitleSuggestion[] | null>('/api/ticket/lists', 'otherBase'),
+  api_ticket_lists: shown(get<{ name: string }, TitleSuggestion[] | null>('/api/ticket/lists', 'otherBase')),
   api_invoice_open: write<InvoiceRequest>('/api/invoice/open', 'otherBase', 'loading'),
   api_invoice_info: get<{ id: string }, ServiceInvoice>('/api/invoice/info', 'otherBase', 'loading'),
 

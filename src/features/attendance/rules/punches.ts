@@ -83,6 +83,8 @@ export function judgedPunch(
     section_time: from_type === 'start' ? section.start_time : section.end_time,
     from_type,
     ...made,
+    outside_remark: '',
+    outside_image: '',
     ...judgePost(from_type, section, shift, clock_time * SECOND),
     section_type: shift.section_type,
   }
