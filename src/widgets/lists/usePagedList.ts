@@ -170,6 +170,7 @@ export function usePagedList<Answer extends PageAnswer>(
     /** Tells lists apart that take turns in one `ListView`. */
     key: Symbol('list'),
     rows,
+    idOf,
     /** All that the newest answer has brought. */
     answer,
     state,
