@@ -47,10 +47,13 @@ export function isReadTab({ tab_type, tab_value }: MessageQuestion): boolean {
   return tab_type === 'is_read' && tab_value === 1
 }
 
-/** A business record with several messages is shown once, by its first. */
+/** A business record with several messages is shown once, by its first. Records of different kinds may share an id. */
 export function oncePerRecord(records: readonly MsgRecord[]): MsgRecord[] {
   const seen = new Set<string>()
-  return records.filter(({ skip_id }) => !skip_id || (!seen.has(skip_id) && seen.add(skip_id)))
+  return records.filter(({ url, type, ca_id, skip_id }) => {
+    const record = [url, type, ca_id, skip_id].join(' ')
+    return !skip_id || (!seen.has(record) && seen.add(record))
+  })
 }
 
 /** The filter as the server takes it. */

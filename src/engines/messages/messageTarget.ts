@@ -58,7 +58,7 @@ export function pushTarget(method: MsgMethod, message: MsgRecord, title = ''): A
   const { path, query } =
     method === 'backlog' || method === 'project'
       ? messageTargetUrl(method, message)
-      : at(message.url, { searchId: message.skip_id, name })
+      : at(message.url || messageTargetUrl(method, message).path, { searchId: message.skip_id, name })
   return { path, query: { ...query, examineType: 'true' } }
 }
 

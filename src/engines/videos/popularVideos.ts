@@ -16,5 +16,5 @@ export function usePopularVideos() {
   const { data } = useLoad(() =>
     afterPaint().then(() => videoCenterApi.api_popular_videos({ category: 'STUDY' })),
   )
-  return computed(() => data.value?.data.list ?? [])
+  return computed(() => data.value?.data?.list ?? [])
 }

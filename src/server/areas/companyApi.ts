@@ -24,7 +24,7 @@ import type {
 /** Companies, message lists, approvals and report subscriptions. */
 export const companyApi = {
   // Companies
-  api_user_company: get<undefined, CompanyRecord[]>('/api/user/company', 'otherBase', 'loading'),
+  api_user_company: get<undefined, CompanyRecord[] | null>('/api/user/company', 'otherBase', 'loading'),
   api_company_switch: markWithOptions<{ cid: string }>('/api/company/switch', 'otherBase', 'loading'),
   api_company_quit: write<{ cid: string }>('/api/company/quit', 'otherBase', 'loading', 'restoast'),
   api_company_lists: get<PageQuery & { keyword: string }, ListPage<CompanyRecord>>('/api/company/lists', 'otherBase'),

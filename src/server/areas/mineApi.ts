@@ -62,7 +62,7 @@ export const mineApi = {
   // Account, phone and outside accounts
   api_user_phone: write<PhoneForm>('/api/user/phone', 'otherBase', 'loading'),
   api_auth_check_bind: ask<UnboundAccount & PhoneForm & { phone: string }, PhoneBindingAnswer>('/api/auth/check_bind', 'otherBase', 'loading'),
-  api_user_account: get<undefined, BindingRow[]>('/api/user/account', 'otherBase'),
+  api_user_account: get<undefined, BindingRow[] | null>('/api/user/account', 'otherBase'),
   api_user_binding: write<OauthLoginPayload>('/api/user/binding', 'otherBase', 'restoast'),
   api_user_unbind: write<{ id: string }>('/api/user/unbind', 'otherBase', 'restoast'),
   api_scan_verify: ask<{ code: string }>('/api/scan/verify', 'otherBase', 'loading', 'restoast'),

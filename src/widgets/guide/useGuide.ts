@@ -5,5 +5,5 @@ import { useLoad } from '../states/useLoad'
 /** Whether the server has said that this user has never been through the guide. */
 export function useGuide(guide_name: GuideName) {
   const { data: answer } = useLoad(() => commonApi.api_getGuideLogs({ guide_name }))
-  return computed(() => answer.value?.data.length === 0)
+  return computed(() => answer.value !== undefined && !answer.value.data?.length)
 }
