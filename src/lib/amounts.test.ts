@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { amountToEdit, finishedAmount, inCapitals, sumOfAmounts, underNumberRule } from './amounts'
+import {
+  amountToEdit,
+  finishedAmount,
+  inCapitals,
+  numberToChinese,
+  sumOfAmounts,
+  underNumberRule,
+} from './amounts'
 
 test.each([
   ['', '0'],
@@ -44,3 +51,16 @@ test.each([
   [['1.5', '', undefined, 2, '5万'], 3.5],
   [['9007199254740993', '0.01'], '9007199254740993.01'],
 ])('the amounts %j sum up to %j', (amounts, sum) => expect(sumOfAmounts(amounts)).toBe(sum))
+
+test.each([
+  [0, '零'],
+  [15, '一十五'],
+  [1001, '一千零一'],
+  [1010, '一千零一十'],
+  [20_000, '二万'],
+  [10_005, '一万零五'],
+  [10_000_001, '一千万零一'],
+  [100_000_001, '一亿零一'],
+])('%i is %s', (value, text) => {
+  expect(numberToChinese(value)).toBe(text)
+})

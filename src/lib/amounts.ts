@@ -47,6 +47,9 @@ export function yuanText(value: unknown): string {
   return text && amount ? `￥${moneyFormat(amount)}` : text
 }
 
+/** The Chinese numeral of a whole number, 0 or more. Ten keeps its digit: 一十. */
+export const numberToChinese = (value: number) => numerals.encodeS(value, { tenMin: false })
+
 /** "壹仟贰佰元整" */
 export function inCapitals(value: unknown): string {
   return numerals.toMoney(amountOf(value).round(2, Big.roundHalfUp).toFixed(), { outSymbol: false })

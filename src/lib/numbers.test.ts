@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { addComma, groupDigits, intCeil, numberToChinese } from './numbers'
+import { addComma, groupDigits, intCeil } from './numbers'
 
 test.each([
   [0, 0],
@@ -28,17 +28,4 @@ test.each([
   [12, 1, 13],
 ] as const)('the axis for %d with %i digits kept ends at %d', (value, kept, end) => {
   expect(intCeil(value, kept)).toBe(end)
-})
-
-test.each([
-  [0, '零'],
-  [15, '一十五'],
-  [1001, '一千零一'],
-  [1010, '一千零一十'],
-  [20_000, '二万'],
-  [10_005, '一万零五'],
-  [10_000_001, '一千万零一'],
-  [100_000_001, '一亿零一'],
-])('%i is %s', (value, text) => {
-  expect(numberToChinese(value)).toBe(text)
 })
