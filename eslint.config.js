@@ -56,9 +56,13 @@ export default defineConfig(
         {
           patterns: [
             {
-              group: ['@/*'],
+              regex: '^@/(?!server$)',
               allowTypeImports: true,
               message: 'Import by a relative path that ends in `.ts`.',
+            },
+            {
+              regex: '^@/server$',
+              message: "Take types from '@/server/types'. This brings in the whole request layer.",
             },
           ],
         },

@@ -678,7 +678,6 @@ test('a designer’s markup, an unknown kind and a file’s address can do nothi
 })
 
 test.describe('the upload page for the PC console', () => {
-  test.use({ build: 'production' })
   const link = (more: object) =>
     `#/pages/custom/throughPCfile?data=${encodeURIComponent(JSON.stringify({ ...DEMO_CONSOLE_FIELD, ...more }))}`
 

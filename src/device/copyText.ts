@@ -1,5 +1,5 @@
 import { showToast } from '@/shell'
-import { device } from '.'
+import { device } from './host'
 
 /** Copies a text, and says so. */
 export async function copyText(text: string): Promise<void> {

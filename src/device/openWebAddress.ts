@@ -1,6 +1,6 @@
 import { isWebAddress } from '@/lib'
 import { showToast } from '@/shell'
-import { device } from '.'
+import { device } from './host'
 
 /** Opens an http(s) address outside the app, and no other kind. */
 export async function openWebAddress(address: string): Promise<void> {
