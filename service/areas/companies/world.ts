@@ -101,6 +101,9 @@ export function rolesOf({ roleIds }: Membership) {
 export function leaveCompany(world: World, leaving: Membership): void {
   const { userId, companyId } = leaving
   world.memberships = world.memberships.filter((held) => held !== leaving)
+  const authority = world.projectAuthorities.find((held) => held.companyId === companyId)
+  for (const entry of [...(authority?.tab ?? []), ...(authority?.project ?? [])])
+    entry.visible_person = entry.visible_person.filter((person) => !(userId in person))
   if (membersOf(world, companyId).length === 0)
     world.companies = world.companies.filter(({ id }) => id !== companyId)
   const user = findUser(world, userId)

@@ -227,6 +227,8 @@ export const poolAnswers: Answers = {
 
   'POST /application/ticket/pool_edit'(call) {
     const { main } = ownRecord(call)
+    // What counts for the project is the booked invoice, which this would not change.
+    if (main.classify_type) throw new Refusal('该发票已归集，请在对应的发票中修改')
     const entries = poolFields.map(({ id }) => [
       id,
       id === 'ticket_date_format' ? text(call, 'ticket_date') : text(call, id),

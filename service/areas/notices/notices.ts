@@ -83,8 +83,12 @@ function ownNotice(call: Call): Notice {
 
 function readReceivers(call: Call, companyId: string): NoticeReceiver[] {
   const receivers = objects(call, 'jieshouren')
+  // Whoever has left since stays among those who got it.
+  const held = call.fields.id ? findNotice(call) : undefined
+  const before = held ? receiversOf(held).map(({ user_id }) => user_id) : []
   for (const receiver of receivers) {
-    const isKnown = findMembership(call.world, text(receiver, 'user_id'), companyId)
+    const id = text(receiver, 'user_id')
+    const isKnown = before.includes(id) || findMembership(call.world, id, companyId)
     if (!isKnown || text(receiver, 'workNo') !== text(receiver, 'user_id')) throw new Refusal('接收人不正确')
   }
   if (receivers.length === 0) throw new Refusal('请选择接收人')
