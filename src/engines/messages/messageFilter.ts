@@ -20,7 +20,8 @@ export interface MessageQuestion {
 const fieldOf = (record: MsgRecord, key: string): unknown => record[key as keyof MsgRecord]
 
 /** A material message has a record in place of its lines. */
-export const linesOf = ({ content }: MsgRecord): MsgLine[] => (Array.isArray(content) ? content : [])
+export const linesOf = ({ content }: MsgRecord): MsgLine[] =>
+  Array.isArray(content) ? content.filter(Boolean) : []
 
 export function isInTab(record: MsgRecord, { tab_type, tab_value }: MessageQuestion): boolean {
   return tab_type === null || tab_value === EVERY_MESSAGE || fieldOf(record, tab_type) === tab_value

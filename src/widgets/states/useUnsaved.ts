@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { onScopeDispose, watch } from 'vue'
 import { mergeData, parseJson, type Versions } from '@/lib'
 import { holdBack, onBackPress, onSuspend, useOwnPage } from '@/shell'
 import { isSure, useSessionStore } from '@/store'
@@ -11,10 +11,13 @@ export function askBeforeLoss(hasEntries: () => boolean): void {
   const session = useSessionStore()
   /** Several parts of a page may ask, but the user answers once for all of them. */
   const leaving = share(LEAVING, () => ({ isAgreed: false }))
+  /** A save may close a sheet while its question is open. Back would then leave what lies below. */
+  let isGone = false
+  onScopeDispose(() => (isGone = true))
 
   async function ask(): Promise<void> {
     const content = '若选择放弃，已进行的修改将不会被保留。'
-    if (!(await isSure(content, { title: '是否放弃本次操作' })) || !isOpen()) return
+    if (!(await isSure(content, { title: '是否放弃本次操作' })) || !isOpen() || isGone) return
     leaving.isAgreed = true
     session.goBack()
     leaving.isAgreed = false
