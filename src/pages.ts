@@ -1,5 +1,5 @@
-// Every page of the app, by room, with its window settings. A page's file is `src/<room>/<path>.vue`;
-// until that file exists, opening the page says that it is not available yet.
+// Every page of the app, by room, with its window settings. A page's file is `src/<room>/<path>.vue`.
+// Two pages stand in the table only: others look after what they would show.
 import type { PagePath, WindowSettings } from '@/shell'
 
 /** What a link may say of a record that it shows. */

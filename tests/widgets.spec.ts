@@ -203,7 +203,7 @@ test.describe('in a wide window, with a mouse', () => {
     await expect(log(page)).toHaveText(['change 1'])
 
     await expect(page.getByRole('menuitemradio')).toHaveCount(0)
-    await drag(page, { x: 860, y: 365 }, { x: 420, y: 365 })
+    await drag(page, { x: 860, y: 400 }, { x: 420, y: 400 })
     await expect(page.getByRole('tab', { name: 'empty-common' })).toHaveAttribute('aria-selected', 'true')
     await app.tab('empty-common').press('ArrowRight')
     await expect(app.tab('no-report')).toBeFocused()

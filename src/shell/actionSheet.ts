@@ -1,10 +1,22 @@
 import { shallowRef, watch } from 'vue'
 import { stack } from './stack'
 
-export const actionSheet = shallowRef<{ itemList: readonly string[]; answer: (index?: number) => void }>()
+interface SheetOptions {
+  /** What the choice is about. */
+  title?: string
+  /** The item that takes something away. */
+  danger?: string
+}
+
+export const actionSheet = shallowRef<
+  SheetOptions & { itemList: readonly string[]; answer: (index?: number) => void }
+>()
 
 /** Lets the user choose an item. Gives its index, or nothing after "取消", Back or a move to another page. */
-export function showActionSheet(itemList: readonly string[]): Promise<number | undefined> {
+export function showActionSheet(
+  itemList: readonly string[],
+  options: SheetOptions = {},
+): Promise<number | undefined> {
   actionSheet.value?.answer()
   return new Promise((resolve) => {
     const backHooks = stack.value.at(-1)?.hooks.backPress
@@ -20,6 +32,6 @@ export function showActionSheet(itemList: readonly string[]): Promise<number | u
       return true
     }
     backHooks?.add(cancel)
-    actionSheet.value = { itemList, answer }
+    actionSheet.value = { ...options, itemList, answer }
   })
 }

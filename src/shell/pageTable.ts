@@ -51,7 +51,7 @@ export interface WindowSettings {
 
 export interface PageDefinition {
   settings: WindowSettings
-  /** Fetches the page's file. A page that is not built yet has none. */
+  /** Fetches the page's file. One that stands in the table only has none. */
   load?: () => Promise<{ default: Component }>
   component?: Component
 }
