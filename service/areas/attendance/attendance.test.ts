@@ -37,6 +37,9 @@ function startDay() {
       const plan = { companyId: QINGLING, from: `2026-05-${day}`, shifts: [shift], rules: [] }
       world.attendPlans.push({ ...plan, groups: [newGroup(world, '考勤组', [foreman], shift)] })
     },
+    leaveGroup() {
+      for (const { groups } of world.attendPlans) for (const group of groups) group.userIds = []
+    },
     /** Taps the button, and says what it was. */
     async punch(text: string) {
       const now = timeOf(`2026-05-${text}`)
@@ -98,13 +101,13 @@ test.each<[string, [day: string, periods: string][], punches: string, offers: st
     12,
   ],
   [
-    'who is moved to another group during a night ends that night',
+    'who is moved to another group during a night ends that night, and begins the next day',
     [
       ['20', '22:00-06:00'],
       ['20', '08:30-17:30'],
     ],
-    '20 21:55, 21 06:04',
-    'start, end',
+    '20 21:55, 21 06:04, 21 08:20',
+    'start, end, start',
     8.2,
   ],
   [
@@ -134,6 +137,15 @@ test.each<[string, [day: string, periods: string][], punches: string, offers: st
   }
   expect(offered.join(', ')).toBe(offers)
   expect(await phone.hoursOf('20')).toBe(hours)
+})
+
+test('who is taken out of their group during a night still ends it', async () => {
+  const phone = startDay()
+  phone.work('20', '22:00-06:00')
+  await phone.punch('20 21:55')
+  phone.leaveGroup()
+  expect(await phone.punch('21 06:04')).toBe('end')
+  expect(await phone.hoursOf('20')).toBe(8.2)
 })
 
 test('who has clocked in before joining any group does not start again', async () => {

@@ -1,5 +1,5 @@
 // Which shift somebody has on a day, and which day a moment belongs to.
-import type { TimedSection, TodayShift } from '@/server/types'
+import type { ClockRecord, TimedSection, TodayShift } from '@/server/types'
 import { periodTimes } from '../../../src/features/attendance/rules/periods.ts'
 import { DAYS, WEEKDAYS } from '../../../src/features/attendance/rules/weekdays.ts'
 import { clockText, DAY, dateText, HOUR, SECOND, timeOf } from '../../../src/lib/time.ts'
@@ -19,8 +19,19 @@ export function planOn(world: World, companyId: string, day: string): AttendPlan
   return world.attendPlans.filter((plan) => plan.companyId === companyId && plan.from <= day).at(-1)
 }
 
-export function groupOn(world: World, { userId, companyId }: Member, day: string): HeldGroup | undefined {
-  return planOn(world, companyId, day)?.groups.find(({ userIds }) => userIds.includes(userId))
+/** The first punch of a night. Whoever has begun one ends it, whatever is settled meanwhile. */
+function nightBegun(world: World, member: Member, day: string): ClockRecord | undefined {
+  const record = punchesOn(world, member, day)[0]?.record
+  return record?.shift?.section.at(-1)?.end_across ? record : undefined
+}
+
+export function groupOn(world: World, member: Member, day: string): HeldGroup | undefined {
+  const groups = planOn(world, member.companyId, day)?.groups
+  const night = nightBegun(world, member, day)
+  return (
+    groups?.find(({ id }) => id === night?.group_id) ??
+    groups?.find(({ userIds }) => userIds.includes(member.userId))
+  )
 }
 
 function shiftOn(world: World, member: Member, day: string): HeldShift | undefined {
@@ -41,16 +52,20 @@ function latestEnd(world: World, member: Member, day: string, end: number): numb
   return Math.min(from + LATEST_END, pause)
 }
 
-/** Whoever has begun a night ends it, whatever is settled meanwhile. */
-function begunNight(world: World, member: Member, day: string): TodayShift | undefined {
-  const shift = punchesOn(world, member, day)[0]?.record.shift
-  return shift?.section.at(-1)?.end_across ? shift : undefined
+/** Its window ends with the next day's first shift, which may be another by now. */
+function restOfNight(world: World, member: Member, day: string, shift: TodayShift): TodayShift {
+  const section = shift.section.map((period) => {
+    if (period !== shift.section.at(-1)) return period
+    const last = latestEnd(world, member, day, periodTimes(day, period).end)
+    return { ...period, end_time_after: dateTimeText(last) }
+  })
+  return { ...shift, section }
 }
 
 /** A day's shift as the phones get it, with the times that tell one punch from the next. */
 export function timedShift(world: World, member: Member, day: string): TodayShift | undefined {
-  const begun = begunNight(world, member, day)
-  if (begun) return begun
+  const begun = nightBegun(world, member, day)?.shift
+  if (begun && groupOn(world, member, day)) return restOfNight(world, member, day, begun)
   const shift = shiftOn(world, member, day)
   if (!shift) return undefined
   const { id, section_type, serious_late_time, absent_time } = shift
