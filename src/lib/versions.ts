@@ -1,5 +1,6 @@
 // Brings together what a user and others have made of the same data since it was loaded.
 import { isObject } from './checks'
+import { textOf } from './texts'
 
 export interface Versions<Version> {
   loaded: Version
@@ -7,6 +8,12 @@ export interface Versions<Version> {
   /** As the server has it now. */
   present: Version
 }
+
+/** One part of each version. */
+export const partOf = <Version, Part>(
+  { loaded, own, present }: Versions<Version>,
+  read: (version: Version) => Part,
+): Versions<Part> => ({ loaded: read(loaded), own: read(own), present: read(present) })
 
 type IsSame<Version> = (one: Version, other: Version) => boolean
 
@@ -28,21 +35,48 @@ interface EntryRules<Entry> {
   decide: (versions: Versions<Entry | undefined>) => Entry | undefined
 }
 
-/** The same for each entry of a list. One that is missing has been removed, or not been added yet. */
-export function mergeEntries<Entry>(
+/** Each entry of the lists in its versions. One that is missing has been removed, or not been added yet. */
+function versionsOfEntries<Entry>(
   { loaded, own, present }: Versions<readonly Entry[]>,
-  { isOne, isSame, decide }: EntryRules<Entry>,
-): Entry[] {
+  isOne: IsSame<Entry>,
+): Versions<Entry | undefined>[] {
   const find = (entries: readonly Entry[], wanted: Entry) => entries.find((entry) => isOne(entry, wanted))
-  const isLeft = (one?: Entry, other?: Entry) =>
-    one !== undefined && other !== undefined ? isSame(one, other) : one === other
-
   const added = own.filter((entry) => !find(present, entry))
   return [
     ...present.map((entry) => ({ loaded: find(loaded, entry), own: find(own, entry), present: entry })),
     ...added.map((entry) => ({ loaded: find(loaded, entry), own: entry, present: undefined })),
-  ].flatMap((versions) => mergeVersions<Entry | undefined>(versions, isLeft, decide) ?? [])
+  ]
 }
+
+const orMissing =
+  <Entry>(isSame: IsSame<Entry>): IsSame<Entry | undefined> =>
+  (one, other) =>
+    one !== undefined && other !== undefined ? isSame(one, other) : one === other
+
+/** The same for each entry of a list. */
+export const mergeEntries = <Entry>(
+  versions: Versions<readonly Entry[]>,
+  { isOne, isSame, decide }: EntryRules<Entry>,
+): Entry[] =>
+  versionsOfEntries(versions, isOne).flatMap(
+    (entry) => mergeVersions<Entry | undefined>(entry, orMissing(isSame), decide) ?? [],
+  )
+
+/**
+ * What counts as loaded after a save without an answer: whatever of it is there. So only what others have made is merged
+ * next, and what the user takes back does not come again. `own` is what was sent.
+ */
+export const baseVersion = <Version>(
+  { loaded, own: sent, present }: Versions<Version>,
+  isSame: IsSame<Version>,
+): Version => (isSame(sent, present) ? sent : loaded)
+
+/** The same for each entry of a list. */
+export const baseEntries = <Entry>(
+  versions: Versions<readonly Entry[]>,
+  { isOne, isSame }: Pick<EntryRules<Entry>, 'isOne' | 'isSame'>,
+): Entry[] =>
+  versionsOfEntries(versions, isOne).flatMap((entry) => baseVersion(entry, orMissing(isSame)) ?? [])
 
 /** The same for what never changes, such as files or people: each is in the list or it is not. */
 export const mergeMembers = <Entry>(
@@ -66,29 +100,57 @@ function hasKeys(list: unknown, keyIn: (entry: unknown) => unknown): list is unk
   return new Set(keys).size === list.length
 }
 
-/**
- * The same for plain data. Records are followed field by field, and lists entry by entry if these have keys or are ids.
- * Where both have changed the same, the user's own stands.
- */
-export function mergeData<Data>(versions: Versions<Data>, keyOf?: KeyOf): Data
-export function mergeData(versions: Versions<unknown>, keyOf: KeyOf = ({ id }) => id): unknown {
+const idOf: KeyOf = ({ id }) => id
+
+/** Takes records key by key, and lists entry by entry if these have keys or are ids. Gives nothing for anything else. */
+function eachPart(
+  versions: Versions<unknown>,
+  keyOf: KeyOf,
+  settle: (part: Versions<unknown>) => unknown,
+): unknown {
   const { loaded, own, present } = versions
   const keyIn = (entry: unknown) => (isObject(entry) ? keyOf(entry) : entry)
   if (isObject(loaded) && isObject(own) && isObject(present) && isSameData(keyOf(own), keyOf(present))) {
+    const records = { loaded, own, present }
     const keys = Object.keys({ ...present, ...own })
-    return Object.fromEntries(
-      keys.map((key) => [
-        key,
-        mergeData({ loaded: loaded[key], own: own[key], present: present[key] }, keyOf),
-      ]),
+    return Object.fromEntries(keys.map((key) => [key, settle(partOf(records, (record) => record[key]))]))
+  }
+  if (![loaded, own, present].every((list) => hasKeys(list, keyIn))) return undefined
+  const entries = versionsOfEntries(
+    versions as Versions<unknown[]>,
+    (one, other) => keyIn(one) === keyIn(other),
+  )
+  return entries.flatMap((entry) => settle(entry) ?? [])
+}
+
+/**
+ * The same for plain data, part by part. Where both have changed the same, the user's own stands.
+ */
+export function mergeData<Data>(versions: Versions<Data>, keyOf?: KeyOf): Data
+export function mergeData(versions: Versions<unknown>, keyOf = idOf): unknown {
+  const mergePart = (part: Versions<unknown>) => mergeData(part, keyOf)
+  return mergeVersions(versions, isSameData, () => eachPart(versions, keyOf, mergePart) ?? versions.own)
+}
+
+/** Whether all of `sent` is there. The server adds ids, and writes numbers and nothing in its own way. */
+function isThere(sent: unknown, present: unknown): boolean {
+  if (Array.isArray(sent))
+    return (
+      Array.isArray(present) &&
+      sent.length === present.length &&
+      sent.every((one, at) => isThere(one, present[at]))
     )
-  }
-  if ([loaded, own, present].every((list) => hasKeys(list, keyIn))) {
-    return mergeEntries<unknown>(versions as Versions<unknown[]>, {
-      isOne: (one, other) => keyIn(one) === keyIn(other),
-      isSame: isSameData,
-      decide: (entry) => (entry.own && entry.present ? mergeData(entry, keyOf) : entry.own),
-    })
-  }
-  return mergeVersions(versions, isSameData, () => own)
+  if (isObject(sent))
+    return isObject(present) && Object.keys(sent).every((key) => isThere(sent[key], present[key]))
+  return typeof present !== 'object'
+    ? textOf(sent) === textOf(present)
+    : present === null && textOf(sent) === ''
+}
+
+/** The same for plain data, part by part. */
+export function baseData<Data>(versions: Versions<Data>, keyOf?: KeyOf): Data
+export function baseData(versions: Versions<unknown>, keyOf = idOf): unknown {
+  const { loaded, own: sent, present } = versions
+  if (isThere(sent, present)) return sent
+  return eachPart(versions, keyOf, (part) => baseData(part, keyOf)) ?? loaded
 }

@@ -29,6 +29,8 @@ export function useOwnPage() {
     hasHeldBack: () => page.hasHeldBack,
     /** Where a layer goes that has to cover the whole page. */
     getFrame: () => page.frame,
+    /** Under which names something has been kept over a reload. */
+    getKeptNames: () => Object.keys(page.kept ?? {}),
     /** What a part has kept over a reload, once. */
     takeKept: (name: string): unknown => {
       if (!page.kept) return undefined

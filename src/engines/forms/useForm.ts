@@ -2,8 +2,8 @@
 import { computed, inject, markRaw, nextTick, ref, shallowRef, watch } from 'vue'
 import type { InjectionKey } from 'vue'
 import { deepCloneByJSON, isOn, textOf } from '@/lib'
-import { commonApi } from '@/server'
-import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/server'
+import { commonApi, isRefusal } from '@/server'
+import type { Field, FieldChange, FormDefinition, FormField, ListRow, RecordView } from '@/server'
 import { CONNECTION_TEXT, holdMask, onUnload, refuse, showToast, useOwnPage } from '@/shell'
 import { isSure } from '@/store'
 import { askBeforeLoss } from '@/widgets'
@@ -13,7 +13,7 @@ import { Cell, keyOf, untouch, withRowCells } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
 import { heldFileIds, ownFileIds } from './model/files'
 import { fillFields, startFields } from './model/fillFields'
-import { areMixed, mergeFields, noteSent } from './model/mergeFields'
+import { areMixed, baseFields, mergeFields } from './model/mergeFields'
 import { findFault, type Fault } from './model/submit'
 import { createPendingWork } from './pendingWork'
 import { systemSources } from './systemSources'
@@ -56,8 +56,16 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const { valueKey = 'field_sign' } = options
   /** The fields as they were loaded; none for a new record. */
   let origin: FormField[] = []
+  let sent: FormDraft['sent']
+  let unlogged: FieldChange[] = []
   let ca_id = options.ca_id ?? editor?.parent.getApplicationId()
-  const takeDraft = useFormDraft(fields, () => ({ origin, ownFiles: [...ownFiles], place: findPlace() }))
+  const takeDraft = useFormDraft(fields, () => ({
+    origin,
+    sent,
+    unlogged,
+    ownFiles: [...ownFiles],
+    place: findPlace(),
+  }))
   let firstPlace: FormPlace | undefined
 
   function adopt(
@@ -88,6 +96,12 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     firstPlace = { key: cell.key, top }
   }
 
+  function takeOrigin(draft?: FormDraft, loaded: FormField[] = []): void {
+    origin = draft?.origin ?? deepCloneByJSON(loaded)
+    sent = draft?.sent
+    unlogged = draft?.unlogged ?? []
+  }
+
   /** Asks the system for the first values of a new form, once. */
   let askSources = () => {}
 
@@ -101,7 +115,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const draft = takeDraft(next)
     const isGiven = (field: FormField) =>
       stored?.[field[valueKey]] != null || (draft !== undefined && textOf(field.value) !== '')
-    origin = draft?.origin ?? (stored ? deepCloneByJSON(next) : [])
+    takeOrigin(draft, stored && next)
     adopt(draft?.fields ?? next, definition, true)
     draft?.ownFiles.forEach((id) => ownFiles.add(id))
     if (draft) returnTo(draft.place)
@@ -120,7 +134,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const next = fillFields(config.table_field, data, valueKey)
     if (isReadOnly) for (const field of next) field.status = 0
     const draft = isReadOnly ? undefined : takeDraft(next)
-    origin = draft?.origin ?? deepCloneByJSON(next)
+    takeOrigin(draft, next)
     ca_id = options.ca_id ?? data.main.ca_id
     adopt(draft?.fields ?? next, isReadOnly ? { ...config, table_js: '' } : config, false, data.main)
     for (const id of draft?.ownFiles ?? ownFileIds(next)) ownFiles.add(id)
@@ -129,12 +143,22 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     void takeNewer({ config, data })
   }
 
+  /** What of a save without an answer is there counts as loaded from then on. */
+  function learnArrived(present: FormField[]): void {
+    if (!sent) return
+    const known = baseFields({ loaded: origin, own: sent, present }, fields.value)
+    unlogged.push(...comparisonFields(origin, known))
+    origin = known
+    sent = undefined
+  }
+
   /**
    * Takes over what others have made of the record since it was loaded. Where the user has changed the same, they
    * decide; false means that they had to.
    */
   async function takeNewer({ config, data }: LoadedRecord): Promise<boolean> {
     const present = fillFields(config.table_field, data, valueKey)
+    learnArrived(present)
     const versions = { loaded: origin, own: fields.value, present }
     const { clashes } = mergeFields(versions, false)
     const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
@@ -235,7 +259,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   const hasEntries = () => cells.value.some(({ isTouched }) => isTouched)
 
-  const getChanges = () => comparisonFields(origin, fields.value)
+  const getChanges = () => [...unlogged, ...comparisonFields(origin, fields.value)]
 
   function findAnyFault(): Fault | undefined {
     const message = options.faultOf?.(fields.value)
@@ -260,12 +284,24 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   /** For after a successful save or pass, never before: the record on the server would lose its removed files. */
   function noteSaved(): void {
+    sent = undefined
+    unlogged = []
     fields.value.forEach(untouch)
     const held = heldFileIds(fields.value)
     for (const id of [...ownFiles].filter((own) => !held.includes(own))) {
       ownFiles.delete(id)
       commonApi.api_file_del({ id }, { loading: false, noErrTip: true }).catch(() => undefined)
     }
+  }
+
+  /** Ends with the save. Until that has an answer, nobody knows what of it has arrived. */
+  async function followSave(saving: Promise<unknown>): Promise<void> {
+    sent = deepCloneByJSON(fields.value)
+    await saving.catch((error: unknown) => {
+      if (isRefusal(error)) sent = undefined
+      throw error
+    })
+    noteSaved()
   }
 
   const { derive } = options
@@ -292,9 +328,12 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     settle,
     checkedFields,
     showFault,
-    /** For right before a save. */
-    noteSent: () => noteSent(fields.value),
-    noteSaved,
+    followSave,
+    /** For a record that this page saves no more: the changes that have arrived all the same. */
+    takeArrived({ config, data }: LoadedRecord): FieldChange[] {
+      learnArrived(fillFields(config.table_field, data, valueKey))
+      return unlogged.splice(0)
+    },
     /** For a step that takes no fields along, and leaves the page. */
     mayBeLost: async () => !hasEntries() || isSure('表单中的修改将不会被保留，是否继续？'),
     /** For the edit log. */

@@ -1,6 +1,7 @@
 // What the user has entered comes back after a reload, or after a phone has ended the app behind its camera.
 import type { Ref } from 'vue'
-import type { FormField } from '@/server'
+import { deepCloneByJSON } from '@/lib'
+import type { FieldChange, FormField } from '@/server'
 import { onSuspend, useOwnPage } from '@/shell'
 import { Cell, touch } from './model/cell'
 
@@ -8,6 +9,10 @@ export interface FormDraft {
   fields: FormField[]
   /** The fields as they were loaded. */
   origin: FormField[]
+  /** As they went into the last save, if that has had no answer. */
+  sent?: FormField[]
+  /** What has arrived without an answer, and stands in no edit log yet. */
+  unlogged?: FieldChange[]
   ownFiles: string[]
   /** Where the user was: which cell showed, counting those of rows, and how far down. Earlier versions kept none. */
   place?: { index: number; top: number }
@@ -17,11 +22,19 @@ interface KeptDraft extends FormDraft {
   touched: boolean[]
 }
 
-/** A definition that has changed meanwhile gets no older fields. */
-const nameFor = (fields: readonly FormField[]) => `form ${fields.map(({ id }) => id).join()}`
+const PREFIX = 'form '
+const idsOf = (fields: readonly FormField[]) => fields.map(({ id }) => id)
+const nameFor = (fields: readonly FormField[]) => PREFIX + idsOf(fields).join()
+
+/** The fields of a draft in the order that they have by now. One that is new is as it comes. */
+const pairUp = (kept: readonly FormField[], fresh: readonly FormField[]): FormField[] =>
+  fresh.map(
+    (field) =>
+      kept.find(({ id, element }) => id === field.id && element === field.element) ?? deepCloneByJSON(field),
+  )
 
 export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormDraft, 'fields'>) {
-  const { takeKept } = useOwnPage()
+  const { takeKept, getKeptNames } = useOwnPage()
 
   onSuspend(() => {
     const touched = fields.value.map((field) => new Cell(field).isTouched)
@@ -30,10 +43,31 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormD
     return { [nameFor(fields.value)]: draft }
   })
 
+  /** The form may have got other fields meanwhile. Another form of the page shares few or none. */
+  function findName(fresh: readonly FormField[]): string {
+    const [names, ids] = [getKeptNames(), idsOf(fresh)]
+    const isAlike = (name: string) =>
+      name.startsWith(PREFIX) &&
+      name
+        .slice(PREFIX.length)
+        .split(',')
+        .filter((id) => ids.includes(id)).length >
+        ids.length / 2
+    return names.find((name) => name === nameFor(fresh)) ?? names.find(isAlike) ?? ''
+  }
+
   /** The draft for these fields, if there is one that has not been taken yet. */
   return function takeDraft(fresh: readonly FormField[]): FormDraft | undefined {
-    const draft = takeKept(nameFor(fresh)) as KeptDraft | undefined
-    draft?.fields.forEach((field, index) => draft.touched[index] && touch(field))
-    return draft
+    const draft = takeKept(findName(fresh)) as KeptDraft | undefined
+    if (!draft) return undefined
+    draft.fields.forEach((field, index) => draft.touched[index] && touch(field))
+    const { fields: own, origin, sent } = draft
+    return {
+      ...draft,
+      fields: pairUp(own, fresh),
+      // A new record has none.
+      origin: origin.length > 0 ? pairUp(origin, fresh) : [],
+      sent: sent && pairUp(sent, fresh),
+    }
   }
 }

@@ -1,7 +1,6 @@
 import type { FlowForSave } from '@/engines/approval'
 import type { Form, LoadedRecord } from '@/engines/forms'
-import { isSameData } from '@/lib'
-import { isRefusal, type EditLogOwner, type FieldChange, type FormField } from '@/server'
+import type { EditLogOwner, FormField } from '@/server'
 import { holdBack, refuse } from '@/shell'
 import { saveEditLog } from './saveEditLog'
 
@@ -45,31 +44,14 @@ async function followOthers(form: Form, fetchPresent: NonNullable<Save['fetchPre
   return isAgreed
 }
 
-/** What a save without an answer has changed. If it has arrived, the next one finds nothing of it left to log. */
-const unanswered = new WeakMap<Form, FieldChange[]>()
-
-/** It had not arrived, so the next save changes it too. */
-function isRepeated(old: FieldChange, changes: readonly FieldChange[]): boolean {
-  const startOf = (change: FieldChange) => ('oldVal' in change ? change.oldVal : change)
-  return changes.some((change) => change.id === old.id && isSameData(startOf(change), startOf(old)))
-}
-
 async function settleAndSend(form: Form, { fetchPresent, flow, send, log, logsEverySave, ...own }: Save) {
   const takeNewer = own.takeNewer ?? (fetchPresent && (() => followOthers(form, fetchPresent)))
   if (takeNewer && !((await form.settle()) && (await takeNewer()))) return undefined
   const fields = await form.checkedFields()
   const sentFlow = fields && (flow ? await flow.flowForSave() : {})
   if (!sentFlow || !form.isOpen()) return undefined
-  const [content, newest] = [{ fields, ...sentFlow }, form.getChanges()]
-  const untold = unanswered.get(form)?.filter((change) => !isRepeated(change, newest)) ?? []
-  const changes = [...untold, ...newest]
-  form.noteSent()
-  await send(content).catch((error: unknown) => {
-    if (!isRefusal(error)) unanswered.set(form, changes)
-    throw error
-  })
-  unanswered.delete(form)
-  form.noteSaved()
+  const [content, changes] = [{ fields, ...sentFlow }, form.getChanges()]
+  await form.followSave(send(content))
   if (log && (logsEverySave || changes.length > 0)) await saveEditLog(log, changes)
   return content
 }

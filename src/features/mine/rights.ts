@@ -1,7 +1,9 @@
 import type { MemberRights, OrgMember } from '@/server'
 
-/** What an administrator gives a member. */
-export type Rights = Omit<MemberRights, 'user_id'>
-
 const idsOf = (held: { id: string }[] = []) => held.map(({ id }) => id)
-export const rightsOf = ({ role, job }: OrgMember): Rights => ({ role_ids: idsOf(role), job_ids: idsOf(job) })
+
+/** What an administrator gives a member. */
+export const rightsOf = ({ role, job }: OrgMember): Omit<MemberRights, 'user_id'> => ({
+  role_ids: idsOf(role),
+  job_ids: idsOf(job),
+})

@@ -1,4 +1,4 @@
-import { isOn, isSameData, mergeData, mergeVersions, type Versions } from '@/lib'
+import { isOn, isSameData, mergeData, mergeVersions, partOf, type Versions } from '@/lib'
 import type { WorkerAttendance, WorkerAttendanceForm } from '@/server'
 import { settings } from '@/shell'
 
@@ -31,7 +31,7 @@ const placeOf = ({ enable_gps, longitude, latitude, address, title }: ClockConfi
 })
 
 /** What two people have made of one site. Where both have set its place, it is never made up of the two. */
-export function mergeConfig({ loaded, own, present }: Versions<ClockConfig>): ClockConfig {
-  const places = { loaded: placeOf(loaded), own: placeOf(own), present: placeOf(present) }
-  return { ...mergeData({ loaded, own, present }), ...mergeVersions(places, isSameData, () => places.own) }
+export function mergeConfig(versions: Versions<ClockConfig>): ClockConfig {
+  const places = partOf(versions, placeOf)
+  return { ...mergeData(versions), ...mergeVersions(places, isSameData, () => places.own) }
 }

@@ -1,5 +1,13 @@
 import { onScopeDispose, watch } from 'vue'
-import { mergeData, parseJson, type Versions } from '@/lib'
+import {
+  deepCloneByJSON,
+  isSameData,
+  baseData,
+  mergeData,
+  parseJson,
+  type KeyOf,
+  type Versions,
+} from '@/lib'
 import { holdBack, onBackPress, onSuspend, useOwnPage } from '@/shell'
 import { isSure, useSessionStore } from '@/store'
 
@@ -30,12 +38,17 @@ export function askBeforeLoss(hasEntries: () => boolean): void {
   })
 }
 
-type KeptDraft<Draft> = Pick<Versions<Draft>, 'loaded' | 'own'>
+interface KeptDraft<Draft> extends Pick<Versions<Draft>, 'loaded' | 'own'> {
+  /** As it went into the last save, which may have arrived without an answer. */
+  sent?: Draft
+}
 
 interface UnsavedOptions<Draft> {
   /** For a draft that is not the very record that the page edits. */
   restore?: (draft: NonNullable<Draft>) => unknown
-  /** For one whose parts only make sense together, or have other keys than an `id`. */
+  /** What tells the entries of its lists apart, if not their `id`. */
+  keyOf?: KeyOf
+  /** For one whose parts only make sense together. */
   merge?: (versions: Versions<NonNullable<Draft>>) => NonNullable<Draft>
   /** What the device never stores: passwords and codes. */
   secrets?: readonly (keyof NonNullable<Draft>)[]
@@ -52,7 +65,8 @@ export function useUnsaved<Draft>(
   getDraft: () => Draft,
   {
     restore = (draft) => Object.assign(getDraft() as object, draft),
-    merge = (versions) => mergeData(versions),
+    keyOf,
+    merge = (versions) => mergeData(versions, keyOf),
     secrets = [],
     name = 'inputs',
   }: UnsavedOptions<Draft> = {},
@@ -64,20 +78,35 @@ export function useUnsaved<Draft>(
   let kept = takeKept(name) as KeptDraft<NonNullable<Draft>> | undefined
   const noteSaved = () => void (saved = textOfDraft())
   const loaded = () => parseJson(saved ?? '') as NonNullable<Draft>
+  let sent: NonNullable<Draft> | undefined
+
+  function bringTogether(
+    { loaded, own, sent }: KeptDraft<NonNullable<Draft>>,
+    present: NonNullable<Draft>,
+  ): NonNullable<Draft> {
+    const known = sent ? baseData({ loaded, own: sent, present }, keyOf) : loaded
+    return merge({ loaded: known, own, present })
+  }
 
   function begin(): void {
     noteSaved()
     const present = getDraft()
     if (!kept || present == null) return
-    restore(merge({ ...kept, present }))
+    restore(bringTogether(kept, present))
     kept = undefined
   }
 
   function keep(): KeptDraft<unknown> | undefined {
-    const textToStore = (draft: Draft) =>
-      JSON.stringify(draft, (key, value: unknown) => (secrets.includes(key as never) ? undefined : value))
-    const [before, own] = [textToStore(loaded()), textToStore(getDraft())]
-    return before === own ? undefined : { loaded: parseJson(before), own: parseJson(own) }
+    const withoutSecrets = (draft?: Draft): unknown =>
+      parseJson(
+        JSON.stringify(draft, (key, value: unknown) => (secrets.includes(key as never) ? undefined : value)),
+      )
+    const draft = {
+      loaded: withoutSecrets(loaded()),
+      own: withoutSecrets(getDraft()),
+      sent: withoutSecrets(sent),
+    }
+    return isSameData(draft.loaded, draft.own) ? undefined : draft
   }
 
   begin()
@@ -95,8 +124,9 @@ export function useUnsaved<Draft>(
   async function takeNewer(fetchPresent: () => Promise<NonNullable<Draft> | undefined>): Promise<boolean> {
     const [present, own] = [await fetchPresent().finally(holdBack()), getDraft()]
     if (!isOpen() || present === undefined || own == null) return false
-    Object.assign(own, merge({ loaded: loaded(), own, present }))
+    Object.assign(own, bringTogether({ loaded: loaded(), own, sent }, present))
     saved = JSON.stringify(present)
+    sent = deepCloneByJSON(own)
     return true
   }
 

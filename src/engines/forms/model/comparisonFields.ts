@@ -28,10 +28,11 @@ function cellChanges(old: ListRow, row: ListRow, list: Field<'List'>): ValueChan
 function listChange(old: Field<'List'>, now: Field<'List'>): ListChange | undefined {
   const [oldRows, rows] = [old.listData.rowData, now.listData.rowData]
   const counterpart = ({ id }: ListRow) => (id ? rows.find((row) => row.id === id) : undefined)
-  const wasLoaded = (row: ListRow) => oldRows.some((held) => !held.id && !differ(held, row))
+  const wasLoaded = (row: ListRow) =>
+    oldRows.some((held) => (row.id ? held.id === row.id : !held.id && !differ(held, row)))
 
   const dels = oldRows.filter((row) => row.id && !counterpart(row))
-  const adds = rows.filter((row) => !row.id && !wasLoaded(row))
+  const adds = rows.filter((row) => !wasLoaded(row))
   const edits = oldRows
     .map((row, index) => ({ index: index + 1, value: cellChanges(row, counterpart(row) ?? row, now) }))
     .filter(({ value }) => value.length > 0)
@@ -49,8 +50,12 @@ function fileChange(old: FormField, now: FormField): FileChange | undefined {
   return { type: 'File', field_sign: old.field_sign, id: old.id, title: old.title, dels, adds }
 }
 
+/** Rows of a plan in which nothing has been entered are not stored. */
+export const enteredRows = (plan: unknown): unknown =>
+  Array.isArray(plan) ? plan.filter((row) => !isObject(row) || Object.values(row).some(Boolean)) : plan
+
 export function planText(plan: unknown): string {
-  const rows = [plan].flat().filter(isObject)
+  const rows = [enteredRows(plan)].flat().filter(isObject)
   return rows.map((row) => `${textOf(row.kemu)}计划金额：${textOf(row.jihuajine)}`).join('；')
 }
 
@@ -61,7 +66,7 @@ function essenceOf(field: FormField): unknown {
   if (holdsAmount(field)) return amountKey(value)
   if (element === 'Switch') return isOn(value)
   if (element === 'Site') return [...levelsOf(siteOf(value)), detailOf(value)]
-  if (element === 'slot') return PLANS.includes(field_sign) ? value : undefined
+  if (element === 'slot') return PLANS.includes(field_sign) ? enteredRows(value) : undefined
   if (element === 'Choice') return value
   const people = peopleIn(value)
   if (people.length > 0) return people.map(({ id }) => id)

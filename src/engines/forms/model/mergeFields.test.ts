@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { FormField, ListRow } from '@/server'
 import { touch } from './cell'
-import { mergeFields, noteSent } from './mergeFields'
+import { baseFields, mergeFields } from './mergeFields'
 import { field, file, list } from './samples'
 
 type Versions = [loaded: FormField, own: FormField, present: FormField]
@@ -103,15 +103,56 @@ test('what both have changed is shown, and can be settled either way', () => {
   expect(merged(CLASHING_ROWS, true).value).toEqual([row('1', '10'), { ...row(undefined, '20'), pk_id: '' }])
 })
 
-test('a new row that has arrived though its answer was lost is there once, with what was typed since', () => {
-  const own = touched(rows(row('1', '1'), row(undefined, '5'), row(undefined, '5')))
-  noteSent([own])
-  if (own.element === 'List') Object.assign(own.listData.rowData[1] ?? {}, { 数量: '6' })
-  const present = rows(row('1', '1'), row('2', '5'), row('3', '5'), row('4', '7'))
-  expect(merged([rows(row('1', '1')), own, present]).value).toMatchObject([
-    row('1', '1'),
-    row('2', '6'),
-    row('3', '5'),
-    row('4', '7'),
-  ])
+const weather = (value: string) =>
+  field('Choice', '天气', { type: 'single', value, relationShow: { 雨: ['措施'], 雪: ['除雪'] } })
+const measure = (name: string, value = '') => field('Textbox', name, { value, isHidden: value === '' })
+
+test.each([
+  [false, [weather('雪'), measure('措施'), measure('除雪', '撒盐')]],
+  [true, [weather('雨'), measure('措施', '覆盖'), measure('除雪')]],
+])(
+  'of a choice that two people have changed, the fields of the option that stands show: own %s',
+  (keepsOwn, fields) => {
+    const versions = {
+      loaded: [weather('晴'), measure('措施'), measure('除雪')],
+      own: [touched(weather('雨')), touched(measure('措施', '覆盖')), measure('除雪')],
+      present: [weather('雪'), measure('措施'), measure('除雪', '撒盐')],
+    }
+    expect(mergeFields(versions, keepsOwn).fields).toEqual(fields)
+  },
+)
+
+/** [loaded, sent, what the user has made of it since, present] */
+type Sent = [loaded: FormField, sent: FormField, own: FormField, present: FormField]
+
+test.each<[string, Sent, unknown]>([
+  [
+    'a new row is there once, with what was typed since, beside an equal one of somebody else',
+    [
+      rows(row('1', '1')),
+      rows(row('1', '1'), row(undefined, '5'), row(undefined, '8')),
+      rows(row('1', '1'), row(undefined, '6'), row(undefined, '8')),
+      rows(row('1', '1'), row('2', '5'), row('3', '8'), row('4', '8')),
+    ],
+    [row('1', '1'), row('2', '6'), row('3', '8'), row('4', '8')],
+  ],
+  [
+    'a new row that is taken back goes',
+    [rows(), rows(row(undefined, '500')), rows(), rows(row('2', '500'), row('3', '7'))],
+    [row('3', '7')],
+  ],
+  [
+    'a row that has not arrived stays a new one',
+    [rows(), rows(row(undefined, '5')), rows(row(undefined, '5')), rows(row('3', '7'))],
+    [row('3', '7'), row(undefined, '5')],
+  ],
+  ['an amount that is typed back stands', [amount('1'), amount('2'), amount('1'), amount('2.00')], '1'],
+  [
+    'a file that is taken out goes',
+    [files('1'), files('1', '2'), files('1'), files('1', '2', '3')],
+    [file('1'), file('3')],
+  ],
+])('after a save without an answer, %s', (_, [loaded, sent, own, present], value) => {
+  const [known] = baseFields({ loaded: [loaded], own: [sent], present: [present] }, [own])
+  expect(merged([known as FormField, touched(own), present])).toEqual({ value, clashes: [] })
 })

@@ -3,7 +3,7 @@ import { computed, shallowRef } from 'vue'
 import { loadBuiltInDetail } from '@/engines/applications'
 import { isCirculation, useRecomputedFlow } from '@/engines/approval'
 import { useForm } from '@/engines/forms'
-import { saveRecord } from '@/engines/records'
+import { saveEditLog, saveRecord } from '@/engines/records'
 import { afterPaint, isOn, isSameData } from '@/lib'
 import { companyApi, isRefusal, type ApprovalView, type RequestFailure } from '@/server'
 import { onOutdated, refuse, useOwnPage, usePage } from '@/shell'
@@ -18,6 +18,7 @@ export function useApproval() {
   const { caller } = useMineStore()
   const { run_flow_id, run_flow_step_id } = query
   const step = { run_flow_id, run_flow_step_id, uid: caller.uid }
+  const log = { data_id: query.id, run_flow_id, run_flow_step_id }
 
   const newFlow = useRecomputedFlow()
   const form = useForm({ checksChanges: true, refeFlowFun: newFlow.refeFlow })
@@ -86,6 +87,8 @@ export function useApproval() {
     if (!answer) return
     reloaded.value = answer.data
     if (isOwnTurn(answer.data)) return
+    const corrections = form.takeArrived(answer.data)
+    if (corrections.length > 0) void saveEditLog(log, corrections)
     form.load(answer.data, true)
     onDecided()
   }
@@ -120,7 +123,7 @@ export function useApproval() {
         await companyApi.api_companyApplication_doApprove({ ...step, attr_info, table_field, ...flows })
         onDecided()
       },
-      log: { data_id: query.id, run_flow_id, run_flow_step_id },
+      log,
     })
 
   /** It takes no fields along. */

@@ -1,5 +1,5 @@
 // A group as its editor holds it. Each shift that it uses is a card, and a weekday names its card by that id.
-import { mergeData, mergeEntries, mergeMembers, uuid, type Versions } from '@/lib'
+import { mergeData, mergeEntries, mergeMembers, partOf, uuid, type KeyOf, type Versions } from '@/lib'
 import type { PersonPickResult } from '@/engines/people'
 import type {
   AttendGroup,
@@ -102,27 +102,34 @@ export function removeCard(draft: GroupDraft, card: ShiftRow): void {
 }
 
 /** People who are chosen again are described in another way, but still the same. */
-function mergeUser({ loaded, own, present }: Versions<Members>): Members {
-  const people = { loaded: loaded.person, own: own.person, present: present.person }
-  const departments = { loaded: loaded.depart, own: own.depart, present: present.depart }
+function mergeUser(versions: Versions<Members>): Members {
   return {
-    person: mergeMembers(people, ({ user_id }) => user_id),
-    depart: mergeEntries(departments, {
-      isOne: (one, other) => one.depart_id === other.depart_id,
-      isSame: (one, other) => one.isJoin === other.isJoin,
-      decide: (department) => department.own,
-    }),
+    person: mergeMembers(
+      partOf(versions, ({ person }) => person),
+      ({ user_id }) => user_id,
+    ),
+    depart: mergeEntries(
+      partOf(versions, ({ depart }) => depart),
+      {
+        isOne: (one, other) => one.depart_id === other.depart_id,
+        isSame: (one, other) => one.isJoin === other.isJoin,
+        decide: (department) => department.own,
+      },
+    ),
   }
 }
 
+/** A place is known by where it lies. */
+export const keyInGroup: KeyOf = ({ id, user_id, depart_id, longitude, latitude }) =>
+  id ?? user_id ?? depart_id ?? [longitude, latitude].join()
+
 /** What two people have made of one group. A card that one of them has removed stays while a weekday names it. */
 export function mergeGroup(versions: Versions<GroupDraft>): GroupDraft {
-  const { loaded, own, present } = versions
-  // A place is known by where it lies.
-  const merged = mergeData(versions, ({ id, longitude, latitude }) => id ?? [longitude, latitude].join())
+  const { own, present } = versions
+  const merged = mergeData(versions, keyInGroup)
   const isMissing = ({ id }: ShiftRow) =>
     DAYS.some((day) => merged[day] === id) && !merged.cards.some((card) => card.id === id)
-  const user = mergeUser({ loaded: loaded.user, own: own.user, present: present.user })
+  const user = mergeUser(partOf(versions, (group) => group.user))
   return { ...merged, user, cards: [...merged.cards, ...[...present.cards, ...own.cards].filter(isMissing)] }
 }
 

@@ -1,5 +1,5 @@
 // A shift as its editor holds it: what its rows show, and what a change of one does.
-import { HOUR, isSameData, mergeData, mergeVersions, MINUTE, type Versions } from '@/lib'
+import { HOUR, isSameData, mergeData, mergeVersions, MINUTE, partOf, type Versions } from '@/lib'
 import type { AttendShift, ShiftForm } from '@/server'
 import { fitBehind, hasPauses, placeTime, pointsOf } from '../rules/shiftPoints'
 import { sectionsOf, workTime, type ShiftPoint } from '../rules/shiftPoints'
@@ -87,10 +87,10 @@ function mergePoints({ loaded, own, present }: Versions<Points>): Points {
 
 /** What two people have made of one shift. */
 export function mergeShift(versions: Versions<ShiftDraft>): ShiftDraft {
-  const { loaded, own, present } = versions
+  const { own, present } = versions
   const merged = mergeData(versions)
-  const points = { loaded: loaded.points, own: own.points, present: present.points }
-  merged.points = [...mergeVersions<Points>(points, isSameData, mergePoints)]
+  const points = partOf<ShiftDraft, Points>(versions, (shift) => shift.points)
+  merged.points = [...mergeVersions(points, isSameData, mergePoints)]
   if (isRestReversed(merged) && ![own, present].some(isRestReversed)) {
     const { rest_time_start, rest_time_end } = own
     Object.assign(merged, { rest_time_start, rest_time_end })

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { Versions } from '@/lib'
+import type { KeyOf, Versions } from '@/lib'
 import { isSure } from '@/store'
 import { useLoad, useSubmit, useUnsaved } from '@/widgets'
 
@@ -11,6 +11,7 @@ interface EditorPage {
 interface Course<Draft extends object, Form extends object> {
   create: () => Draft
   fetchDraft: (id: string) => Promise<Draft>
+  keyOf?: KeyOf
   /** For a draft whose parts only make sense together. */
   merge?: (versions: Versions<Draft>) => Draft
   /** Gives nothing once it has told the user what is missing. */
@@ -22,12 +23,12 @@ interface Course<Draft extends object, Form extends object> {
 /** One of the company's attendance settings, new or stored. Whatever lists it asks anew when it shows again. */
 export function useSettingEditor<Draft extends object, Form extends object>(
   { query: { id }, close }: EditorPage,
-  { create, fetchDraft, merge, toForm, store, remove }: Course<Draft, Form>,
+  { create, fetchDraft, keyOf, merge, toForm, store, remove }: Course<Draft, Form>,
 ) {
   const load = useLoad(() =>
     id ? fetchDraft(id).then((draft) => reactive(draft) as Draft) : (reactive(create()) as Draft),
   )
-  const { takeNewer } = useUnsaved(() => load.data.value, { merge })
+  const { takeNewer } = useUnsaved(() => load.data.value, { keyOf, merge })
 
   const { submit: save } = useSubmit(async (draft: Draft) => {
     if (id && !(await takeNewer(() => fetchDraft(id)))) return
