@@ -209,10 +209,14 @@ test('an approver answers for what they change, and only for that', async ({ app
   expect(server.requests(PASS)).toHaveLength(1)
 })
 
-test('a pass whose answer is lost is never sent again by itself', async ({ app, server }) => {
+test('a pass whose answer is lost is never sent again by itself, and the log tells its correction', async ({
+  app,
+  server,
+}) => {
   const record = seedOnly(server, crane)
   await openTodos(app, manager)
   await openTodo(app, '塔吊租赁')
+  await app.field('合同金额').fill('96500')
   server.spoil(PASS, { drop: true, afterEffect: true })
   await decide(app, '通过', '同意')
   await app.dismiss(LOST)
@@ -221,6 +225,7 @@ test('a pass whose answer is lost is never sent again by itself', async ({ app, 
   await app.tap('返回')
   await expectDone(app)
   expect([record.status, server.requests(PASS).length]).toEqual([100, 1])
+  expect(JSON.stringify(record.editLogs)).toContain('96500')
 })
 
 test('what was withdrawn meanwhile is no longer offered for a decision', async ({ app, server }) => {

@@ -1,0 +1,59 @@
+import { expect, onTestFinished, test } from 'vitest'
+import type { FormField, ListRow } from '@/server'
+import { readSavedPages, reopen, savePages, startSaving } from '@/shell'
+import { settle, startApp } from '@/testing'
+import { touch } from './model/cell'
+import { field, list } from './model/samples'
+import { useForm, type Form } from './useForm'
+
+/** A form that each opening of its page loads anew, with what the server has by then. */
+async function startEdit(server: { fields: FormField[]; main: Record<string, unknown>; 明细?: ListRow[] }) {
+  let form!: Form
+  await startApp(() => {
+    form = useForm()
+    const { fields: table_field, ...data } = server
+    form.load({ config: { table_field }, data })
+  })
+  onTestFinished(() => startSaving(() => undefined))
+  startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
+  return {
+    getForm: () => form,
+    async reload() {
+      savePages()
+      reopen(readSavedPages('1')?.pages ?? [])
+      await settle()
+    },
+  }
+}
+
+test('what was typed comes back to its fields, also where the form has got others meanwhile', async () => {
+  const server = {
+    fields: ['甲', '乙', '丙'].map((name) => field('Textbox', name)),
+    main: { 甲: '1', 乙: '2' },
+  }
+  const { getForm, reload } = await startEdit(server)
+  for (const cell of getForm().cells.value) cell.set('我打的')
+  server.fields = ['新', '丙', '甲'].map((name) => field('Textbox', name))
+  await reload()
+  expect(getForm().fields.value).toMatchObject([{ value: '' }, { value: '我打的' }, { value: '我打的' }])
+  expect(
+    getForm()
+      .getChanges()
+      .map(({ title }) => title),
+  ).toEqual(['丙', '甲'])
+})
+
+test('a new row that was sent before the reload is there once', async () => {
+  const fields = [list('明细', [field('Num', '数量')], [])]
+  const server = { fields, main: {}, 明细: [] as ListRow[] }
+  const { getForm, reload } = await startEdit(server)
+  const [table] = getForm().fields.value
+  if (table?.element !== 'List') throw new Error('There is no table')
+  table.listData.rowData.push({ pk_id: '', 数量: '500' })
+  touch(table)
+  void getForm().followSave(new Promise(() => undefined))
+  server.明细 = [{ id: '9', pk_id: '9', 数量: '500' }]
+  await reload()
+  expect(getForm().fields.value).toMatchObject([{ listData: { rowData: [{ id: '9', 数量: '500' }] } }])
+  expect(getForm().getChanges()).toMatchObject([{ adds: [{ id: '9' }] }])
+})

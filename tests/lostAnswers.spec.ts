@@ -1,0 +1,174 @@
+// The line breaks after the server has taken a save. The next one stores nothing twice, and what is taken back goes.
+import type { Page } from '@playwright/test'
+import { findMembership } from '../service/areas/companies/world.ts'
+import { purchase } from '../service/areas/records/seed.ts'
+import { ROLES } from '../service/people.ts'
+import type { TestServer } from '../service/testServer.ts'
+import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { seedOnly, step } from './flowDriver.ts'
+import { driveForms, SAVE, saveEdit } from './formDriver.ts'
+
+const { master, manager, foreman } = DEMO_PEOPLE
+const ARRIVED = { drop: true, afterEffect: true } as const
+
+test('a new row is there once, with what was typed since, and goes when it is taken back', async ({
+  app,
+  page,
+  server,
+}) => {
+  test.slow()
+  const forms = driveForms(app, page)
+  const record = seedOnly(server, { ...purchase('楼梯模板', '覆膜模板', 80, manager.id), by: foreman.id })
+  const stored = () => record.tables.mingxi?.map(({ shuliang }) => Number(shuliang))
+
+  async function addRow(amount: string) {
+    await app.button('楼梯模板').click()
+    await expect(step(app, '发起人')).toBeAttached()
+    await app.tap('修改')
+    await app.tap('打开采购明细')
+    await app.tap('增加一行')
+    await forms.pick('材料名称', '中砂')
+    await app.field('数量').last().fill(amount)
+    await app.field('单价').last().fill('95')
+    await app.tap('返回')
+    server.spoil(SAVE, ARRIVED)
+    await saveEdit(app)
+    await app.dismiss('可能已提交成功')
+  }
+
+  await app.startAs(foreman)
+  await app.openRecords('采购申请')
+  await addRow('500')
+  await page.reload()
+  await app.tap('打开采购明细')
+  await app.row('第2行').click()
+  await app.field('数量').last().fill('50')
+  await app.tap('返回')
+  await saveEdit(app)
+  await expect.poll(stored).toEqual([80, 50])
+  await app.tap('返回')
+  await app.tab('全部申请').click()
+  expect(JSON.stringify(record.editLogs)).toContain('中砂')
+
+  await addRow('700')
+  await app.tap('打开采购明细')
+  await app.button('删除').last().click()
+  await app.tap('返回')
+  await saveEdit(app)
+  await app.expectPage('workbench/indexForm')
+  expect(stored()).toEqual([80, 50])
+})
+
+interface Editor {
+  /** The request that stores it. */
+  path: string
+  open: (app: App) => Promise<void>
+  /** Chooses something. */
+  choose: (app: App, page: Page) => Promise<void>
+  takeBack: (app: App, page: Page) => Promise<void>
+  save: (app: App) => Promise<void>
+  /** What the server has of it. */
+  stored: (server: TestServer) => unknown
+}
+
+const tickAdministrator = async (app: App, page: Page) => {
+  await app.row('所属角色').click()
+  await page.getByRole('checkbox', { name: '管理员', exact: true }).click()
+  await app.button('关闭').last().click()
+}
+
+const editors: Record<string, Editor> = {
+  'a role': {
+    path: '/custom/depart/edit_user',
+    async open(app) {
+      await app.openFromMe('组织架构')
+      await app.row('工程部').click()
+      await app.row('赵铁柱').click()
+      await app.tap('编辑')
+    },
+    choose: tickAdministrator,
+    takeBack: tickAdministrator,
+    save: (app) => app.tap('确定'),
+    stored: ({ world }) => findMembership(world, foreman.id, '11')?.roleIds.includes(ROLES.管理员),
+  },
+  'whoever sees all projects': {
+    path: '/api/project_authority/save',
+    async open(app) {
+      await app.tab('项目').click()
+      await app.tap('项目权限配置')
+    },
+    async choose(app) {
+      await app.button('选择角色可见').first().click()
+      await app.checkbox('管理员').click()
+      await app.tap('确定')
+    },
+    takeBack: (app) => app.button('移除管理员').first().click(),
+    async save(app) {
+      await app.tap('保存')
+      await app.dismiss('确定保存配置吗？')
+    },
+    stored({ world }) {
+      const authority = world.projectAuthorities.find(({ companyId }) => companyId === '11')
+      return authority?.project.some(({ visible_role }) => visible_role.some((role) => ROLES.管理员 in role))
+    },
+  },
+  'a place to clock in': {
+    path: '/application/attend/store_group',
+    async open(app) {
+      await app.openApplication('考勤打卡')
+      await app.tab('设置').click()
+      await app.row('项目部考勤组').click()
+    },
+    async choose(app, page) {
+      await app.row('新增打卡地点').click()
+      await expect(page.getByRole('radio').first()).toBeVisible()
+      await app.tap('确定')
+      await app.dialog.getByRole('textbox').fill('临时便道')
+      await app.dialog.getByRole('button', { name: '确定' }).click()
+      await expect(app.row(/^临时便道/)).toBeVisible()
+    },
+    async takeBack(app) {
+      await app.button('删除临时便道').click()
+      await app.dismiss('确定解除关联')
+    },
+    save: (app) => app.tap('保存'),
+    stored: ({ world }) => JSON.stringify(world.attendPlans.at(-1)?.groups).includes('临时便道'),
+  },
+}
+
+for (const [name, { path, open, choose, takeBack, save, stored }] of Object.entries(editors)) {
+  test(`${name} that is taken back goes`, async ({ app, page, server }) => {
+    await app.startAs(master)
+    await open(app)
+    await choose(app, page)
+    server.spoil(path, ARRIVED)
+    await save(app)
+    await app.dismiss('可能已提交成功')
+    expect(stored(server)).toBe(true)
+    await takeBack(app, page)
+    await save(app)
+    await expect.poll(() => stored(server)).toBe(false)
+  })
+}
+
+test('somebody new on a site’s staff is there once', async ({ app, page, server }) => {
+  await app.startAs(master)
+  await app.tab('项目').click()
+  await app.row('云杉路综合管廊').first().click()
+  await app.row('项目部').click()
+  await app.tap('新增')
+  await app.tap('手动创建')
+  await app.field('姓名').fill('钱多多')
+  await app.field('联系电话').fill('13912345678')
+  await app.row('项目角色').click()
+  await page.getByRole('button', { name: '安全员' }).click()
+  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  server.spoil('/api/project_user/store', ARRIVED)
+  await app.tap('保存')
+  await app.dismiss('可能已提交成功')
+  await app.field('联系电话').fill('13912345679')
+  await app.tap('保存')
+  await expect(app.row('钱多多 安全员')).toHaveCount(1)
+  const added = server.world.projectStaff.filter(({ username }) => username === '钱多多')
+  expect(added).toMatchObject([{ phone: '13912345679' }])
+})
