@@ -29,6 +29,8 @@ export function sendMessage(
   return data
 }
 
+const REQUEST = { icon: 'user' } as const
+
 /** Makes a request a to-do of each of its company's administrators. */
 export function tellAdministrators(
   world: World,
@@ -36,7 +38,13 @@ export function tellAdministrators(
   fields: Pick<MsgRecord, 'genre' | 'url' | 'app_name' | 'title' | 'content'>,
 ): void {
   for (const { userId } of administratorsOf(world, company_id))
-    sendMessage(world, userId, 'backlog', { ...fields, company_id, skip_id, icon: 'user' })
+    sendMessage(world, userId, 'backlog', { ...fields, company_id, skip_id, ...REQUEST })
+}
+
+/** One of them has decided it, so it is a to-do of none. */
+export function settleRequest(world: World, { id }: HeldRequest): void {
+  for (const { method, record } of world.messages)
+    if (method === 'backlog' && record.icon === REQUEST.icon && record.skip_id === id) record.status = 2
 }
 
 export function sendSystemMessage(

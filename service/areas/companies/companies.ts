@@ -1,7 +1,8 @@
 import { oneOf, ownMembership, paged, Refusal, signedInUser, text, type Answers } from '../../call.ts'
 import { unreadCount } from '../messages/messages.ts'
 import { apply, joinStatus } from './joinRequests.ts'
-import { companyRecord, findMembership, leaveCompany, membersOf } from './world.ts'
+import { leaveCompany } from './leaveCompany.ts'
+import { companyRecord, findMembership, membersOf } from './world.ts'
 
 export const companyAnswers: Answers = {
   'GET /api/company/lists'(call) {

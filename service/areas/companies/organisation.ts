@@ -12,12 +12,12 @@ import {
 import { JOBS, ROLES } from '../../people.ts'
 import { nextId, type World } from '../../world.ts'
 import { findUser } from '../accounts/world.ts'
+import { leaveCompany } from './leaveCompany.ts'
 import {
   administratorsOf,
   departmentOf,
   findMembership,
   jobsOf,
-  leaveCompany,
   membersOf,
   rolesOf,
   type Department,

@@ -1,6 +1,6 @@
 // The queues of a company's administrators: who wants to join, to use an application, or to get a report.
 import { administrator, oneOf, paged, Refusal, text, texts, type Call } from '../../call.ts'
-import { sendSystemMessage } from '../../post.ts'
+import { sendSystemMessage, settleRequest } from '../../post.ts'
 import type { World } from '../../world.ts'
 import { findUser } from '../accounts/world.ts'
 import type { HeldRequest, RightRequest } from './world.ts'
@@ -12,17 +12,19 @@ export function contactOf(world: World, userId: string) {
   return { username, avatar, phone }
 }
 
+/** Whoever has asked hears of it, and it is no to-do any more. */
 export function tellOutcome(
   world: World,
-  { userId, companyId }: HeldRequest,
+  request: HeldRequest,
   title: string,
   deed: string,
   isAgreed: boolean,
 ) {
-  sendSystemMessage(world, userId, {
+  settleRequest(world, request)
+  sendSystemMessage(world, request.userId, {
     title,
     content: `您${deed}的申请${isAgreed ? '已通过' : '未通过'}。`,
-    company_id: companyId,
+    company_id: request.companyId,
   })
 }
 

@@ -1,7 +1,7 @@
 import type { CompanyAppealRecord, CompanyForm, CompanyRecord } from '@/server/types'
 import { JOBS, ROLES } from '../../people.ts'
 import type { World } from '../../world.ts'
-import { findUser, type User } from '../accounts/world.ts'
+import type { User } from '../accounts/world.ts'
 
 export interface Company extends Pick<CompanyRecord, 'id' | 'name' | 'logo' | 'address'> {
   isIncomplete: boolean
@@ -95,21 +95,6 @@ export function rolesOf({ roleIds }: Membership) {
   return Object.entries(ROLES)
     .filter(([, id]) => roleIds.includes(id))
     .map(([role_name, id]) => ({ id, role_name, is_manager: id === ROLES.管理员 ? 1 : 0 }) as const)
-}
-
-/** Ends a membership, and with the last one the company. */
-export function leaveCompany(world: World, leaving: Membership): void {
-  const { userId, companyId } = leaving
-  world.memberships = world.memberships.filter((held) => held !== leaving)
-  const authority = world.projectAuthorities.find((held) => held.companyId === companyId)
-  for (const entry of [...(authority?.tab ?? []), ...(authority?.project ?? [])])
-    entry.visible_person = entry.visible_person.filter((person) => !(userId in person))
-  if (membersOf(world, companyId).length === 0)
-    world.companies = world.companies.filter(({ id }) => id !== companyId)
-  const user = findUser(world, userId)
-  if (user?.currentCompanyId !== companyId) return
-  const others = world.memberships.filter((held) => held.userId === userId)
-  user.currentCompanyId = (world.picksNextCompany ? others.at(-1)?.companyId : undefined) ?? ''
 }
 
 export function companyRecord({ id, name, logo, address }: Company): CompanyRecord {

@@ -61,6 +61,8 @@ export const flowAnswers: Answers = {
     const [membership, conditions] = [caller(call), object(call, 'flow_condition').fields]
     // An approver needs no right to the application.
     const { form } = findApplication(call)
+    for (const sign of form.condition_field ?? [])
+      if (conditions[sign] === undefined) throw new Refusal(`缺少审批条件 ${sign}`)
     return { data: previewOf(call.world, form, membership, conditions) }
   },
 

@@ -4,7 +4,7 @@ import { objects, oneOf, paged, Refusal, signedInUser, type Call, type Success }
 import { nextId } from '../../world.ts'
 import { findMembership, isAdministrator } from '../companies/world.ts'
 import { expectRoute, picksOf, routeOf } from './flowRoutes.ts'
-import { mayChange, repeal, resubmit, startFlow } from './runFlow.ts'
+import { mayChange, repeal, startFlow, wasRefused } from './runFlow.ts'
 import {
   applicationOf,
   discard,
@@ -28,7 +28,7 @@ export function recordOrDeleted(call: Call, field = 'id'): SavedRecord {
 
 function changeableRecord(call: Call): SavedRecord {
   const record = recordOf(call, applicationOf(call))
-  if (!mayChange(call.world, record, signedInUser(call).id)) throw new Refusal('该数据已不能修改或作废')
+  if (!mayChange(record, signedInUser(call).id)) throw new Refusal('该数据已不能修改或作废')
   return record
 }
 
@@ -44,13 +44,13 @@ export function saveRecord(call: Call): Success {
   const keepsFlow = edited && call.fields.flow === undefined
   const sent = keepsFlow ? routeOf(form, edited.main) : objects(call, 'flow').map(({ fields }) => fields)
   expectRoute(form, content.main, sent)
+  if (keepsFlow && wasRefused(edited)) throw new Refusal('该数据已被驳回，请重新选择审批流程')
   const picks = keepsFlow ? undefined : picksOf(call, form)
 
   const fresh = { ca_id, userId, status: 0, createdAt: call.world.now(), editLogs: [], flow: [], log: [] }
   const record = Object.assign(edited ?? { ...fresh, id: nextId(call.world) }, content)
   if (!edited) call.world.records.unshift(record)
   if (picks) startFlow(call.world, record, picks)
-  else resubmit(call.world, record)
   return { msg: '保存成功' }
 }
 
@@ -58,7 +58,7 @@ export function saveRecord(call: Call): Success {
 export function viewRecord(call: Call): RecordView {
   const record = recordOrDeleted(call)
   const view = recordView(call.world, applicationOf(call), record)
-  const lock = mayChange(call.world, record, signedInUser(call).id) ? 0 : 1
+  const lock = mayChange(record, signedInUser(call).id) ? 0 : 1
   Object.assign(view.data.main, { is_edit: lock, is_repeal: lock })
   return view
 }

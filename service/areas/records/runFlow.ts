@@ -5,6 +5,7 @@ import { sendMessage } from '../../post.ts'
 import { nextId, type World } from '../../world.ts'
 import { usernameOf } from '../accounts/world.ts'
 import type { NodeDefinition } from '../applications/forms/fields.ts'
+import { findMembership, membersOf } from '../companies/world.ts'
 import { holdersOf, routeOf, START, type Picks } from './flowRoutes.ts'
 import { summaryOf } from './flowViews.ts'
 import { applicationOfRecord } from './savedRecords.ts'
@@ -112,6 +113,8 @@ function ask({ world, record, node, step }: Turn): void {
 
 /** Who tried to open the record while it was deleted has no to-do about it any more. */
 export function askAgain(world: World, record: SavedRecord): void {
+  // Somebody may have left meanwhile.
+  if (record.status === 0) advance(world, record)
   const isToBeRead = ({ node, step }: Turn) =>
     node.step_type === 'notifier' && step.isAsked && step.status === STATUS.waiting
   const hasTodo = ({ step }: Turn) =>
@@ -140,20 +143,52 @@ function settleTodos(world: World, record: SavedRecord): void {
       todo.status = 2
 }
 
+const companyOf = ({ world, record }: Pick<Turn, 'world' | 'record'>) =>
+  applicationOfRecord(world, record).companyId
+
+const hasLeft = (turn: Turn) => !findMembership(turn.world, turn.step.userId, companyOf(turn))
+
+const standsAt = ({ steps }: RunNode, person: string) =>
+  steps.some(({ userId, status }) => userId === person && status !== STATUS.handedOver)
+
+function replace(turn: Turn, people: string[], memo: string): void {
+  const { world, node } = turn
+  stamp(turn, STATUS.handedOver, memo)
+  note(turn, `移办给${namesOf(world, people)}`, memo)
+  const added = people.filter((userId) => !standsAt(node, userId))
+  node.steps.push(...added.map((userId) => newStep(world, userId)))
+}
+
+/** What somebody would have to decide who has left the company falls to its main administrator, who can hand it on. */
+function replaceLeavers(world: World, record: SavedRecord): void {
+  const heir = membersOf(world, companyOf({ world, record })).find(({ isMaster }) => isMaster)
+  const isOpen = ({ node, step: { status } }: Turn) =>
+    node.step_type === 'approver' && (status === STATUS.asked || status === STATUS.waiting) && !isBehind(node)
+  for (const turn of turnsOf(world, record))
+    if (heir && isOpen(turn) && hasLeft(turn)) replace(turn, [heir.userId], '已离开企业')
+}
+
 /** Readers are told in passing. The first node that is undecided holds the flow. */
 function advance(world: World, record: SavedRecord): void {
+  replaceLeavers(world, record)
   const holding = record.flow.find((node) => node.step_type !== 'notifier' && !isBehind(node))
   const reached = holding ? record.flow.indexOf(holding) : record.flow.length
   for (const turn of turnsOf(world, record)) {
     const { node, step } = turn
     if (node.step_type === 'notifier') {
-      if (!step.isAsked && record.flow.indexOf(node) < reached) ask(turn)
+      if (!step.isAsked && !hasLeft(turn) && record.flow.indexOf(node) < reached) ask(turn)
     } else if (node === holding) {
       if (step.status === STATUS.waiting) ask(turn)
     } else if (isDue(turn)) step.status = STATUS.waiting
   }
   record.status = holding ? 0 : STATUS.passed
   settleTodos(world, record)
+}
+
+/** For when somebody has left the company. */
+export function advanceAll(world: World, companyId: string): void {
+  for (const record of world.records)
+    if (record.status === 0 && companyOf({ world, record }) === companyId) advance(world, record)
 }
 
 /** Starts the flow, or starts it anew after an edit. */
@@ -164,12 +199,6 @@ export function startFlow(world: World, record: SavedRecord, picks: Picks): void
   note({ world, record, node, step }, record.flow.length > 0 ? '修改后重新提交' : '提交了申请')
   record.flow = [node, ...route.flatMap((definition) => nodesFor(world, record, definition, picks))]
   advance(world, record)
-}
-
-/** Its submitter has corrected a record that was sent back, and its flow goes on as it is. */
-export function resubmit(world: World, record: SavedRecord): void {
-  const own = turnsOf(world, record).find((turn) => isDue(turn) && turn.node.node_id === START.node_id)
-  if (own) pass(own, '')
 }
 
 /** Lays the way ahead anew for the record's present values. Picked people and countersigns stay. */
@@ -247,20 +276,21 @@ export function reject(turn: Turn, target: RunNode, memo: string): void {
 
 export function handOver(turn: Turn, people: string[], memo: string): void {
   const { world, record, node } = turn
-  if (node.steps.some(({ userId, status }) => people.includes(userId) && status !== STATUS.handedOver))
-    throw new Refusal('所选人员已是该节点的审批人')
-  stamp(turn, STATUS.handedOver, memo)
-  note(turn, `移办给${namesOf(world, people)}`, memo)
-  node.steps.push(...people.map((userId) => newStep(world, userId)))
+  if (people.some((userId) => standsAt(node, userId))) throw new Refusal('所选人员已是该节点的审批人')
+  replace(turn, people, memo)
   advance(world, record)
 }
 
-/** Its submitter may modify or void a record until somebody has passed it, and again when it has come back. */
-export function mayChange(world: World, record: SavedRecord, userId: string): boolean {
-  const decisions = turnsOf(world, record).filter(({ node }) => node.step_type === 'approver')
-  const hasComeBack = decisions.some((turn) => isDue(turn) && turn.node.node_id === START.node_id)
-  const isUndecided = decisions.every(({ step }) => step.status !== STATUS.passed)
-  return record.userId === userId && record.status !== STATUS.voided && (isUndecided || hasComeBack)
+/** Somebody has refused it, so it goes on with a new flow only. */
+export const wasRefused = ({ flow }: SavedRecord) =>
+  flow.some(({ steps }) => steps.some(({ status }) => status === STATUS.rejected))
+
+/** Its submitter may modify or void a record until somebody has passed it since it was last submitted. */
+export function mayChange({ userId: submitter, status, flow }: SavedRecord, userId: string): boolean {
+  const start = flow.map(({ node_id }) => node_id).lastIndexOf(START.node_id)
+  const decisions = flow.slice(start + 1).filter(({ step_type }) => step_type === 'approver')
+  const isUndecided = decisions.flatMap(({ steps }) => steps).every((step) => step.status !== STATUS.passed)
+  return submitter === userId && status !== STATUS.voided && isUndecided
 }
 
 /** The submitter takes the record back. Whoever was to decide no longer has to. */

@@ -193,7 +193,13 @@ export function recordView(world: World, application: FormApplication, record: S
   return {
     data: {
       ...record.tables,
-      main: { ...valuesOf(world, application, record), id: record.id, ca_id, company_id },
+      main: {
+        origin_dept: record.userId,
+        ...valuesOf(world, application, record),
+        id: record.id,
+        ca_id,
+        company_id,
+      },
     },
     config: {
       ...definitionOf(form),
