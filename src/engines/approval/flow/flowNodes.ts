@@ -33,7 +33,9 @@ const statusOf = ({ status }: FlowMember) => Number.parseInt(String(status))
 
 export const isUnreached = (member: FlowMember) => statusOf(member) === NOT_REACHED
 export const hasPassed = (member: FlowMember) => statusOf(member) === PASSED
-export const hasRing = (member: FlowMember) => hasPassed(member) || statusOf(member) === 20
+export const hasRefused = (member: FlowMember) => REFUSED.includes(statusOf(member))
+export const hasHandedOver = (member: FlowMember) => statusOf(member) === 20
+export const hasRing = (member: FlowMember) => hasPassed(member) || hasHandedOver(member)
 
 export function shownNodes(nodes: readonly FlowNode[], appStyle: unknown): FlowNode[] {
   return nodes.filter((node) => !isCirculation(appStyle) || isStart(node) || isNotifier(node))
@@ -41,7 +43,7 @@ export function shownNodes(nodes: readonly FlowNode[], appStyle: unknown): FlowN
 
 export function lookOfMember(member: FlowMember, node: FlowNode): FlowLook {
   const status = statusOf(member)
-  if (REFUSED.includes(status)) return 'refuse'
+  if (hasRefused(member)) return 'refuse'
   if (status === NOT_REACHED) return isNotifier(node) ? 'noread' : 'nobe'
   if (isNotifier(node) && TELLING.includes(status)) return 'read'
   return status === IN_PROGRESS ? 'proceed' : 'approved'
@@ -63,13 +65,13 @@ function lookOfApprovers(statuses: number[], act_type: FlowNode['act_type']): Fl
 function lookOfReaders(people: FlowMember[], node: FlowNode): FlowLook {
   const [first] = people
   if (node.act_type === 'or') {
-    const decider = people.find((member) => hasPassed(member) || REFUSED.includes(statusOf(member)))
+    const decider = people.find((member) => hasPassed(member) || hasRefused(member))
     if (!decider) return 'noread'
     return hasPassed(decider) ? 'approved' : 'refuse'
   }
   if (node.act_type !== 'and') return first ? lookOfMember(first, node) : 'approved'
   if (!first) return 'noread'
-  if (REFUSED.includes(statusOf(first))) return 'refuse'
+  if (hasRefused(first)) return 'refuse'
   return hasPassed(first) ? 'approved' : 'read'
 }
 

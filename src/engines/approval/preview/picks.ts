@@ -2,7 +2,7 @@
 import { deepCloneByJSON, isObject } from '@/lib'
 import type { FlowChoice, FlowMember, FlowNode } from '@/server'
 import { withoutRepeats, type Person } from '../choosePeople'
-import { idOf, isNotifier, isStart, membersOf, nameOf } from '../flow/flowNodes'
+import { hasHandedOver, idOf, isNotifier, isStart, membersOf, nameOf } from '../flow/flowNodes'
 
 export type Picks = Partial<Record<string, FlowMember[]>>
 
@@ -36,14 +36,15 @@ export function withPeople(picks: readonly FlowMember[], people: readonly Person
   return withoutRepeats([...picks, ...added], idOf)
 }
 
-/** The people of a running flow, as picks. Of a node that has come round again, the last turn counts. */
+/** The people of a running flow, as picks, without who has handed it on. Of a node that has come round again, the last turn counts. */
 export function picksIn(flow: readonly FlowNode[]): Picks {
   const personOf = (member: FlowMember) => ({
     id: idOf(member),
     username: nameOf(member),
     avatar: member.avatar,
   })
-  return Object.fromEntries(flow.map((node) => [node.node_id, withPeople([], membersOf(node).map(personOf))]))
+  const peopleOf = (node: FlowNode) => membersOf(node).filter((member) => !hasHandedOver(member))
+  return Object.fromEntries(flow.map((node) => [node.node_id, withPeople([], peopleOf(node).map(personOf))]))
 }
 
 function nodeClassOf(node: FlowNode): string {

@@ -121,12 +121,12 @@ test('remembered people return to open nodes only; what was removed stays remove
   expect(preview.nodes.value).toEqual(data)
 })
 
-test('whom somebody else has picked for the running flow since stays in a new one', async () => {
+test('whom somebody else has picked for the running flow since stays in a new one, but nobody who has handed it on', async () => {
   const { app, preview } = await startPreview()
   const running = (user_id: string) => [node('open', [{ user_id }])]
   preview.start(SUBJECT, running('1'))
   preview.refeFlow({ amount: 2 })
-  preview.followRunning(running('2'))
+  preview.followRunning([node('open', [{ user_id: '1', status: 20 }, { user_id: '2' }])])
   const sent = preview.flowForSave()
   await app.last().answer({ code: 1, data: [node('open', { multi: true })] })
   expect(await sent).toMatchObject({ flow: [{ mem: [{ workNo: '2' }] }] })

@@ -3,7 +3,7 @@ import { markRaw, ref, shallowReactive } from 'vue'
 import type { AppType, FlowMember, FlowNode, FlowQuery } from '@/server'
 import { useCaller } from '@/store'
 import { choosePeople } from '../choosePeople'
-import { idOf, isCirculation, lookOf } from '../flow/flowNodes'
+import { hasRefused, idOf, isCirculation, membersOf } from '../flow/flowNodes'
 import { choiceOf, firstPicks, flowToSend, picksIn, withPeople, type Picks } from './picks'
 import { recallPicks, rememberPicks } from './rememberedPicks'
 import { useRecomputedFlow, type FlowForSave, type FlowOptions } from './useRecomputedFlow'
@@ -41,7 +41,7 @@ export function useFlowPreview(options?: FlowOptions) {
   /** Before a save: somebody may have picked others for the running flow since. */
   function followRunning(flow?: readonly FlowNode[]): void {
     submitted = flow && picksIn(flow)
-    isSentBack = flow?.some((node) => lookOf(node) === 'refuse') ?? false
+    isSentBack = flow?.flatMap(membersOf).some(hasRefused) ?? false
   }
 
   /** The running flow is still what is shown, so an edit need not send one, which would start it anew. */
