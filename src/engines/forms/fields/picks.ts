@@ -11,7 +11,7 @@ import { repetitionIn } from '../model/tables'
 import { isSet } from '../model/values'
 import type { AssociationParameter } from '../pageTypes'
 import type { Form } from '../useForm'
-import { cellById, cellBySign, cellsAround } from './lookUp'
+import { cellById, cellsAround } from './lookUp'
 
 const companyId = () => useMineStore().caller.company_id
 
@@ -129,7 +129,11 @@ export async function pickBringback(form: Form, cell: Cell<Field<'Bringback'>>):
   const { field } = cell
   const { target = '', relevance = [], changeDelRelevance = [] } = field
   const pageProject = form.options.bill?.(field)
-  const bill = cellBySign(form, FIELD_SIGN.projectNumber)?.text || pageProject
+  // A card offers what all projects have, unless its field insists on one.
+  const isInCard = form.parent && !cell.place && !isSet(field.forcedPrjSn)
+  const around = isInCard ? form.cells.value : cellsAround(form)
+  const bill =
+    around.find((other) => other.field.field_sign === FIELD_SIGN.projectNumber)?.text || pageProject
   if (pageProject === 'no') return refuse('请先选择项目!')
   if (isSet(field.forcedPrjSn) && !bill) {
     popup.open({ title: '提示', content: '请先选择项目!', showCancel: false })

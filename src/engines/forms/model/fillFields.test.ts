@@ -11,7 +11,8 @@ const multiple = field('Choice', 'f', { type: 'multiple', value: ['默认'] })
 test.each<[FormField, unknown, unknown]>([
   [field('Money', 'f', { value: '5' }), 0, 0],
   [field('Textbox', 'f', { value: '默认' }), '', ''],
-  [field('Textbox', 'f', { value: '默认' }), null, '默认'],
+  [field('Textbox', 'f', { value: '默认' }), null, ''],
+  [field('Textbox', 'f', { value: '默认' }), undefined, '默认'],
   [field('Num', 'f'), undefined, 0],
   [field('Num', 'f'), '', ''],
   [field('Data', 'f', { dataType: 'date', defaultTime: true }), undefined, ''],

@@ -24,10 +24,14 @@ export type ValueKey = 'field_sign' | 'id'
 
 const VALUELESS = ['Caption', 'Description', 'List']
 
-/** A stored value stands, also 0 and the empty text. Only one that is absent or null takes the default. */
+/**
+ * A stored value stands, also 0 and the empty text. One that is absent takes the default. So does null, but not in a saved
+ * record, where it says that nobody has entered any; a picture of the form itself stays there, too.
+ */
 function fill(fields: FormField[], stored: ListRow, key: ValueKey, isStart: boolean): FormField[] {
   for (const field of fields) {
     const value = stored[field[key]]
+    if (value === null && !isStart && field.element !== 'Img') Object.assign(field, { value })
     if (field.element === 'List') field.listData.summation = sumsOf(field.listData)
     if (VALUELESS.includes(field.element)) continue
     Object.assign(field, { value: value == null ? startValue(field, isStart) : heldValue(field, value) })
