@@ -60,3 +60,9 @@ export const isTimeToAsk = (order: Pick<ServiceOrder, 'create_time' | 'expires'>
 /** The server's word. */
 export const isPayable = ({ pay_status, installed }: Pick<ServiceOrder, 'pay_status' | 'installed'>) =>
   pay_status === 1 && isOn(installed)
+
+const [PAID, REFUNDED] = [2, 3]
+
+/** Nobody has paid it, and nobody can any more. */
+export const isClosed = (order: Pick<ServiceOrder, 'pay_status' | 'installed'>) =>
+  !isPayable(order) && ![PAID, REFUNDED].includes(order.pay_status)
