@@ -6,7 +6,7 @@ import { getLocalTime, SECOND } from '../../../src/lib/time.ts'
 import { oneOf, paged, Refusal, signedInUser, text, type Answers, type Call } from '../../call.ts'
 import { applicationNamed } from '../records/savedRecords.ts'
 import { groupsOf, isNamed, isWithin, monthOf } from './groups.ts'
-import { invoicesOf, KINDS, newInvoice, type Invoice } from './invoices.ts'
+import { invoicesOf, KINDS, newInvoice, pooledAs, pooledValues, type Invoice } from './invoices.ts'
 import { readInvoice } from './readPicture.ts'
 
 const PAGE_SIZE = 15
@@ -80,8 +80,11 @@ const save = (kind: InvoiceKind) => (call: Call) => {
 
   main.kaipiaoriqi = dayOfWords(text(call, 'kaipiaoriqi'))
   main.file_url = fields.url === undefined ? edited?.main.file_url : text(call, 'url')
-  if (edited) edited.main = main
-  else world.records.unshift(newInvoice(world, { ca_id, userId: signedInUser(call).id }, main))
+  if (edited) {
+    edited.main = main
+    for (const entry of pooledAs(world, [edited]))
+      Object.assign(entry.main, pooledValues(main), { project_name: main.xiangmumc })
+  } else world.records.unshift(newInvoice(world, { ca_id, userId: signedInUser(call).id }, main))
   return { msg: '保存成功' }
 }
 
@@ -131,10 +134,9 @@ export const invoiceAnswers: Answers = {
       .split(',')
       .map((id) => ownInvoice(call, id))
     call.world.records = call.world.records.filter((held) => !removed.includes(held as Invoice['record']))
-    // One that came from a pool can be booked anew.
-    for (const { main } of call.world.records)
-      if (removed.some(({ id }) => id === main.classify_id))
-        Object.assign(main, { classify_type: '', classify_ca_id: '', classify_id: '', project_name: '' })
+    // They can be booked anew.
+    for (const { main } of pooledAs(call.world, removed))
+      Object.assign(main, { classify_type: '', classify_ca_id: '', classify_id: '', project_name: '' })
     return { msg: '删除成功' }
   },
 }

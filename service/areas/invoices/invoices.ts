@@ -1,5 +1,6 @@
 // A company's invoices are records without a flow, each in the application of its kind.
 import type { InvoiceKind, InvoiceValues } from '@/server/types'
+import { dayInWords } from '../../../src/features/invoices/invoice/days.ts'
 import { invoiceFields } from '../../../src/features/invoices/invoice/invoiceFields.ts'
 import { INVOICE_KINDS } from '../../../src/features/invoices/invoice/invoiceKinds.ts'
 import { taxSplit } from '../../../src/features/invoices/invoice/taxSplit.ts'
@@ -50,6 +51,30 @@ export function newInvoice(
 ): Invoice['record'] {
   const empty = { status: STATUS.passed, tables: {}, editLogs: [], flow: [], log: [] }
   return { ...empty, id: nextId(world), ca_id, userId, createdAt, main }
+}
+
+/** What a pool shows of an invoice. */
+export function pooledValues(invoice: InvoiceValues) {
+  const read = (key: string) => String(invoice[key] ?? '')
+  return {
+    number: read('fapaiohaoma'),
+    ticket_date_format: dayInWords(read('kaipiaoriqi')),
+    total: read('jine'),
+    code: read('fapiaodaima'),
+    shuilv: read('shuilv'),
+    pretax_amount: read('shuiqianjine'),
+    tax: read('shuie'),
+    buyer: read('goumaifangmc'),
+    buyer_tax_id: read('goumaifangshuihao'),
+    seller: read('xiaoshoufangmc'),
+    seller_tax_id: read('xiaoshoufangshuihao'),
+  }
+}
+
+/** The entries of the pools that were booked as these, deleted ones too. */
+export function pooledAs({ records, recycled }: World, booked: Pick<SavedRecord, 'id'>[]): SavedRecord[] {
+  const all = [...records, ...recycled.map(({ record }) => record)]
+  return all.filter(({ main }) => booked.some(({ id }) => id === main.classify_id))
 }
 
 interface Delivery {

@@ -4,8 +4,9 @@ import { createService } from '../../app.ts'
 import { createWorld } from '../../createWorld.ts'
 import { DEMO_PEOPLE } from '../../people.ts'
 import { issueToken } from '../accounts/signIn.ts'
+import { discard } from '../records/savedRecords.ts'
 
-test('an invoice of a pool is booked once, and anew after its booking has been deleted', async () => {
+test('an invoice of a pool is booked once, corrected as it was booked, and booked anew once that is deleted', async () => {
   const world = createWorld()
   const { token } = issueToken(world, DEMO_PEOPLE.manager.id)
 
@@ -24,6 +25,17 @@ test('an invoice of a pool is booked once, and anew after its booking has been d
   other.main.number = one.main.number
   expect(await book(one.id, other.id)).toContain('重复勾选')
   expect(await book(one.id)).toBe('操作成功')
-  expect(await send('del', { type: 'qt', id: one.main.classify_id })).toBe('删除成功')
+  expect(await book(other.id)).toContain(`${String(one.main.number)}已存在`)
+  expect(await send('pool_edit', { id: one.id })).toContain('已归集')
+
+  const { classify_id: id, classify_ca_id: ca_id } = one.main
+  const { main } = world.records.find((held) => held.id === id) ?? one
+  const amounts = { jine: '113', shuiqianjine: '100', shuie: '13' }
+  expect(await send('store_other', { ...main, id, ca_id, ...amounts })).toBe('保存成功')
+  expect(one.main).toMatchObject({ total: '113', tax: '13' })
+
+  discard(world, one)
+  expect(await send('del', { type: 'qt', id })).toBe('删除成功')
+  world.records.push(one)
   expect(await book(one.id)).toBe('操作成功')
 })

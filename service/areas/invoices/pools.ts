@@ -1,6 +1,6 @@
 // The pools of photographed invoices: everybody's own, and that of the company's projects.
 import type { InvoiceKind, PoolEntry, PoolGroup, PoolPage, PoolType } from '@/server/types'
-import { dayInWords } from '../../../src/features/invoices/invoice/days.ts'
+import { dayOfWords } from '../../../src/features/invoices/invoice/days.ts'
 import { INVOICE_KINDS } from '../../../src/features/invoices/invoice/invoiceKinds.ts'
 import { addsUp } from '../../../src/features/invoices/invoice/taxSplit.ts'
 import { poolFields } from '../../../src/features/invoices/pools/poolFields.ts'
@@ -13,7 +13,7 @@ import { applicationOf, discard } from '../records/savedRecords.ts'
 import type { SavedRecord } from '../records/world.ts'
 import { groupsOf, monthOf } from './groups.ts'
 import { applicationFor, expectNewNumber } from './invoiceAnswers.ts'
-import { KINDS, newInvoice } from './invoices.ts'
+import { KINDS, newInvoice, pooledValues } from './invoices.ts'
 import { readInvoice } from './readPicture.ts'
 
 export const POOLS: Record<PoolType, string> = { '1': '个人发票池', '2': '项目发票池' }
@@ -101,7 +101,6 @@ export function filePicture(
   url: string,
 ): PoolRecord {
   const found = readInvoice(world, url)
-  const read = (key: string) => String(found[key] ?? '')
   return {
     id: nextId(world),
     ca_id,
@@ -113,17 +112,7 @@ export function filePicture(
     flow: [],
     log: [],
     main: {
-      number: read('fapaiohaoma'),
-      ticket_date_format: dayInWords(read('kaipiaoriqi')),
-      total: read('jine'),
-      code: read('fapiaodaima'),
-      shuilv: read('shuilv'),
-      pretax_amount: read('shuiqianjine'),
-      tax: read('shuie'),
-      buyer: read('goumaifangmc'),
-      buyer_tax_id: read('goumaifangshuihao'),
-      seller: read('xiaoshoufangmc'),
-      seller_tax_id: read('xiaoshoufangshuihao'),
+      ...pooledValues(found),
       ticket_url: url,
       classify_type: '',
       classify_ca_id: '',
@@ -160,7 +149,7 @@ export function classify(
       fzrid: by.id,
       ...(field && { [field]: contract.name, [`${field}id`]: contract.number }),
       fapaiohaoma: main.number,
-      kaipiaoriqi: main.ticket_date_format.replace(/[年月]/g, '-').replace('日', ''),
+      kaipiaoriqi: dayOfWords(main.ticket_date_format),
       jine: main.total,
       fapiaodaima: main.code,
       shuilv: main.shuilv,
