@@ -12,6 +12,7 @@ export const budgetChange: ServedForm = {
     field_main_title: '#xiangmumingcheng#',
     ...lines({ yusuanjine: '预算金额', jishuifangshi: '计税方式' }),
   },
+  wholeOf: 'project_sn',
   searchedBy: ['xiangmumingcheng', 'jishuifangshi', 'yusuanjine', 'dengjiriqi'],
   flow: [
     approvers('budget_check', '成本核对', { isChosen: true }),

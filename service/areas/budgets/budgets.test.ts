@@ -55,6 +55,7 @@ test.each([
 test('a project has one budget change under way, or the later one would undo the other', async () => {
   const world = createWorld()
   const { ca_id, main } = addRecord(world, budgetChangeOf(world, 1, { qita: { 办公费: 1 } }))
-  const { project_sn } = main
-  expect(await save(world, 'budget_change', { ca_id, project_sn })).toBe('该项目已有预算变更正在审批')
+  const detail = { labor: [], material: [], other: [] }
+  const change = { ...main, ca_id, expedite_status: 0, detail, flow: [] }
+  expect(await save(world, 'budget_change', change)).toBe('该项目已有预算变更正在审批')
 })

@@ -1,13 +1,11 @@
 // What projects may cost, and how that changes.
 import type { ListRow, ProjectBudget } from '@/server/types'
 import { BUDGET_LISTS } from '../../../src/features/budgets/budgetChangeFields.ts'
-import { Refusal, type Area, type Call, type Success } from '../../call.ts'
+import type { Area, Call } from '../../call.ts'
 import { addApplication, builtIn, MONEY } from '../applications/seed.ts'
 import { budgetOf } from '../projects/sources.ts'
 import { projectOf } from '../projects/world.ts'
 import { builtInRecords } from '../records/builtIn.ts'
-import { STATUS } from '../records/runFlow.ts'
-import { applicationOf } from '../records/savedRecords.ts'
 import { approvedChange } from './approvedChange.ts'
 import { BUDGET_CHANGE, budgetChange } from './budgetChange.ts'
 import { BUSINESS_PLAN, businessPlan, savePlan, plans } from './businessPlan.ts'
@@ -15,20 +13,6 @@ import { monitoringAnswers } from './monitoring.ts'
 import { seedBudgets } from './seed.ts'
 
 const changes = builtInRecords(BUDGET_LISTS)
-
-/** Each holds the project's whole budget, so of two under way the later one would undo the other. */
-function saveChange(call: Call): Success {
-  const { ca_id } = applicationOf(call)
-  const isUnderWay = call.world.records.some(
-    (held) =>
-      held.ca_id === ca_id &&
-      held.status === STATUS.asked &&
-      held.id !== call.fields.id &&
-      held.main.project_sn === call.fields.project_sn,
-  )
-  if (isUnderWay) throw new Refusal('该项目已有预算变更正在审批')
-  return changes.save(call)
-}
 
 /** What the next change of a project starts from. */
 function presentBudget(call: Call): ProjectBudget {
@@ -79,7 +63,7 @@ export const budgets = {
     api: {
       ...monitoringAnswers,
 
-      'POST /application/budget_change/save': saveChange,
+      'POST /application/budget_change/save': changes.save,
       'POST /application/budget_change/list': changes.list,
       'POST /application/budget_change/del': (call) => changes.remove(call, 'id'),
       'GET /application/budget_change/edit': changes.view,

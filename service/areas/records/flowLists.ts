@@ -14,6 +14,7 @@ import type { World } from '../../world.ts'
 import { usernameOf } from '../accounts/world.ts'
 import { options } from '../messages/listForms.ts'
 import { summaryOf } from './flowViews.ts'
+import { expectNewest } from './recordActions.ts'
 import { askAgain, isDue, STATUS, turnsOf, type Turn } from './runFlow.ts'
 import { addEditLog, applicationOfRecord, expectUnique } from './savedRecords.ts'
 import type { SavedRecord } from './world.ts'
@@ -123,10 +124,12 @@ export const flowListAnswers: Answers = {
     const entries = ownBin(call).filter(({ id }) => ids.has(id))
     if (ids.size === 0 || entries.length < ids.size) throw new Refusal('数据不存在或已恢复')
     const records = [...world.records, ...entries.map(({ record }) => record)]
-    // A number may have been given again meanwhile.
+    // A number may have been given again meanwhile, or a project another budget.
     for (const { record } of entries) {
+      const application = applicationOfRecord(world, record)
       const others = records.filter((held) => held !== record && held.ca_id === record.ca_id)
-      expectUnique(applicationOfRecord(world, record).form, record, others)
+      expectUnique(application, record, others)
+      if (record.status === STATUS.asked) expectNewest(application, record, others)
     }
     for (const { record } of entries)
       addEditLog(world, record, { type: 'recovery', username: signedInUser(call).username })

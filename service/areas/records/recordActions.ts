@@ -4,12 +4,14 @@ import { objects, oneOf, paged, Refusal, signedInUser, type Call, type Success }
 import { nextId } from '../../world.ts'
 import { findMembership, isAdministrator } from '../companies/world.ts'
 import { expectRoute, picksOf, routeOf } from './flowRoutes.ts'
-import { mayChange, repeal, startFlow, wasRefused } from './runFlow.ts'
+import { summaryOf } from './flowViews.ts'
+import { mayChange, repeal, startFlow, STATUS, wasRefused } from './runFlow.ts'
 import {
   applicationOf,
   discard,
   listConfig,
   recordOf,
+  recordsOf,
   recordView,
   searchRecords,
   takeFields,
@@ -32,6 +34,18 @@ function changeableRecord(call: Call): SavedRecord {
   return record
 }
 
+/** Of two records that each hold the whole, the later one would undo the other. */
+export function expectNewest(
+  { form: { wholeOf }, app_name }: FormApplication,
+  { main, createdAt }: Pick<SavedRecord, 'main' | 'createdAt'>,
+  others: SavedRecord[],
+): void {
+  const rivals = wholeOf ? others.filter((other) => other.main[wholeOf] === main[wholeOf]) : []
+  if (rivals.some(({ status }) => status === STATUS.asked)) throw new Refusal(`该项目已有${app_name}正在审批`)
+  if (rivals.some((other) => other.status === STATUS.passed && other.createdAt > createdAt))
+    throw new Refusal(`该项目已有更新的${app_name}`)
+}
+
 /** Stores a new record, or the one that `id` names, and starts its flow. */
 export function saveRecord(call: Call): Success {
   const [{ id: userId }, application] = [signedInUser(call), applicationOf(call)]
@@ -41,6 +55,8 @@ export function saveRecord(call: Call): Success {
     isUrgent: oneOf(call, 'expedite_status', [0, 1]) === 1,
   }
   const { form, ca_id } = application
+  const others = recordsOf(call.world, application).filter((held) => held !== edited)
+  expectNewest(application, { createdAt: call.world.now(), ...edited, ...content }, others)
   const keepsFlow = edited && call.fields.flow === undefined
   const sent = keepsFlow ? routeOf(form, edited.main) : objects(call, 'flow').map(({ fields }) => fields)
   expectRoute(form, content.main, sent)
@@ -68,6 +84,10 @@ export function repealRecord(call: Call): Success {
   return { msg: '作废成功' }
 }
 
+/** It counts by now, and its sender can no longer modify or void it either. */
+const isApproved = ({ status, flow }: SavedRecord) =>
+  status === STATUS.passed && flow.some(({ step_type }) => step_type === 'approver')
+
 export function deleteRecords(call: Call, ids: string[]): Success {
   const [{ id: userId }, application] = [signedInUser(call), applicationOf(call)]
   const chosen = [...new Set(ids)].map((id) => recordOf({ ...call, fields: { id } }, application))
@@ -75,6 +95,11 @@ export function deleteRecords(call: Call, ids: string[]): Success {
   const mayDeleteAll = membership && isAdministrator(membership)
   if (!mayDeleteAll && chosen.some((record) => record.userId !== userId))
     throw new Refusal('只能删除自己发起的数据')
+  const approved = mayDeleteAll ? [] : chosen.filter(isApproved)
+  if (approved.length > 0) {
+    const names = approved.map((record) => summaryOf(application.form, record)[0]?.value ?? '')
+    throw new Refusal(`【${names.join('】【')}】已审批通过，只能由管理员删除`)
+  }
   for (const record of chosen) discard(call.world, record, userId)
   return { msg: '删除成功' }
 }

@@ -89,13 +89,13 @@ export function isTaken(others: SavedRecord[], field_sign: string, value: unknow
 
 /** Some values stand once only, such as a contract's number. */
 export function expectUnique(
-  { table_field }: ServedForm,
+  { form: { table_field } }: FormApplication,
   { main }: Pick<SavedRecord, 'main'>,
   others: SavedRecord[],
 ): void {
   for (const { field_sign, title, ...field } of table_field) {
-    const isUnique = field.element === 'Textbox' && field.isVerify
-    if (isUnique && isTaken(others, field_sign, main[field_sign])) throw new Refusal(`${title}已存在`)
+    const [value, isUnique] = [main[field_sign], field.element === 'Textbox' && field.isVerify]
+    if (isUnique && isTaken(others, field_sign, value)) throw new Refusal(`${title}${String(value)}已存在`)
   }
 }
 
@@ -133,7 +133,7 @@ export function takeFields(
     if (field.element === 'List') taken.tables[field_sign] = takeRows(entry, edited?.tables[field_sign])
     else taken.main[field_sign] = takeValue(entry, field)
   }
-  expectUnique(application.form, taken, others)
+  expectUnique(application, taken, others)
   return taken
 }
 
@@ -154,6 +154,9 @@ export function takeEdits(
     if (element === 'List') tables[field_sign] = takeRows(entry, tables[field_sign])
     else main[field_sign] = takeValue({ ...entry, fields: { value } }, field)
   }
+  const application = applicationOfRecord(call.world, record)
+  const others = recordsOf(call.world, application).filter((held) => held !== record)
+  expectUnique(application, { main }, others)
   return { main, tables }
 }
 
@@ -242,6 +245,7 @@ export function searchRecords(call: Call, application: FormApplication): RecordL
       id: record.id,
       ca_id: record.ca_id,
       status: record.status,
+      create_time: dateText(record.createdAt),
       reply: record.reply ?? {},
     }))
 }

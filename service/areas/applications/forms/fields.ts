@@ -35,6 +35,8 @@ export interface ServedForm extends FormDefinition {
   needsOpinion?: true
   /** The application's own part shows all of it to an approver, who gets no fields beside that. */
   isShownByPart?: true
+  /** Each record holds all that there is of what this `field_sign` names, as a budget does of its project. */
+  wholeOf?: string
   /** Its records take a reply. */
   reply_title?: string
   /** Its records also open by a link, without an account. */
