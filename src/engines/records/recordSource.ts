@@ -25,11 +25,17 @@ export interface FetchedRecord extends Pick<RecordView, 'data' | 'flow' | 'log' 
   config: FormDefinition & Partial<RecordView['config']>
 }
 
+/** What an application's own rules do in a form, and with its save. */
+export interface RecordRules extends FormOptions {
+  /** Asked last, when all is ready to be sent. False once the user knows why it is not. */
+  mayBeSent?: () => Promise<boolean>
+}
+
 export interface RecordSource {
   /** The flow follows the project picked in the form, and the department of whoever edits a record. */
   isBuiltIn?: boolean
-  /** What the application's own rules do in a form. Runs in the page's setup, before there is one. */
-  useRules?: (getForm: () => Form) => FormOptions
+  /** Runs in the page's setup, before there is a form. */
+  useRules?: (getForm: () => Form) => RecordRules
   logsEverySave?: boolean
   fetchDefinition: (query: Caller & { ca_id: string }) => Promise<ApplicationDefinition>
   /** Nothing where a part of the page loads the record itself. */

@@ -1,10 +1,10 @@
 import { ref } from 'vue'
 import { useFlowPreview } from '@/engines/approval'
-import { useForm, type Form, type FormOptions } from '@/engines/forms'
-import type { RecordSource, RecordToSave } from './recordSource'
+import { useForm, type Form } from '@/engines/forms'
+import type { RecordRules, RecordSource, RecordToSave } from './recordSource'
 import { saveRecord, type Save } from './saveRecord'
 
-const BUILT_IN: FormOptions = { asksForStarter: true, missingText: ({ title }) => `${title}不能为空!` }
+const BUILT_IN: RecordRules = { asksForStarter: true, missingText: ({ title }) => `${title}不能为空!` }
 
 /** What both courses of a record share: its form, the flow that follows it, and their save. */
 export function useRecordForm(
@@ -12,9 +12,14 @@ export function useRecordForm(
   { isBuiltIn, useRules, save, logsEverySave }: RecordSource,
 ) {
   const preview = useFlowPreview({ followsProject: isBuiltIn })
-  const own = { ...(isBuiltIn && BUILT_IN), ...useRules?.(() => form) }
+  const own: RecordRules = { ...(isBuiltIn && BUILT_IN), ...useRules?.(() => form) }
   const form: Form = useForm({ ca_id, app_id, refeFlowFun: preview.refeFlow, ...own })
   const isurgent = ref(false)
+
+  async function flowForSave() {
+    const flow = await preview.flowForSave()
+    return flow && (await own.mayBeSent?.()) !== false && flow
+  }
 
   /** Gives what has been saved, if it has. A new record has no id and nothing of an `edit`. */
   const saveAs = (
@@ -22,7 +27,7 @@ export function useRecordForm(
     edit?: Pick<Save, 'log' | 'fetchPresent'>,
   ) =>
     saveRecord(form, {
-      flow: preview,
+      flow: { flowForSave },
       send: (content) => save({ ...owner, ...content, expedite_status: isurgent.value ? 1 : 0 }),
       logsEverySave,
       ...edit,

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { cellBySign, touch, useForm, type Form } from '@/engines/forms'
-import { saveRecord } from '@/engines/records'
+import { saveRecord, type RecordRules } from '@/engines/records'
 import type { UserInfoAnswer } from '@/server'
 import { useMineStore } from '@/store'
 import { settle, startApp } from '@/testing'
@@ -52,7 +52,7 @@ async function startChange() {
     cell('project_sn').set(project_sn)
     void form.options.bringbackChange?.({ id: cell('xiangmumingcheng').field.id, back: { project_sn } })
   }
-  return { cell, form, held, pick, selects: () => requests(SELECT) }
+  return { app, cell, form, held, pick, selects: () => requests(SELECT) }
 }
 
 test("the current project's budget leaves what has been typed; that of a picked one replaces it", async () => {
@@ -101,6 +101,23 @@ test('a budget that a lost line has kept back is owed to the next save, which go
   for (const sign of ['xiangmumingcheng', 'jishuifangshi', 'chengbenkongzhihongxian']) cell(sign).set('9')
   await save()
   expect([send.mock.calls.length, selects().length]).toEqual([1, 3])
+})
+
+test('a change that was begun before another was approved is not sent, and may start anew', async () => {
+  const { app, form, held, selects } = await startChange()
+  await selects()[0]?.answer(budget('旧预算', '100'))
+  addCost(form, '5')
+  const { mayBeSent } = form.options as RecordRules
+  async function send(beizhu: string, xiaoji: string, button?: string) {
+    const isSent = mayBeSent?.()
+    await selects().at(-1)?.answer(budget(beizhu, xiaoji))
+    if (button) await app.tap(button)
+    return [await isSent, held().beizhu, held().sum]
+  }
+  expect(await send('旧预算', '100')).toEqual([true, '旧预算', 105])
+  expect(await send('旧预算', '300', '取消')).toEqual([false, '旧预算', 105])
+  expect(await send('新预算', '300', '确认')).toEqual([false, '新预算', 300])
+  expect(await send('新预算', '300')).toEqual([true, '新预算', 300])
 })
 
 test('nothing of a project stays when another is picked, and what is entered meanwhile does', async () => {

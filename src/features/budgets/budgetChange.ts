@@ -1,10 +1,11 @@
 // The records of the budget change application, and what their form does by itself.
-import { cellBySign, type Form, type FormOptions } from '@/engines/forms'
-import { builtInRecords, listFieldsOf } from '@/engines/records'
-import { amountOf, sumOfAmounts } from '@/lib'
+import { cellBySign, type Form } from '@/engines/forms'
+import { builtInRecords, listFieldsOf, type RecordRules } from '@/engines/records'
+import { amountOf, deepCloneByJSON, isSameData, sumOfAmounts } from '@/lib'
 import { budgetBondApi, recordRequests, reportUnhandled } from '@/server'
 import type { FormField, ProjectBudget } from '@/server'
-import { onSuspend, refuse, useOwnPage } from '@/shell'
+import { onSuspend, refuse, showToast, useOwnPage } from '@/shell'
+import { isSure } from '@/store'
 import { BUDGET_LISTS, budgetChangeFields } from './budgetChangeFields'
 
 const PROJECT_FIELD = 'nD6gAYn4Bbi'
@@ -20,6 +21,12 @@ export function sumBudgetAmount(fields: readonly FormField[]): number | string {
     ),
   )
 }
+
+/** What a form takes of a project's budget. */
+const startOf = ({ main, ...lists }: ProjectBudget) => [
+  BUDGETED.map((sign) => main?.[sign]),
+  Object.values(BUDGET_LISTS).map((key) => lists[key]),
+]
 
 /** Puts a project's budget into the form, under what the user has entered meanwhile. */
 function takeBudget(form: Form, budget: ProjectBudget): void {
@@ -37,12 +44,19 @@ function takeBudget(form: Form, budget: ProjectBudget): void {
   if (followsRows) amount?.write(sumBudgetAmount(form.fields.value))
 }
 
-function useBudgetRules(getForm: () => Form): FormOptions {
+function hasFailed(error: unknown): false {
+  reportUnhandled(error)
+  return false
+}
+
+function useBudgetRules(getForm: () => Form): RecordRules {
   const { takeKept, isSending } = useOwnPage()
   const cell = (sign: string) => cellBySign(getForm(), sign)
   /** The form must not be saved without the budget of its project, or one new row would replace all of it. */
   let isOwed = takeKept('isBudgetOwed') === true
   let lastAsked = 0
+  /** What the form has started from, as it was then. A saved change does not know. */
+  let start = takeKept('budgetStart')
   /** The project and what the rows came to when they were last looked at, and the fields that held them. */
   let seen: ReturnType<typeof look> | undefined
 
@@ -51,6 +65,8 @@ function useBudgetRules(getForm: () => Form): FormOptions {
     keys: COSTS.map((sign) => cell(sign)?.key).join(),
     sum: sumBudgetAmount(getForm().fields.value),
   })
+  const fetchPresent = async () =>
+    (await budgetBondApi.api_budget_select({ project_sn: look().project })).data
   const addUp = () => cell('yusuanjine')?.write(sumBudgetAmount(getForm().fields.value))
 
   /** An amount that was stored or typed stands until the rows come to another. */
@@ -58,6 +74,27 @@ function useBudgetRules(getForm: () => Form): FormOptions {
     const now = look()
     if (seen?.keys === now.keys && seen.sum !== now.sum) addUp()
     seen = now
+  }
+
+  function startFrom(form: Form, budget: ProjectBudget): void {
+    start = deepCloneByJSON(startOf(budget))
+    takeBudget(form, budget)
+    seen = look()
+  }
+
+  const dropBudget = () => [...BUDGETED, ...COSTS].forEach((sign) => cell(sign)?.empty())
+
+  /** A change holds the whole budget, and would undo another that has been approved since this one was begun. */
+  async function isStillPresent(): Promise<boolean> {
+    if (!start) return true
+    const [form, budget] = [getForm(), await fetchPresent()]
+    if (isSameData(startOf(budget), start)) return true
+    const question = '项目预算在您填写期间已变更，是否从最新预算重新填写？已填写的预算内容将不再保留。'
+    if (!(await isSure(question)) || !form.isOpen()) return false
+    dropBudget()
+    startFrom(form, budget)
+    showToast('已载入最新预算')
+    return false
   }
 
   /**
@@ -70,33 +107,30 @@ function useBudgetRules(getForm: () => Form): FormOptions {
 
     async function fetchBudget(): Promise<boolean> {
       if (asked !== lastAsked || !isOwed) return true
-      const { data } = await budgetBondApi.api_budget_select({ project_sn: look().project })
+      const budget = await fetchPresent()
       if (asked !== lastAsked) return true
       isOwed = false
-      takeBudget(form, data)
-      seen = look()
+      startFrom(form, budget)
       // Nobody has read yet what would be saved.
       if (isSending()) refuse('项目预算已载入，请核对后再次提交')
       return !isSending()
     }
 
-    form.waitFor(() =>
-      fetchBudget().catch((error: unknown) => {
-        reportUnhandled(error)
-        return false
-      }),
-    )
+    form.waitFor(() => fetchBudget().catch(hasFailed))
   }
 
   /** Nothing stays of another project's budget. */
   function followProject(): void {
     const isOther = look().project !== seen?.project
-    if (isOther) for (const sign of [...BUDGETED, ...COSTS]) cell(sign)?.empty()
+    if (isOther) dropBudget()
     seen = look()
     if (isOther || isOwed) getBudgetInfo()
   }
 
-  onSuspend(() => (isOwed ? { isBudgetOwed: true } : undefined))
+  onSuspend(() => {
+    const isTouched = getForm().cells.value.some((held) => held.isTouched)
+    return { ...(isOwed && { isBudgetOwed: true }), ...(isTouched && { budgetStart: start }) }
+  })
 
   return {
     script: 'runsOnShow',
@@ -108,6 +142,7 @@ function useBudgetRules(getForm: () => Form): FormOptions {
     made: [{ values: ['yusuanjine'], of: COSTS, make: addUp }],
     bringbackChange: ({ id }) => id === PROJECT_FIELD && followProject(),
     sourceDataChange: ({ id }) => id === PROJECT_SOURCE && getBudgetInfo(),
+    mayBeSent: () => isStillPresent().catch(hasFailed),
   }
 }
 
