@@ -2,8 +2,14 @@ import { expect, test } from 'vitest'
 import type { MsgRecord } from '@/server'
 import { oncePerRecord } from './messageFilter'
 
-test('several messages of a record are shown once, and records of two kinds with one number both', () => {
-  const message = (msg_id: string, url: string) => ({ msg_id, url, skip_id: '57' }) as MsgRecord
-  const messages = [message('1', 'bond'), message('2', 'bond'), message('3', 'repair')]
-  expect(oncePerRecord(messages).map(({ msg_id }) => msg_id)).toEqual(['1', '3'])
+test('a record is shown once, whatever its messages, and records of different kinds with one number each', () => {
+  const message = (url: string, app_name: string) => ({ url, app_name, skip_id: '57' }) as MsgRecord
+  const [bond, repair] = [message('bond', '保证金'), message('repair', '补卡申请')]
+  const [purchase, contract] = [message('examine', '采购申请'), message('examine', '合同登记')]
+  expect(oncePerRecord([bond, { ...bond }, repair, purchase, contract])).toEqual([
+    bond,
+    repair,
+    purchase,
+    contract,
+  ])
 })

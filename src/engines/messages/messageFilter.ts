@@ -48,11 +48,12 @@ export function isReadTab({ tab_type, tab_value }: MessageQuestion): boolean {
   return tab_type === 'is_read' && tab_value === 1
 }
 
-/** A business record with several messages is shown once, by its first. Records of different kinds may share an id. */
+/** A business record with several messages is shown once, by its first. Those of another kind may have its number. */
 export function oncePerRecord(records: readonly MsgRecord[]): MsgRecord[] {
   const seen = new Set<string>()
-  return records.filter(({ url, type, ca_id, skip_id }) => {
-    const record = [url, type, ca_id, skip_id].join(' ')
+  return records.filter(({ url, type, ca_id, app_name, skip_id }) => {
+    // All forms that the server defines share one page, so only the name tells theirs apart.
+    const record = [url, type, ca_id, app_name, skip_id].join(' ')
     return !skip_id || (!seen.has(record) && seen.add(record))
   })
 }

@@ -42,11 +42,10 @@ test.each([
   expect(messageTargetUrl(method, { ...BASE, ...own })).toMatchObject({ path, query: { ...BASE, ...own } })
 })
 
-test("a report's push is named after the notification", () => {
-  expect(pushTarget('report', { ...BASE, url: '/r', name: '旧名' }, '周报').query).toEqual({
-    searchId: '12',
-    name: '周报',
-    examineType: 'true',
+test("a report's push is named after the notification, and needs no page of its own", () => {
+  expect(pushTarget('report', { ...BASE, name: '旧名' }, '周报')).toEqual({
+    path: 'pages/reportForms/index',
+    query: { searchId: '12', name: '周报', examineType: 'true' },
   })
 })
 
