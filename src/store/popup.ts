@@ -18,6 +18,8 @@ interface PopupOptions {
   maskClick?: boolean
   /** Runs the callback while the dialog still shows. Otherwise it runs after the page below has shown again. */
   before?: boolean
+  /** Closes the dialog, without a callback, once there is nothing left to ask about. */
+  signal?: AbortSignal
   confirm?: () => unknown
   cancel?: () => unknown
 }

@@ -1,42 +1,8 @@
-import { onScopeDispose, watch } from 'vue'
-import {
-  deepCloneByJSON,
-  isSameData,
-  baseData,
-  mergeData,
-  parseJson,
-  type KeyOf,
-  type Versions,
-} from '@/lib'
-import { holdBack, onBackPress, onSuspend, useOwnPage } from '@/shell'
-import { isSure, useSessionStore } from '@/store'
-
-const LEAVING = Symbol('leaving')
-
-/** Back asks before it drops what the user has entered. Forms of the engine do so by themselves. */
-export function askBeforeLoss(hasEntries: () => boolean): void {
-  const { share, isOpen, hasHeldBack } = useOwnPage()
-  const session = useSessionStore()
-  /** Several parts of a page may ask, but the user answers once for all of them. */
-  const leaving = share(LEAVING, () => ({ isAgreed: false }))
-  /** A save may close a sheet while its question is open. Back would then leave what lies below. */
-  let isGone = false
-  onScopeDispose(() => (isGone = true))
-
-  async function ask(): Promise<void> {
-    const content = '若选择放弃，已进行的修改将不会被保留。'
-    if (!(await isSure(content, { title: '是否放弃本次操作' })) || !isOpen() || isGone) return
-    leaving.isAgreed = true
-    session.goBack()
-    leaving.isAgreed = false
-  }
-
-  onBackPress(() => {
-    if (leaving.isAgreed || hasHeldBack() || !hasEntries()) return false
-    void ask()
-    return true
-  })
-}
+import { watch } from 'vue'
+import { baseData, deepCloneByJSON, isSameData, mergeData, parseJson } from '@/lib'
+import type { KeyOf, Versions } from '@/lib'
+import { holdBack, onSuspend, useOwnPage } from '@/shell'
+import { askBeforeLoss } from './askBeforeLoss'
 
 interface KeptDraft<Draft> extends Pick<Versions<Draft>, 'loaded' | 'own'> {
   /** As it went into the last save, which may have arrived without an answer. */
@@ -57,8 +23,8 @@ interface UnsavedOptions<Draft> {
 }
 
 /**
- * The same for a page with inputs of its own, which a reload brings back over what has been loaded. `getDraft` gives the
- * reactive record that they edit, and nothing until that has been loaded. Call `noteSaved` once the server has taken it,
+ * For a page with inputs of its own: Back asks, and a reload brings them back over what has been loaded. `getDraft` gives
+ * the reactive record that they edit, and nothing until that has been loaded. Call `noteSaved` once the server has taken it,
  * and `takeNewer` before a save of what others may have changed too.
  */
 export function useUnsaved<Draft>(

@@ -1,0 +1,31 @@
+import { onScopeDispose } from 'vue'
+import { onBackPress, useOwnPage } from '@/shell'
+import { isSure, useSessionStore } from '@/store'
+
+const LEAVING = Symbol('leaving')
+
+/** Back asks before it drops what the user has entered. Forms of the engine do so by themselves. */
+export function askBeforeLoss(hasEntries: () => boolean): void {
+  const { share, hasHeldBack } = useOwnPage()
+  const session = useSessionStore()
+  /** Several parts of a page may ask, but the user answers once for all of them. */
+  const leaving = share(LEAVING, () => ({ isAgreed: false }))
+  /** A save may close a sheet under its question. An answer would then clear the page below. */
+  const closing = new AbortController()
+  onScopeDispose(() => closing.abort())
+
+  async function ask(): Promise<void> {
+    const content = '若选择放弃，已进行的修改将不会被保留。'
+    const options = { title: '是否放弃本次操作', signal: closing.signal }
+    if (!(await isSure(content, options)) || closing.signal.aborted) return
+    leaving.isAgreed = true
+    session.goBack()
+    leaving.isAgreed = false
+  }
+
+  onBackPress(() => {
+    if (leaving.isAgreed || hasHeldBack() || !hasEntries()) return false
+    void ask()
+    return true
+  })
+}
