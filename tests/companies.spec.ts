@@ -1,4 +1,5 @@
 import { apply, decideJoinRequest } from '../service/areas/companies/joinRequests.ts'
+import { findMembership, leaveCompany, newMember } from '../service/areas/companies/world.ts'
 import { decideAppeal } from '../service/areas/companies/registration.ts'
 import { sendMessage } from '../service/post.ts'
 import type { TestServer } from '../service/testServer.ts'
@@ -125,6 +126,67 @@ test('whoever has switched at a PC finds the new company on coming back to the a
     .toMatchObject({ company_id: other?.companyId })
   await app.tab('首页').click()
   await expect(app.button(CHENGJIANG)).toBeVisible()
+})
+
+test('what was typed before a switch at a PC is only saved in its own company', async ({
+  app,
+  page,
+  server,
+}) => {
+  test.slow()
+  const user = server.world.users.find(({ id }) => id === master.id)
+  const store = '/application/attend/store_shift'
+  await app.startAs(master)
+  await app.openApplication('考勤打卡')
+  await app.tab('设置').click()
+  await app.row('新增班次').click()
+  await app.field('班次名称').fill('浇筑夜班')
+  for (const [point, hour] of [
+    ['上班打卡', '20时'],
+    ['下班打卡', '23时'],
+  ] as const)
+    await app.turnTo(point, hour, '00分')
+
+  Object.assign(user ?? {}, { currentCompanyId: '12' })
+  for (const fault of [{ drop: true }, { drop: true }, {}] as const) server.spoil('/api/user/info', fault)
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await app.tap('保存')
+  await app.dismiss('网络连接失败')
+  await app.tap('保存')
+  server.spoil(SWITCH, { drop: true })
+  await app.dismiss('您在【青岭建设工程有限公司】还有未提交的内容')
+  await app.dismiss('网络连接失败')
+  expect(server.requests(store)).toEqual([])
+  await app.dismiss('您在【青岭建设工程有限公司】还有未提交的内容')
+  await expect(app.field('班次名称')).toHaveValue('浇筑夜班')
+  expect(user?.currentCompanyId).toBe('11')
+  await app.tap('保存')
+  await app.tab('设置').click()
+  await expect(app.row('浇筑夜班')).toBeVisible()
+})
+
+test('whoever is taken out of a company is told so, and led to the next, or to joining one', async ({
+  app,
+  server: { world },
+}) => {
+  const leave = (companyId: string) => {
+    const membership = findMembership(world, foreman.id, companyId)
+    if (membership) leaveCompany(world, membership)
+  }
+  world.memberships.push(newMember(foreman.id, '12'))
+  await app.startAs(foreman)
+  await app.openApplication('采购申请')
+  await app.field('采购事由').fill('地库垫层')
+  leave('11')
+  await app.tab('全部申请').click()
+  await app.dismiss(`您已不是【${QINGLING}】的成员，未提交的内容将不再保留`)
+  await app.tab('首页').click()
+  await expect(app.button(CHENGJIANG)).toBeVisible()
+
+  leave('12')
+  await app.row('待办事项').click()
+  await app.dismiss(`您已不是【${CHENGJIANG}】的成员`)
+  await expect(app.button('加入企业')).toBeVisible()
 })
 
 test('a newcomer is welcomed, applies, is shown around, is admitted, and leaves again', async ({

@@ -128,6 +128,22 @@ test('a reload brings back the open page once the user record is there', async (
   await app.expectSignedIn(master)
 })
 
+test('after a reload, Back leads from a record to its list, and from there to the workbench', async ({
+  app,
+  page,
+}) => {
+  await app.startAs(master)
+  await app.openRecords('采购申请')
+  await app.screen.getByRole('article').first().getByRole('button').first().click()
+  await app.expectPage('workbench/details')
+  await page.reload()
+  await app.expectPage('workbench/details')
+  for (const tab of ['全部申请', '工作台']) {
+    await app.goBack()
+    await expect(app.tab(tab)).toHaveAttribute('aria-selected', 'true')
+  }
+})
+
 test("a reload does not bring back somebody else's pages", async ({ app, page, server }) => {
   await app.storeSession(master)
   await app.open()

@@ -81,7 +81,6 @@ test('a project is searched, chosen, kept and cleared; nothing of it survives a 
   await app.row('望湖花园二期').dblclick()
   await app.expectPage('index')
   await page.reload()
-  await app.tab('工作台').click()
   await expect(app.row('望湖花园二期 编号：XM1102')).toBeVisible()
   await app.tap('清除项目')
   await app.tap('请选择项目')

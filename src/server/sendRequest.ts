@@ -94,6 +94,8 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
 
   const renewal = followsSession && ports.runningRenewal()
   if (renewal) await renewal
+  const companyCheck = followsSession && isWrite && ports.runningCompanyCheck()
+  if (companyCheck && !(await companyCheck)) return { kind: 'lost', errMsg: CONNECTION_TEXT.lost }
 
   for (let isRepeated = false; ; isRepeated = true) {
     const session = ports.getSession()
@@ -147,6 +149,7 @@ export async function sendRequest(request: ServerRequest): Promise<Outcome> {
   const hasGivenUp = stopWaiting?.()
   releaseBack?.()
   leaveMask?.(outcome)
+  if (outcome.kind === 'refused') ports.followCompany()
   // Others may have changed what it was about.
   if (request.isWrite && outcome.kind === 'refused') noteOutdated()
   // Whoever has read that the answer is late, and has left, knows all that there is to know.

@@ -46,15 +46,18 @@ export function noteUpload(name: string): () => void {
   return () => void uploads.delete(upload)
 }
 
-/** Under this name a page keeps its tab, which is nothing by itself, but helps to find again what was entered there. */
+/** Under this name a page keeps its tab, which comes back with it, but is nothing that anybody has entered. */
 export const KEPT_TAB = 'tab'
 
-/** What has been entered on a page, or was before a reload. Nothing if that is nothing. */
+/** What the parts of a page keep, or had kept before a reload. Nothing if that is nothing. */
 export function keptOn({ kept, hooks }: OpenPage): Address['kept'] {
   const drafts = [...hooks.suspend].flatMap((hook) => Object.entries(callSafely(hook) ?? {}))
   const all = { ...kept, ...Object.fromEntries(drafts) }
-  return Object.keys(all).some((name) => name !== KEPT_TAB) ? all : undefined
+  return Object.keys(all).length > 0 ? all : undefined
 }
+
+export const holdsEntries = (kept: Address['kept'] = {}) =>
+  Object.keys(kept).some((name) => name !== KEPT_TAB)
 
 function describePages(): Omit<SavedPages, 'company'> {
   // Messages will be gone, so a page that needs one is dropped with those above.
@@ -62,7 +65,7 @@ function describePages(): Omit<SavedPages, 'company'> {
   const pages = stack.value.slice(0, end < 0 ? undefined : end)
   const addresses = pages.map((page): Address => ({ path: page.path, query: page.query, kept: keptOn(page) }))
   const isUnfinished = (page: OpenPage, index: number) =>
-    addresses[index]?.kept !== undefined ||
+    holdsEntries(addresses[index]?.kept) ||
     page.writes > 0 ||
     [...uploads].some((upload) => upload.page === page)
   const lastUnfinished = pages.map(isUnfinished).lastIndexOf(true)
@@ -71,7 +74,7 @@ function describePages(): Omit<SavedPages, 'company'> {
   return {
     pages: addresses.slice(0, useless < 0 ? undefined : useless),
     isUnfinished: lastUnfinished >= 0,
-    wasSending: pages.some(({ writes }) => writes > 0),
+    wasSending: isAwaitingWrite(),
     uploads: [...uploads].map(({ name }) => name),
   }
 }
@@ -98,13 +101,10 @@ export function forgetOwnPages(): void {
   if (owner && waiting.size === 0) forgetPages(owner.user)
 }
 
-export function savePages({ isSessionOver = false } = {}): void {
-  const owner = findOwner()
+export function savePages(owner = findOwner()): void {
   if (!owner || waiting.size > 0) return
   finishTyping()
   const saved: SavedPages = { ...describePages(), company: owner.company }
-  // What the server has refused together with the session has not arrived.
-  if (isSessionOver) saved.wasSending = isAwaitingWrite()
   forgetPages(owner.user)
   tryStorage(() => {
     const storage = isEndedByPhone() && saved.isUnfinished ? localStorage : sessionStorage

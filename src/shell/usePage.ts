@@ -4,7 +4,7 @@ import type { PagePath } from '.'
 import { withoutMask } from './mask'
 import { OWN_PAGE, type OpenPage, type PageHooks } from './openPage'
 import type { AnswerOf, MessageOf, QueryOf } from './pageTable'
-import { keptOn } from './savedPages'
+import { holdsEntries, keptOn } from './savedPages'
 import { closePage, push, stack, type Inputs } from './stack'
 import { LEAVE_DELAY } from './toast'
 
@@ -21,7 +21,7 @@ export function useOwnPage() {
     path: page.path,
     settings: page.settings,
     isOpen: () => stack.value.includes(page),
-    /** A reload has closed it with something entered. */
+    /** A reload has closed it, and its parts have kept something. */
     isBroughtBack: () => page.kept !== undefined,
     /** What the user has entered is under way. */
     isSending: () => page.writes > 0,
@@ -153,8 +153,8 @@ export function useReopening<Inputs extends unknown[]>(
 
   onSuspend(() => {
     const kept = opened?.above && keptOn(opened.above)
-    const lost = waiting ?? (opened && kept && { inputs: opened.inputs, kept })
-    return lost && { [name]: lost }
+    const lost = waiting ?? (opened && holdsEntries(kept) && { inputs: opened.inputs, kept })
+    return lost ? { [name]: lost } : undefined
   })
   onMounted(reopen)
   watch(isReady, reopen, { flush: 'post' })

@@ -1,6 +1,6 @@
 // The one way in which the current company changes. The message lists follow the user record by themselves.
 import { defineStore } from 'pinia'
-import { onScopeDispose, readonly, ref, watch } from 'vue'
+import { readonly, ref, watch } from 'vue'
 import { companyApi, isRefusal, type CompanyRecord } from '@/server'
 import { holdMask } from '@/shell'
 import { useMessageFeed } from './messages/feed'
@@ -74,13 +74,6 @@ export const useCompanyStore = defineStore('companies', () => {
     else await (next.is_default ? inTurn(followServer) : switchCompany(next.id))
   }
 
-  /** Whoever comes back to the app may have switched at a PC. Many requests name no company, and go to that one. */
-  function followOtherDevices(): void {
-    if (document.hidden || !session.token || !mine.isUserLoaded) return
-    // If it fails, all stays as it was.
-    mine.userInfoAjax({ loading: false, noErrTip: true }).catch(() => undefined)
-  }
-
   // The company also changes without a switch: when the user is admitted to one, or has switched at a PC.
   watch(
     () => mine.user_info.company.id,
@@ -94,8 +87,6 @@ export const useCompanyStore = defineStore('companies', () => {
     () => session.id,
     () => (isSwitchUnfinished.value = false),
   )
-  document.addEventListener('visibilitychange', followOtherDevices)
-  onScopeDispose(() => document.removeEventListener('visibilitychange', followOtherDevices))
 
   return {
     isSwitchUnfinished: readonly(isSwitchUnfinished),

@@ -1,6 +1,7 @@
 // What somebody had open is there again: after a reload, after a phone has ended the app, and once they have signed in
 // again after a session that ended by itself.
 import { watch } from 'vue'
+import { commonApi, type CompanyRecord } from '@/server'
 import { CONNECTION_TEXT, forgetPages, holdSavedPages, readSavedPages, relaunch } from '@/shell'
 import { reopen, reopenAbove, settingsOf, type Address, type PagesOwner, type SavedPages } from '@/shell'
 import { useCompanyStore } from './companies'
@@ -26,13 +27,40 @@ export async function reopenWithoutMainPage(pages: Address[]): Promise<void> {
   }
 }
 
-/** The user may have switched at a PC. What was entered for one company must not be sent for another. */
-async function isInCompany({ company, isUnfinished }: SavedPages): Promise<boolean> {
-  if (!company.id || company.id === useMineStore().user_info.company.id) return true
-  const question = `您在【${company.name}】还有未提交的内容，是否切换到该企业继续填写？取消后将不再保留。`
-  if (!isUnfinished || !(await isSure(question))) return false
-  await useCompanyStore().switchCompany(company.id)
-  return true
+/** Gives the user's companies, if they have been taken out of this one. */
+async function companiesWithout(id: string): Promise<CompanyRecord[] | undefined> {
+  const options = { loading: false, noErrTip: true }
+  const answer = await commonApi.api_getCompanys(undefined, options).catch(() => undefined)
+  const own = answer && (answer.data ?? [])
+  return own?.some((company) => company.id === id) ? undefined : own
+}
+
+/** What was entered for one company must not be sent for another, and the user may have switched at a PC. */
+async function isInCompany({ company, isUnfinished }: SavedPages, isOver: () => boolean): Promise<boolean> {
+  const companies = useCompanyStore()
+  const { id, name } = company
+  if (!id || id === useMineStore().user_info.company.id) return true
+
+  const others = await companiesWithout(id)
+  if (isOver()) return false
+  if (others) {
+    const loss = isUnfinished ? '，未提交的内容将不再保留' : ''
+    popup.open({ title: '提示', content: `您已不是【${name}】的成员${loss}`, showCancel: false })
+    await companies.followCompanyList(others)
+    return false
+  }
+
+  const question = `您在【${name}】还有未提交的内容，是否切换到该企业继续填写？取消后将不再保留。`
+  while (isUnfinished && !isOver() && (await isSure(question))) {
+    try {
+      await companies.switchCompany(id)
+      return true
+    } catch {
+      await popup.whenFailuresRead()
+    }
+  }
+  if (!isOver()) await companies.finishSwitch()
+  return false
 }
 
 function tellWhatWasUnderWay({ wasSending, uploads }: SavedPages): void {
@@ -46,15 +74,15 @@ function tellWhatWasUnderWay({ wasSending, uploads }: SavedPages): void {
 /** The main page loads the user record. Pages that are opened before would send empty ids. */
 async function reopenOnMainPage([main, ...above]: [Address, ...Address[]], saved: SavedPages): Promise<void> {
   const [session, mine] = [useSessionStore(), useMineStore()]
-  const { id, userId } = session
-  const isOver = () => session.id !== id
+  const { runId, userId } = session
+  const isOver = () => session.runId !== runId
 
   const release = holdSavedPages()
   try {
     reopen([main])
     if (!mine.isUserLoaded)
       await new Promise((resolve) => watch(() => mine.isUserLoaded || isOver(), resolve, { once: true }))
-    const isWanted = !isOver() && (above.length === 0 || (await isInCompany(saved)))
+    const isWanted = !isOver() && (await isInCompany(saved, isOver))
     // They wait for the next session.
     if (isOver()) return
     forgetPages(userId)

@@ -1,15 +1,18 @@
 import type { ServerPorts } from '@/server/ports'
+import { useOtherDevices } from './otherDevices'
 import { popup } from './popup'
 import { useSessionStore } from './session'
 
 /** What the stores offer to the request layers. */
 export function serverPorts(): ServerPorts {
-  const session = useSessionStore()
+  const [session, otherDevices] = [useSessionStore(), useOtherDevices()]
   return {
-    getSession: () => ({ token: session.token, id: session.id, isSuspended: session.isSuspended }),
+    getSession: () => ({ token: session.token, id: session.runId, isSuspended: session.isSuspended }),
     runningRenewal: session.runningRenewal,
     outlivesRefusal: session.outlivesRefusal,
     slideSession: session.slide,
+    runningCompanyCheck: otherDevices.runningCheck,
+    followCompany: () => void otherDevices.followCompany(),
     showFailure: (dialog) => void popup.openFailure(dialog),
   }
 }

@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { onScopeDispose, readonly, ref } from 'vue'
+import { computed, onScopeDispose, readonly, ref } from 'vue'
 import { device, judgeSystemEnv } from '@/device'
 import { delay, isObject, MINUTE, SECOND, setLongTimeout } from '@/lib'
 import { renewToken, type TokenRecord } from '@/server'
@@ -45,6 +45,10 @@ export const useSessionStore = defineStore('session', () => {
   const token = ref('')
   /** Changes with every sign-in and sign-out. Whatever must not outlive a session watches it. */
   const id = ref(0)
+  /** How often all pages have begun anew meanwhile. */
+  const restarts = ref(0)
+  /** Changes with either. What was asked for under an earlier one is dropped. */
+  const runId = computed(() => id.value + restarts.value)
   /** The last session has ended by itself. The login page says so. */
   const hasExpired = ref(false)
   /** The user has been signed in elsewhere, and is asked about it. The server is asked nothing meanwhile. */
@@ -152,9 +156,14 @@ export const useSessionStore = defineStore('session', () => {
     }
   }
 
+  /** All pages are about to be opened anew. */
+  function beginAnew(): void {
+    restarts.value++
+  }
+
   /** Ends the session without opening a page. The open ones are there again after the next sign-in of the same user. */
   function beforeOut(): void {
-    if (token.value) savePages({ isSessionOver: true })
+    if (token.value) savePages()
     cancelRenewal?.()
     if (storage.get('token')?.token === token.value) storage.remove('token')
     token.value = ''
@@ -196,6 +205,8 @@ export const useSessionStore = defineStore('session', () => {
   return {
     token,
     id,
+    runId,
+    beginAnew,
     userId: readonly(userId),
     hasExpired,
     isSuspended,

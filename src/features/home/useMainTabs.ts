@@ -1,7 +1,7 @@
 import { inject, onScopeDispose, ref, shallowReactive, watch, type Component } from 'vue'
 import { judgeSystemEnv } from '@/device'
 import { debounce } from '@/lib'
-import { IN_SIGHT, onShow } from '@/shell'
+import { IN_SIGHT, KEPT_TAB, onShow, onSuspend, useOwnPage } from '@/shell'
 import { useAppStore, useMineStore } from '@/store'
 import { mainTabs, MINE_TAB, tabOfQuery } from './mainTabs'
 import { TAB_WIDGETS } from './tabWidgets'
@@ -15,7 +15,9 @@ export function useMainTabs(INDEX: Component, queryIndex: unknown, refresh: (ind
   const isInSight = inject(IN_SIGHT)
 
   const tabs = mainTabs({ ...inject(TAB_WIDGETS, {}), INDEX }, isDingTalk)
-  const active = ref(queryIndex === undefined ? app.tabBarActiveIndex : tabOfQuery(queryIndex, isDingTalk))
+  const keptTab = useOwnPage().takeKept(KEPT_TAB) as number | undefined
+  const askedTab = queryIndex === undefined ? app.tabBarActiveIndex : tabOfQuery(queryIndex, isDingTalk)
+  const active = ref(keptTab ?? askedTab)
   const drawTab = shallowReactive(new Set([active.value]))
   let isRefreshDue = false
 
@@ -44,6 +46,7 @@ export function useMainTabs(INDEX: Component, queryIndex: unknown, refresh: (ind
     if (isRefreshDue) refreshSoon(active.value)
     isRefreshDue = false
   })
+  onSuspend(() => ({ [KEPT_TAB]: active.value }))
   onScopeDispose(refreshSoon.cancel)
 
   return { tabs, active, drawTab, switchTabFunc }

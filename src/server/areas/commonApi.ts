@@ -12,7 +12,7 @@ export const commonApi = {
   api_editPassword: write<PasswordForm>('/api/user/password', 'otherBase', 'loading'),
   api_logoutAccount: mark<undefined>('/api/token/logout', 'otherBase', 'restoast'),
   api_cancelAccount: write<undefined>('/api/cancell/cancellation', 'otherBase', 'restoast'),
-  api_getCompanys: get<undefined, CompanyRecord[] | null>('/api/user/company', 'otherBase'),
+  api_getCompanys: getWithOptions<undefined, CompanyRecord[] | null>('/api/user/company', 'otherBase'),
   api_signOutCompany: write<{ cid: string }>('/api/company/quit', 'otherBase', 'restoast'),
   api_orcIdCard: ask<{ image_base64: string }, IdCard>('/api/ocr/idcard', 'loading', 'restoast'),
   getProjectRole: getWithOptions<{ company_id: string }, OrgRole[]>('/api/projectRole/getRole'),
