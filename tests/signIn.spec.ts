@@ -81,6 +81,24 @@ test('is told why no SMS code comes', async ({ app, context }) => {
   await expect(app.dialog).toContainText('网络连接失败')
 })
 
+test('whoever finds the registration loaded anew after reading its code is not sent another', async ({
+  app,
+  page,
+  server,
+}) => {
+  await app.open()
+  await app.tap('验证码登录')
+  await app.field('手机号码').fill('13900000000')
+  await app.tap('获取验证码')
+  await app.tap('注册')
+  await expect(app.screen).toContainText('后再次获得')
+  const sent = server.requests('/api/sms/code').length
+  await page.reload()
+  await expect(app.button('获取验证码')).toBeVisible()
+  await expect(app.field('手机号码')).toHaveValue('13900000000')
+  expect(server.requests('/api/sms/code')).toHaveLength(sent)
+})
+
 test('a password against the rule closes the pop-up and sends nothing; clearing keeps the keyboard', async ({
   app,
   page,
