@@ -1,5 +1,6 @@
 import { apply, decideJoinRequest } from '../service/areas/companies/joinRequests.ts'
-import { findMembership, leaveCompany, newMember } from '../service/areas/companies/world.ts'
+import { leaveCompany } from '../service/areas/companies/leaveCompany.ts'
+import { findMembership, newMember } from '../service/areas/companies/world.ts'
 import { decideAppeal } from '../service/areas/companies/registration.ts'
 import { sendMessage } from '../service/post.ts'
 import type { TestServer } from '../service/testServer.ts'

@@ -11,15 +11,15 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
   const mine = useMineStore()
   const signs = shallowRef<readonly string[]>([])
   const namesStarter = ref(false)
-  /** Of a saved record, which may hold conditions that stand in none of its fields. */
-  const values = shallowRef<FlowConditions>({})
+  /** The values of a saved record, which may hold conditions that stand in none of its fields. */
+  const stored = shallowRef<FlowConditions>({})
 
   const isOwn = (field: FormField) => new Cell(field).isTouched
 
   const conditions = computed<FlowConditions>((before) => {
     const steering = fields.value.filter(({ field_sign }) => signs.value.includes(field_sign))
     const now: FlowConditions = {}
-    for (const sign of signs.value) now[sign] = values.value[sign] ?? undefined
+    for (const sign of signs.value) now[sign] = stored.value[sign] ?? undefined
     for (const { field_sign, value } of steering) now[field_sign] = value
     if (namesStarter.value && signs.value.includes(FIELD_SIGN.starter))
       now[FIELD_SIGN.starter] = mine.caller.uid
@@ -34,9 +34,10 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
 
   return {
     conditions,
-    follow(condition_field?: readonly string[] | null, isStart = false, stored: FlowConditions = {}): void {
+    stored,
+    follow(condition_field?: readonly string[] | null, isStart = false, values: FlowConditions = {}): void {
       signs.value = condition_field ?? []
-      values.value = stored
+      stored.value = values
       // It was picked before a reload.
       if (fields.value.some((field) => field.field_sign === FIELD_SIGN.projectNumber && isOwn(field)))
         includeProject()

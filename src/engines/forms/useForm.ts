@@ -165,6 +165,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     if (keepsOwn === undefined) return false
     const { fields: merged } = mergeFields(versions, keepsOwn)
     origin = deepCloneByJSON(present)
+    flow.stored.value = data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)
     if (merged.some((field, index) => field !== fields.value[index])) {
       const own = deepCloneByJSON(fields.value)
