@@ -1,12 +1,14 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import type { ClockRecord, MonthAttendance, OwnGroup, RepairDay, TodayShift } from '@/server/types'
+import type { ClockRecord, MonthAttendance, OwnGroup, PunchKind, RepairDay, TodayShift } from '@/server/types'
 import { judge, judgePost } from '../../../src/features/attendance/rules/punches.ts'
 import { SECOND, timeOf } from '../../../src/lib/time.ts'
 import { createService } from '../../app.ts'
 import { createWorld } from '../../createWorld.ts'
 import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
 import { issueToken } from '../accounts/signIn.ts'
+import { isDue, reject, repeal, turnsOf } from '../records/runFlow.ts'
+import type { SavedRecord } from '../records/world.ts'
 import { newGroup, newShift } from './seed.ts'
 
 interface Today {
@@ -31,14 +33,15 @@ function startDay() {
   }
 
   return {
-    /** From that day on he works like this, in a group that is new. */
-    work(day: string, periods: string) {
-      const shift = newShift(world, '班次', ...periods.split(' '))
-      const plan = { companyId: QINGLING, from: `2026-05-${day}`, shifts: [shift], rules: [] }
-      world.attendPlans.push({ ...plan, groups: [newGroup(world, '考勤组', [foreman], shift)] })
-    },
-    leaveGroup() {
-      for (const { groups } of world.attendPlans) for (const group of groups) group.userIds = []
+    world,
+    /** From then on he works like this, in a group that is new, or in none at all. */
+    work(from: string, periods: string) {
+      const shifts = periods ? [newShift(world, '班次', ...periods.split(' '))] : []
+      const groups = shifts.map((shift) => newGroup(world, '考勤组', [foreman], shift))
+      const group_ids = groups.map(({ id }) => id)
+      const limits = { enable: 1, max_times: 2, supply_types: '1,1,1' } as const
+      const rules = [{ id: 'rule', name: '补卡规则', owner_id: '', ...limits, group_ids }]
+      world.attendPlans.push({ companyId: QINGLING, from: `2026-05-${from}`, shifts, groups, rules })
     },
     /** Taps the button, and says what it was. */
     async punch(text: string) {
@@ -65,6 +68,24 @@ function startDay() {
       world.now = () => timeOf(`2026-05-${text}`)
       const { shift_list } = (await ask(`repair/index?day=2026-05-${day}`)).data as RepairDay
       return shift_list.map((entry) => entry.text)
+    },
+    /** Asks for a card for a missing punch. */
+    async askForCard(day: string, from_type: PunchKind) {
+      const time = { start: '08:30', end: '17:30' }[from_type]
+      const { code } = await ask('repair/apply', {
+        bukashijian: `2026-05-${day} ${time}`,
+        bukaliyou: '忘记打卡',
+        tupian: [],
+        section_time: time,
+        repair_type: 1,
+        from_type,
+        number: 1,
+        shift: '',
+        shenqingrenid: foreman.id,
+        shenqingren: foreman.username,
+        flow: [{ node_id: 'repair_head' }, { node_id: 'repair_reader' }],
+      })
+      return code === 1
     },
     async hoursOf(day: string) {
       const days = (await ask('attend/total?month=2026-05')).data as MonthAttendance
@@ -104,9 +125,36 @@ test.each<[string, [day: string, periods: string][], punches: string, offers: st
     'who is moved to another group during a night ends that night, and begins the next day',
     [
       ['20', '22:00-06:00'],
-      ['20', '08:30-17:30'],
+      ['20 23:00', '08:30-17:30'],
     ],
     '20 21:55, 21 06:04, 21 08:20',
+    'start, end, start',
+    8.2,
+  ],
+  [
+    'also where the next day begins before the night ends',
+    [
+      ['20', '22:00-06:00'],
+      ['20 23:00', '05:00-13:00'],
+    ],
+    '20 21:55, 21 06:04',
+    'start, end',
+    8.2,
+  ],
+  [
+    'who is taken out of every group during a night still ends it',
+    [
+      ['20', '22:00-06:00'],
+      ['20 23:00', ''],
+    ],
+    '20 21:55, 21 06:04, 21 12:00',
+    'start, end, start',
+    8.2,
+  ],
+  [
+    'a shift at midnight is not begun too late by whoever comes before it',
+    [['20', '00:00-08:00']],
+    '19 23:50, 20 08:03, 20 23:51',
     'start, end, start',
     8.2,
   ],
@@ -139,15 +187,6 @@ test.each<[string, [day: string, periods: string][], punches: string, offers: st
   expect(await phone.hoursOf('20')).toBe(hours)
 })
 
-test('who is taken out of their group during a night still ends it', async () => {
-  const phone = startDay()
-  phone.work('20', '22:00-06:00')
-  await phone.punch('20 21:55')
-  phone.leaveGroup()
-  expect(await phone.punch('21 06:04')).toBe('end')
-  expect(await phone.hoursOf('20')).toBe(8.2)
-})
-
 test('who has clocked in before joining any group does not start again', async () => {
   const phone = startDay()
   expect(await phone.punch('20 08:20')).toBe('start')
@@ -162,4 +201,23 @@ test('a card replaces only what was due already, and names the next day', async 
   phone.work('20', '22:00-06:00')
   expect(await phone.cardsAt('21 05:59', '20')).toEqual(['第1次上班 22:00 缺卡'])
   expect(await phone.cardsAt('21 06:00', '20')).toEqual(['第1次上班 22:00 缺卡', '第1次下班 次日06:00 缺卡'])
+})
+
+test('a punch takes one card of the month, and another only once that was sent back or voided', async () => {
+  const { world, ...phone } = startDay()
+  world.records = []
+  phone.work('20', '08:30-17:30')
+  world.now = () => timeOf('2026-05-21 08:00')
+  const sendBack = (record: SavedRecord) => {
+    const [turn, [start]] = [turnsOf(world, record).find(isDue), record.flow]
+    if (turn && start) reject(turn, start, '请写明原因')
+  }
+  expect(await phone.askForCard('20', 'start')).toBe(true)
+  expect(await phone.askForCard('20', 'start')).toBe(false)
+  for (const end of [sendBack, (record: SavedRecord) => repeal(world, record)]) {
+    if (world.records[0]) end(world.records[0])
+    expect(await phone.askForCard('20', 'start')).toBe(true)
+    expect(await phone.askForCard('20', 'start')).toBe(false)
+  }
+  expect(await phone.askForCard('20', 'end')).toBe(true)
 })

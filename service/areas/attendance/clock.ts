@@ -31,7 +31,7 @@ export const clockAnswers: Answers = {
   'GET /application/attend/index'(call) {
     const [{ world }, member] = [call, ownPlace(call)]
     const day = dayAt(world, member, world.now())
-    const [plan, group] = [planOn(world, member.companyId, day), groupOn(world, member, day)]
+    const [plan, group] = [planOn(world, member, day), groupOn(world, member, day)]
     const clock = punchesOn(world, member, day).map(({ record }) => record)
     if (!plan || !group) return { data: { group: [], shift: [], clock } satisfies AttendToday }
     const { userIds, joinedBy, ...shown } = group

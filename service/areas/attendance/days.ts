@@ -1,5 +1,5 @@
 // Which shift somebody has on a day, and which day a moment belongs to.
-import type { ClockRecord, TimedSection, TodayShift } from '@/server/types'
+import type { TimedSection, TodayShift } from '@/server/types'
 import { periodTimes } from '../../../src/features/attendance/rules/periods.ts'
 import { DAYS, WEEKDAYS } from '../../../src/features/attendance/rules/weekdays.ts'
 import { clockText, DAY, dateText, HOUR, SECOND, timeOf } from '../../../src/lib/time.ts'
@@ -15,57 +15,51 @@ const LATEST_END = 4 * HOUR
 
 export const dayAfter = (day: string, days = 1) => dateText(timeOf(`${day} 12:00`) + days * DAY)
 
-export function planOn(world: World, companyId: string, day: string): AttendPlan | undefined {
-  return world.attendPlans.filter((plan) => plan.companyId === companyId && plan.from <= day).at(-1)
+export const dateTimeText = (time: number) => `${dateText(time)} ${clockText(time, true)}`
+
+/** What holds at a moment, or at the end of a day. */
+export function planAt(world: World, companyId: string, moment: string): AttendPlan | undefined {
+  return world.attendPlans.filter((plan) => plan.companyId === companyId && plan.from <= moment).at(-1)
 }
 
-/** The first punch of a night. Whoever has begun one ends it, whatever is settled meanwhile. */
-function nightBegun(world: World, member: Member, day: string): ClockRecord | undefined {
-  const record = punchesOn(world, member, day)[0]?.record
-  return record?.shift?.section.at(-1)?.end_across ? record : undefined
+const ownGroup = (plan: AttendPlan | undefined, { userId }: Member) =>
+  plan?.groups.find(({ userIds }) => userIds.includes(userId))
+
+function ownShift(plan: AttendPlan | undefined, member: Member, day: string): HeldShift | undefined {
+  const id = ownGroup(plan, member)?.[FROM_SUNDAY[new Date(timeOf(day)).getDay()] ?? 'sunday']
+  return plan?.shifts.find((shift) => shift.id === id)
 }
 
-export function groupOn(world: World, member: Member, day: string): HeldGroup | undefined {
-  const groups = planOn(world, member.companyId, day)?.groups
-  const night = nightBegun(world, member, day)
-  return (
-    groups?.find(({ id }) => id === night?.group_id) ??
-    groups?.find(({ userIds }) => userIds.includes(member.userId))
-  )
+/** What counts for somebody's day. Whoever has begun a night ends it as it was, whatever is settled meanwhile. */
+export function planOn(world: World, member: Member, day: string): AttendPlan | undefined {
+  const endOfDay = `${day} 24`
+  const plan = planAt(world, member.companyId, endOfDay)
+  const first = punchesOn(world, member, day)[0]?.record
+  const begunAt = first ? dateTimeText(first.clock_time * SECOND) : endOfDay
+  const begun = begunAt < endOfDay ? planAt(world, member.companyId, begunAt) : plan
+  return ownShift(begun, member, day)?.section.at(-1)?.end_across ? begun : plan
 }
 
-function shiftOn(world: World, member: Member, day: string): HeldShift | undefined {
-  const group = groupOn(world, member, day)
-  const id = group?.[FROM_SUNDAY[new Date(timeOf(day)).getDay()] ?? 'sunday']
-  return planOn(world, member.companyId, day)?.shifts.find((shift) => shift.id === id)
-}
+export const groupOn = (world: World, member: Member, day: string): HeldGroup | undefined =>
+  ownGroup(planOn(world, member, day), member)
 
-const dateTimeText = (time: number) => `${dateText(time)} ${clockText(time, true)}`
+const shiftOn = (world: World, member: Member, day: string) =>
+  ownShift(planOn(world, member, day), member, day)
 
 const middle = (a: number, b: number) => Math.floor((a + b) / 2 / SECOND) * SECOND
 
+/** Until when a day's last end can be punched. Whoever comes later, comes for their next shift. */
 function latestEnd(world: World, member: Member, day: string, end: number): number {
   const nextDay = dayAfter(day)
-  const from = Math.max(end, timeOf(`${nextDay} 00:00`))
-  const next = shiftOn(world, member, nextDay)?.section[0]
-  const pause = next ? middle(from, periodTimes(nextDay, next).start) : Infinity
-  return Math.min(from + LATEST_END, pause)
-}
-
-/** Its window ends with the next day's first shift, which may be another by now. */
-function restOfNight(world: World, member: Member, day: string, shift: TodayShift): TodayShift {
-  const section = shift.section.map((period) => {
-    if (period !== shift.section.at(-1)) return period
-    const last = latestEnd(world, member, day, periodTimes(day, period).end)
-    return { ...period, end_time_after: dateTimeText(last) }
-  })
-  return { ...shift, section }
+  const starts = shiftOn(world, member, nextDay)?.section.map((held) => periodTimes(nextDay, held).start)
+  // Nobody can begin a period while the night before it still lasts.
+  const next = starts?.find((start) => start >= end) ?? Infinity
+  const from = Math.max(end, Math.min(timeOf(`${nextDay} 00:00`), next - LATEST_END))
+  return Math.min(from + LATEST_END, middle(from, next))
 }
 
 /** A day's shift as the phones get it, with the times that tell one punch from the next. */
 export function timedShift(world: World, member: Member, day: string): TodayShift | undefined {
-  const begun = nightBegun(world, member, day)?.shift
-  if (begun && groupOn(world, member, day)) return restOfNight(world, member, day, begun)
   const shift = shiftOn(world, member, day)
   if (!shift) return undefined
   const { id, section_type, serious_late_time, absent_time } = shift
@@ -85,12 +79,18 @@ export function timedShift(world: World, member: Member, day: string): TodayShif
   return { id, section_type, serious_late_time, absent_time, section }
 }
 
-/** A night belongs to the day on which it began, until its end can no longer be punched. */
+/** Until when a punch counts for a day. One of rest is over at midnight, or sooner if the next shift begins then. */
+function endOfDay(world: World, member: Member, day: string): number {
+  const end = timedShift(world, member, day)?.section.at(-1)?.end_time_after
+  const midnight = timeOf(`${dayAfter(day)} 00:00`)
+  return end ? timeOf(end) : Math.min(latestEnd(world, member, day, timeOf(`${day} 00:00`)), midnight - 1)
+}
+
+/** A night belongs to the day on which it began, and the minutes before a shift at midnight to the next day. */
 export function dayAt(world: World, member: Member, time: number): string {
   const today = dateText(time)
-  const yesterday = dayAfter(today, -1)
-  const end = timedShift(world, member, yesterday)?.section.at(-1)?.end_time_after
-  return end && time <= timeOf(end) ? yesterday : today
+  const days = [dayAfter(today, -1), today]
+  return days.find((day) => time <= endOfDay(world, member, day)) ?? dayAfter(today)
 }
 
 export const punchesOn = (world: World, { userId, companyId }: Member, day: string) =>

@@ -6,7 +6,9 @@ import { objects, oneOf, paged, Refusal, text, type Answers, type Call } from '.
 import type { World } from '../../world.ts'
 import { departmentOf, findMembership } from '../companies/world.ts'
 import { deleteRecords, saveRecord, viewRecord } from '../records/recordActions.ts'
-import { STATUS } from '../records/runFlow.ts'
+import { START } from '../records/flowRoutes.ts'
+import { isDue, STATUS, turnsOf } from '../records/runFlow.ts'
+import type { SavedRecord } from '../records/world.ts'
 import { ownPlace } from './clock.ts'
 import { dayRecord } from './dayRecords.ts'
 import { groupOn, planOn, ruleOn, timedShift, type Member } from './days.ts'
@@ -34,20 +36,35 @@ function shiftList(world: World, member: Member, day: string): RepairShiftEntry[
   })
 }
 
+/** Those that count. A card that was voided or sent back leaves its place to another. */
+function heldCards(world: World, member: Member): SavedRecord[] {
+  const hasComeBack = (record: SavedRecord) =>
+    turnsOf(world, record).some((turn) => isDue(turn) && turn.node.node_id === START.node_id)
+  return cardsOf(world, member).filter((record) => record.status !== STATUS.voided && !hasComeBack(record))
+}
+
+const isFor =
+  (day: string, { type, number }: RepairShiftEntry) =>
+  (record: SavedRecord) => {
+    const card = cardOf(record)
+    return card.bukashijian.startsWith(day) && card.from_type === type && card.number === number
+  }
+
 function repairDay(world: World, member: Member, day: string): RepairDay {
-  const group = groupOn(world, member, dateText(world.now()))
-  const rules = planOn(world, member.companyId, dateText(world.now()))?.rules ?? []
+  const today = dateText(world.now())
+  const group = groupOn(world, member, today)
+  const rules = planOn(world, member, today)?.rules ?? []
   const rule = rules.find(({ enable, group_ids }) => enable && group && group_ids.includes(group.id))
-  const month = dateText(world.now()).slice(0, 7)
-  const used = cardsOf(world, member).filter(
-    ({ status, createdAt }) => status !== STATUS.voided && dateText(createdAt).startsWith(month),
-  )
+  const [held, shift_list] = [heldCards(world, member), shiftList(world, member, day)]
+  const used = held.filter(({ createdAt }) => dateText(createdAt).slice(0, 7) === today.slice(0, 7))
   const sur_num = Math.max(Number(rule?.max_times) - used.length, 0)
+  const asked = shift_list.filter((entry) => held.some(isFor(day, entry)))
+  const limit = rule ? `本月还可补卡${sur_num}次` : '没有适用的补卡规则，请联系管理员'
   return {
     repair: rule && { supply_types: rule.supply_types, sur_num },
-    repair_text: rule ? `本月还可补卡${sur_num}次` : '没有适用的补卡规则，请联系管理员',
+    repair_text: [limit, ...asked.map((entry) => `${entry.text}已申请补卡`)].join('；'),
     shift: timedShift(world, member, day) ?? '',
-    shift_list: shiftList(world, member, day),
+    shift_list,
   }
 }
 
@@ -63,17 +80,15 @@ function checkCard(call: Call): void {
   const { repair, shift_list } = repairDay(world, member, day)
   oneOf(call, 'shenqingrenid', [member.userId])
   if (timeOf(dateText(world.now())) - timeOf(day) > LATEST) throw new Refusal('只能提交31个自然日内的补卡')
-  if (!repair || (!fields.id && !repair.sur_num)) throw new Refusal('本月可用补卡申请次数已用完')
+  const held = heldCards(world, member)
+  const isCounted = held.some(({ id }) => id === fields.id)
+  if (!repair || (!isCounted && !repair.sur_num)) throw new Refusal('本月可用补卡申请次数已用完')
   const entry = shift_list.find(({ type, number }) => type === fields.from_type && number === fields.number)
   if (!entry || entry.r_type !== fields.repair_type) throw new Refusal('该班次无需补卡')
   if (repair.supply_types.split(',')[entry.r_type - 1] !== '1')
     throw new Refusal('补卡规则不支持该类型的补卡')
-  const isAsked = cardsOf(world, member).some((record) => {
-    const { bukashijian, from_type, number } = cardOf(record)
-    const isSame = bukashijian.startsWith(day) && from_type === entry.type && number === entry.number
-    return isSame && record.status === STATUS.asked && record.id !== fields.id
-  })
-  if (isAsked) throw new Refusal('该班次的补卡申请正在审批中')
+  if (held.filter(isFor(day, entry)).some(({ id }) => id !== fields.id))
+    throw new Refusal('该班次已申请补卡，请勿重复申请')
 }
 
 const isWithin = (value: string, range: unknown) => {

@@ -1,4 +1,4 @@
-// What managers settle. It counts from today on, so that no past day changes.
+// What managers settle. It counts from that day on, so that no past one changes.
 import type {
   AttendSettings,
   AttendShift,
@@ -15,7 +15,6 @@ import {
   workTime,
 } from '../../../src/features/attendance/rules/shiftPoints.ts'
 import { DAYS, everyDay } from '../../../src/features/attendance/rules/weekdays.ts'
-import { dateText } from '../../../src/lib/time.ts'
 import {
   administrator,
   object,
@@ -31,23 +30,18 @@ import {
 } from '../../call.ts'
 import { nextId, type World } from '../../world.ts'
 import { findMembership, membersOf } from '../companies/world.ts'
-import { planOn, shiftText } from './days.ts'
+import { dateTimeText, planAt, shiftText } from './days.ts'
 import type { AttendPlan, HeldGroup, HeldShift } from './world.ts'
 
-/** The administrator's company, as it works today. */
-function currentPlan(call: Call): AttendPlan {
-  const { companyId } = administrator(call)
-  const from = dateText(call.world.now())
-  return {
-    ...(planOn(call.world, companyId, from) ?? { companyId, groups: [], shifts: [], rules: [] }),
-    from,
-  }
+/** A company, as it works now. */
+function presentPlan(world: World, companyId: string): AttendPlan {
+  const from = dateTimeText(world.now())
+  return { ...(planAt(world, companyId, from) ?? { companyId, groups: [], shifts: [], rules: [] }), from }
 }
 
-function settle(world: World, plan: AttendPlan): void {
-  const isReplaced = ({ companyId, from }: AttendPlan) => companyId === plan.companyId && from === plan.from
-  world.attendPlans = [...world.attendPlans.filter((held) => !isReplaced(held)), plan]
-}
+const currentPlan = (call: Call) => presentPlan(call.world, administrator(call).companyId)
+
+const settle = (world: World, plan: AttendPlan) => void world.attendPlans.push(plan)
 
 function find<Item extends { id: string }>(items: readonly Item[], id: unknown): Item {
   const found = items.find((item) => item.id === id)

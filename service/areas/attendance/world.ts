@@ -11,10 +11,10 @@ export interface HeldShift extends AttendShift {
   section: (ShiftSection & { id: string })[]
 }
 
-/** What a company has settled from a day on. A change begins a new plan, and so touches no past day. */
+/** What a company has settled from a moment on. A change begins a new plan, and so touches no past day. */
 export interface AttendPlan {
   companyId: string
-  /** YYYY-MM-DD. */
+  /** "YYYY-MM-DD", or with the time behind it. */
   from: string
   groups: HeldGroup[]
   shifts: HeldShift[]

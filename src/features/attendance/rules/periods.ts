@@ -10,15 +10,17 @@ export function periodTimes(day: string, { start_time, end_time, start_across, e
   return { start: timeOn(start_time, start_across), end: timeOn(end_time, end_across) }
 }
 
-/** The day whose shift these periods are: today, or yesterday, whose last punch may come after midnight. */
+/** The day whose shift these periods are: today, yesterday if it lasts past midnight, or tomorrow if it begins then. */
 export function shiftDay(section: readonly TimedSection[], now: number): string {
-  const [today, yesterday] = [dateText(now), dateText(now - DAY)]
+  const today = dateText(now)
   const [first] = section
   if (!first) return today
   const turn = timeOf(first.end_time_begin)
-  const hasTurnOn = (day: string) => {
-    const { start, end } = periodTimes(day, first)
-    return start <= turn && turn <= end
-  }
-  return !hasTurnOn(today) && hasTurnOn(yesterday) ? yesterday : today
+  const days = [today, dateText(now - DAY), dateText(now + DAY)]
+  return (
+    days.find((day) => {
+      const { start, end } = periodTimes(day, first)
+      return start <= turn && turn <= end
+    }) ?? today
+  )
 }
