@@ -152,6 +152,33 @@ test('a worker who comes back loses the day of leaving, and counts again at once
   expect(worker).toMatchObject({ leave_time: undefined })
 })
 
+test('the overtime in the statistics follows the hours of a day that are changed beside it', async ({
+  app,
+  server: { world },
+}) => {
+  const worker = world.workers.find(({ username }) => username === '王有福')
+  if (!worker) throw new Error('The worker is missing')
+  const marks = {
+    worker_no: worker.worker_no,
+    day: dateText(world.now()),
+    is_repair: 0,
+    is_anomaly: 0,
+  } as const
+  world.workerClocks = [
+    { ...marks, clock_type: 'start', clock_time: '07:00' },
+    { ...marks, clock_type: 'end', clock_time: '18:00' },
+  ]
+  await openWorkers(app)
+  await app.tab('考勤统计').click()
+  await expect(app.row(/^王有福/)).toHaveText(/1 ?10 ?2 ?0$/)
+  await app.tab('考勤设置').click()
+  await app.field('每天工作时长').fill('9')
+  await app.tap('生成二维码')
+  await expect(app.toast).toBeVisible()
+  await app.tab('考勤统计').click()
+  await expect(app.row(/^王有福/)).toHaveText(/1 ?10 ?1 ?0$/)
+})
+
 async function choose(app: App, page: Page, field: string, label: string) {
   await app.row(field).click()
   await page.getByRole('radio', { name: label, exact: true }).click()

@@ -31,8 +31,13 @@ function hoursOf(clocks: HeldClock[]): number {
 }
 
 const rounded = (hours: number) => Math.round(hours * 10) / 10
-const limitOf = (world: World, sn: string) =>
-  Number(world.workerAttendance.get(sn)?.normal_hour ?? USUAL_HOURS)
+
+/** What is beyond the hours that held on that day. */
+function overtimeOf(world: World, sn: string, day: string, hours: number): number {
+  const { normal_hour = USUAL_HOURS, formerHours = [] } = world.workerAttendance.get(sn) ?? {}
+  const limit = formerHours.find(({ before }) => day < before)?.hours ?? Number(normal_hour)
+  return Math.max(hours - limit, 0)
+}
 
 function monthRow(
   world: World,
@@ -44,9 +49,9 @@ function monthRow(
     (held) => held.worker_no === worker_no && held.day.startsWith(month),
   )
   const days = [...new Set(clocks.filter(counts).map(({ day }) => day))]
-  const hours = days.map((day) => hoursOf(clocks.filter((held) => held.day === day)))
-  const total_hour = rounded(hours.reduce((sum, of) => sum + of, 0))
-  const add_hour = rounded(hours.reduce((sum, of) => sum + Math.max(of - limitOf(world, sn), 0), 0))
+  const hours = days.map((day) => [day, hoursOf(clocks.filter((held) => held.day === day))] as const)
+  const total_hour = rounded(hours.reduce((sum, [, of]) => sum + of, 0))
+  const add_hour = rounded(hours.reduce((sum, [day, of]) => sum + overtimeOf(world, sn, day, of), 0))
   return {
     username,
     worker_no,
@@ -71,17 +76,20 @@ function issueCode({ world, origin }: Call, sn: string): string {
 export const attendanceAnswers: Answers = {
   'GET /api/project_attend/index'(call) {
     const { sn, title: project_name, companyId: company_id } = workplaceOf(call)
-    return { data: { ...call.world.workerAttendance.get(sn), project_name, company_id } }
+    const { formerHours, ...config } = call.world.workerAttendance.get(sn) ?? {}
+    return { data: { ...config, project_name, company_id } }
   },
 
   'POST /api/project_attend/save'(call) {
-    const { sn } = workplaceOf(call)
+    const [{ world }, { sn }] = [call, workplaceOf(call)]
     const { longitude, latitude, offset, normal_hour } = call.fields
     const enable_gps = oneOf(call, 'enable_gps', [0, 1])
     if (!(Number(normal_hour) > 0 && Number(normal_hour) <= 24)) throw new Refusal('每天工作时长不正确')
     if (enable_gps && !(Number(latitude) && Number(longitude))) throw new Refusal('请设置打卡位置')
     const wx_code = issueCode(call, sn)
-    call.world.workerAttendance.set(sn, {
+    const { normal_hour: hours = USUAL_HOURS, formerHours = [] } = world.workerAttendance.get(sn) ?? {}
+    world.workerAttendance.set(sn, {
+      formerHours: [...formerHours, { before: dateText(world.now()), hours: Number(hours) }],
       enable_gps,
       normal_hour: Number(normal_hour),
       offset: Number(offset),
@@ -142,7 +150,7 @@ export const attendanceAnswers: Answers = {
     const found = world.workerClocks.filter((held) => held.worker_no === worker.worker_no && held.day === day)
     if (found.length === 0) return { data: {} satisfies WorkerDay }
     const total_hour = hoursOf(found)
-    const add_hour = rounded(Math.max(total_hour - limitOf(world, sn), 0))
+    const add_hour = rounded(overtimeOf(world, sn, day, total_hour))
     const data = found.map(({ worker_no, day: _, ...clock }) => clock)
     return { data: { data, total: { total_hour, add_hour } } satisfies WorkerDay }
   },

@@ -1,9 +1,10 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
-import type { WorkerTeam, WorkerTotals } from '@/server/types'
+import type { WorkerMonth, WorkerTeam, WorkerTotals } from '@/server/types'
 import { createService } from '../../app.ts'
 import { createWorld } from '../../createWorld.ts'
 import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
+import { timeOf } from '../../../src/lib/time.ts'
 import { dayIn } from '../../world.ts'
 import { issueToken } from '../accounts/signIn.ts'
 
@@ -49,6 +50,15 @@ function openWorkers() {
         leave_time: '',
         ...own,
       }),
+    /** From today on. */
+    setHours: (normal_hour: string) =>
+      ask('project_attend/save', { project_sn, normal_hour, enable_gps: 0, address: '', address_title: '' }),
+    overtimeIn: async (month: string) => {
+      const query = `project_sn=${project_sn}&month=${month}&keyword=`
+      return ((await ask(`attend_total/month?${query}`)).data as WorkerMonth[]).map(
+        ({ add_hour }) => add_hour,
+      )
+    },
     counts: async () => {
       const query = `project_sn=${project_sn}`
       const { work_num, total_num } = (await ask(`attend_total/index?${query}`)).data as WorkerTotals
@@ -83,4 +93,23 @@ test('one identity number is one worker, who may be saved twice and come back', 
   expect((await save({ id: world.workers[1]?.id })).code).not.toBe(1)
   expect(await counts()).toEqual(['2/2', '2/2', 2, 2])
   expect(await known()).toBe(2)
+})
+
+test('other hours of a day count from that day on, and leave the overtime before it', async () => {
+  const { world, save, setHours, overtimeIn } = openWorkers()
+  await save({ work_time: '2026-05-01' })
+  const { worker_no = '' } = world.workers[0] ?? {}
+  const marks = { worker_no, is_repair: 0, is_anomaly: 0 } as const
+  // Eleven hours, and one of rest.
+  world.workerClocks = ['2026-05-19', '2026-05-20', '2026-05-21'].flatMap((day) => [
+    { ...marks, day, clock_type: 'start', clock_time: '07:00' },
+    { ...marks, day, clock_type: 'end', clock_time: '18:00' },
+  ])
+  world.now = () => timeOf('2026-05-20 08:00')
+  await setHours('9')
+  expect(await overtimeIn('2026-05')).toEqual([2 + 1 + 1])
+  world.now = () => timeOf('2026-05-21 08:00')
+  await setHours('7')
+  await setHours('6')
+  expect(await overtimeIn('2026-05')).toEqual([2 + 1 + 4])
 })

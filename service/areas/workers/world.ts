@@ -32,13 +32,18 @@ export interface HeldRequest extends Pick<
   clock_time: string
 }
 
+export interface HeldAttendance extends WorkerAttendance {
+  /** The hours of a day that held before each change, the first of all first. */
+  formerHours?: { before: string; hours: number }[]
+}
+
 declare module '../../world.ts' {
   interface World {
     workers: HeldWorker[]
     workerClocks: HeldClock[]
     workerRequests: HeldRequest[]
     /** By the project's number. */
-    workerAttendance: Map<string, WorkerAttendance>
+    workerAttendance: Map<string, HeldAttendance>
   }
 }
 
