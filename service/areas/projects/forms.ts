@@ -62,7 +62,7 @@ export const BUSINESS_FORMS: [app_name: string, group: string, icon: string, des
   ], 'site')],
   ['分包产值', SITE, 'project', '分包单位产值的确认', form([
     name('fenbaoshang', '分包商'), amount('querenchanzhi', '确认产值'), name('hetongmingcheng', '合同名称'), day('chanzhiqujiankaishi', '产值区间开始'), day('chanzhiqujianjieshu', '产值区间结束'),
-  ], 'site')],
+  ], 'site', { period: ['chanzhiqujiankaishi', 'chanzhiqujianjieshu'] })],
   ['产值上报', SITE, 'project', '向建设单位上报的产值', form([
     name('jindumiaoshu', '进度描述'), amount('yuguchanzhi', '预估产值'), amount('querenchanzhi', '确认产值'), field('Num', 'dangqianjindu', '当前进度', { ...required, suffix: '%' }),
   ], 'site')],

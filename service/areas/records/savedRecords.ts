@@ -99,6 +99,13 @@ export function expectUnique(
   }
 }
 
+function expectPeriod({ period = ['', ''], table_field }: ServedForm, { main }: Pick<SavedRecord, 'main'>) {
+  const [first, last] = period.map((sign) => main[sign])
+  const [from, to] = period.map((sign) => table_field.find(({ field_sign }) => field_sign === sign)?.title)
+  const areGiven = typeof first === 'string' && typeof last === 'string' && last !== ''
+  if (areGiven && last < first) throw new Refusal(`${to}不能早于${from}`)
+}
+
 function takeRows(entry: Call, held: ListRow[] = []): ListRow[] {
   return objects(object(entry, 'listData'), 'rowData').map(({ fields: row }) => {
     if ('up' in row || 'action' in row || typeof row.pk_id !== 'string') throw new Refusal('明细格式不正确')
@@ -134,6 +141,7 @@ export function takeFields(
     else taken.main[field_sign] = takeValue(entry, field)
   }
   expectUnique(application, taken, others)
+  expectPeriod(application.form, taken)
   return taken
 }
 

@@ -28,6 +28,8 @@ export interface ServedForm extends FormDefinition {
   head: RecordListConfig['head']
   /** The `field_sign`s that its list is searched by. */
   searchedBy: string[]
+  /** The `field_sign`s of a first and a last day. */
+  period?: [first: string, last: string]
   /** The nodes after the start. */
   flow: NodeDefinition[]
   /** The `field_sign`s that an approver may change. */

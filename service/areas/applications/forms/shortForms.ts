@@ -72,5 +72,6 @@ export const leave: ServedForm = {
   ],
   head: { field_main_title: '#fqr# #leixing#', ...lines({ kaishi: '开始', jieshu: '结束' }) },
   searchedBy: ['leixing', 'kaishi'],
+  period: ['kaishi', 'jieshu'],
   flow: [approvers('leave_head', '领导审批', { act_type: 'or', jobs: ['总经理', '项目经理'] })],
 }
