@@ -187,6 +187,15 @@ test.each<[string, [day: string, periods: string][], punches: string, offers: st
   expect(await phone.hoursOf('20')).toBe(hours)
 })
 
+test('the break of a shift is no work, also in a night', async () => {
+  const { world, ...phone } = startDay()
+  phone.work('20', '22:00-06:00')
+  const rest = { is_rest_time: 1, rest_time_start: '00:30', rest_time_end: '01:30' }
+  Object.assign(world.attendPlans[0]?.shifts[0] ?? {}, rest)
+  for (const time of ['20 22:00', '21 06:00']) await phone.punch(time)
+  expect(await phone.hoursOf('20')).toBe(7)
+})
+
 test('who has clocked in before joining any group does not start again', async () => {
   const phone = startDay()
   expect(await phone.punch('20 08:20')).toBe('start')

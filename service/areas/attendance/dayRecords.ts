@@ -3,18 +3,21 @@ import type { DayAttendance, ListedPunch, PunchKind } from '@/server/types'
 import { disposeAttendance, isMissing } from '../../../src/features/attendance/rules/timeline.ts'
 import { HOUR, MINUTE, SECOND } from '../../../src/lib/time.ts'
 import type { World } from '../../world.ts'
-import { groupOn, punchesOn, ruleOn, timedShift, type Member } from './days.ts'
+import { groupOn, punchesOn, restOn, ruleOn, timedShift, type Member } from './days.ts'
 import { madeUpPunches } from './repairs.ts'
 
 export type Punches = Partial<Record<`${PunchKind}${number}`, ListedPunch>>
 
 const minutesOf = ({ clock_time }: ListedPunch) => Math.floor((clock_time * SECOND) / MINUTE)
 
-/** In minutes, without the pauses between the periods. */
-function workOf(punches: Punches): number {
+/** In minutes, without the pauses between the periods, and without the break. */
+function workOf(punches: Punches, rest = { start: 0, end: 0 }): number {
   return [1, 2, 3].reduce((sum, number) => {
     const [start, end] = [punches[`start${number}`], punches[`end${number}`]]
-    return start && end ? sum + Math.max(minutesOf(end) - minutesOf(start), 0) : sum
+    if (!start || !end) return sum
+    const [from, to] = [minutesOf(start), minutesOf(end)]
+    const pause = Math.min(to, rest.end / MINUTE) - Math.max(from, rest.start / MINUTE)
+    return sum + Math.max(to - from - Math.max(pause, 0), 0)
   }, 0)
 }
 
@@ -34,6 +37,7 @@ export function dayRecord(
   for (const { record } of punchesOn(world, member, day))
     list[`${record.from_type}${record.number}`] = { ...record, is_repair: 0 }
   Object.assign(list, madeUpPunches(world, member, day))
+  const work = workOf(list, restOn(world, member, day))
   const held: DayRecord = {
     section: shift?.section ?? [],
     sign: '',
@@ -43,10 +47,10 @@ export function dayRecord(
     list,
     rule: ruleOn(world, member, day),
     num: Object.keys(list).length,
-    work_t: hours(workOf(list)),
+    work_t: hours(work),
   }
   const isIrregular = disposeAttendance(held, world.now()).some(
     (entry) => isMissing(entry) || (!entry.is_repair && (entry.is_late || entry.is_early)),
   )
-  return { ...held, sign: isIrregular ? 1 : 0, work: workOf(list), isRest: Boolean(group) && !shift }
+  return { ...held, sign: isIrregular ? 1 : 0, work, isRest: Boolean(group) && !shift }
 }

@@ -46,6 +46,19 @@ export const groupOn = (world: World, member: Member, day: string): HeldGroup | 
 const shiftOn = (world: World, member: Member, day: string) =>
   ownShift(planOn(world, member, day), member, day)
 
+/** The break within a day's only period. In a night it may come after midnight. */
+export function restOn(
+  world: World,
+  member: Member,
+  day: string,
+): ReturnType<typeof periodTimes> | undefined {
+  const { section = [], is_rest_time, rest_time_start, rest_time_end } = shiftOn(world, member, day) ?? {}
+  if (!is_rest_time || section.length > 1 || !rest_time_start || !rest_time_end) return undefined
+  const isNextDay = rest_time_start < (section[0]?.start_time ?? '')
+  const times = { start_time: rest_time_start, end_time: rest_time_end }
+  return periodTimes(isNextDay ? dayAfter(day) : day, times)
+}
+
 const middle = (a: number, b: number) => Math.floor((a + b) / 2 / SECOND) * SECOND
 
 /** Until when a day's last end can be punched. Whoever comes later, comes for their next shift. */
