@@ -6,9 +6,11 @@ import { SECOND, timeOf } from '../../../src/lib/time.ts'
 import { createService } from '../../app.ts'
 import { createWorld } from '../../createWorld.ts'
 import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
+import { dayIn } from '../../world.ts'
 import { issueToken } from '../accounts/signIn.ts'
 import { isDue, reject, repeal, turnsOf } from '../records/runFlow.ts'
 import type { SavedRecord } from '../records/world.ts'
+import { groupOn } from './days.ts'
 import { newGroup, newShift } from './seed.ts'
 
 interface Today {
@@ -229,4 +231,24 @@ test('a punch takes one card of the month, and another only once that was sent b
     expect(await phone.askForCard('20', 'start')).toBe(false)
   }
   expect(await phone.askForCard('20', 'end')).toBe(true)
+})
+
+test('who joins a department works in the group that takes its newcomers', async () => {
+  const { world } = startDay()
+  const ids = world.departments.filter(({ companyId }) => companyId === QINGLING).map(({ id }) => id)
+  const [shift, people] = [newShift(world, '白班', '08:30-17:30'), [foreman]]
+  const groups = [newGroup(world, '原考勤组', people, shift), newGroup(world, '新考勤组', [], shift)]
+  Object.assign(groups[1] ?? {}, { joinedBy: [ids[0]] })
+  world.attendPlans = [{ companyId: QINGLING, from: '2026-01-01', groups, shifts: [shift], rules: [] }]
+  const joined = async (depart_id = '') => {
+    await createService(world).request('/service/other/api/depart/add_user', {
+      method: 'POST',
+      headers: { token: issueToken(world, DEMO_PEOPLE.master.id).token },
+      body: JSON.stringify({ depart_id, user_ids: [foreman.id] }),
+    })
+    return groupOn(world, { userId: foreman.id, companyId: QINGLING }, dayIn(world, 0))?.group_name
+  }
+  expect(await joined(ids[1])).toBe('原考勤组')
+  expect(await joined(ids[0])).toBe('新考勤组')
+  expect(await joined(ids[1])).toBe('新考勤组')
 })

@@ -29,7 +29,7 @@ import {
   type Call,
 } from '../../call.ts'
 import { nextId, type World } from '../../world.ts'
-import { findMembership, membersOf } from '../companies/world.ts'
+import { findMembership, membersOf, type Membership } from '../companies/world.ts'
 import { dateTimeText, planAt, shiftText } from './days.ts'
 import type { AttendPlan, HeldGroup, HeldShift } from './world.ts'
 
@@ -43,6 +43,14 @@ const currentPlan = (call: Call) => presentPlan(call.world, administrator(call).
 
 const settle = (world: World, plan: AttendPlan) => void world.attendPlans.push(plan)
 
+/** Somebody new in a department joins the group that takes its newcomers, if there is one, and leaves their own. */
+export function joinGroup(world: World, { userId, companyId, departmentId = '' }: Membership): void {
+  const plan = presentPlan(world, companyId)
+  const joined = plan.groups.find(({ joinedBy }) => joinedBy?.includes(departmentId))
+  if (joined)
+    settle(world, { ...plan, groups: putGroup(plan, { ...joined, userIds: [...joined.userIds, userId] }) })
+}
+
 function find<Item extends { id: string }>(items: readonly Item[], id: unknown): Item {
   const found = items.find((item) => item.id === id)
   if (!found) throw new Refusal('该数据已被删除')
@@ -54,6 +62,15 @@ function put<Item extends { id: string }>(items: readonly Item[], item: Item): I
   return items.some(({ id }) => id === item.id)
     ? items.map((held) => (held.id === item.id ? item : held))
     : [...items, item]
+}
+
+/** Somebody is in one group only: the one that was saved last. */
+function putGroup({ groups }: AttendPlan, group: HeldGroup): HeldGroup[] {
+  const others = groups.map((held) => ({
+    ...held,
+    userIds: held.userIds.filter((id) => !group.userIds.includes(id)),
+  }))
+  return put(others, group)
 }
 
 const without = <Item extends { id: string }>(items: readonly Item[], id: string) =>
@@ -226,16 +243,11 @@ export const settingAnswers: Answers = {
     return { data: { ...shown, group_user, shift_list: usedShifts(group, plan) } satisfies GroupInfo }
   },
 
-  // Somebody is in one group only: the one that was saved last.
   'POST /application/attend/store_group'(call) {
     const plan = currentPlan(call)
     const stored = call.fields.id === undefined ? undefined : find(plan.groups, call.fields.id)
     const group = { ...readGroup(call, plan), id: stored?.id ?? nextId(call.world) }
-    const others = plan.groups.map((held) => ({
-      ...held,
-      userIds: held.userIds.filter((id) => !group.userIds.includes(id)),
-    }))
-    settle(call.world, { ...plan, groups: put(others, group) })
+    settle(call.world, { ...plan, groups: putGroup(plan, group) })
     return { msg: '保存成功' }
   },
 

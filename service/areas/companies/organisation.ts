@@ -12,6 +12,7 @@ import {
 import { JOBS, ROLES } from '../../people.ts'
 import { nextId, type World } from '../../world.ts'
 import { findUser } from '../accounts/world.ts'
+import { joinGroup } from '../attendance/settings.ts'
 import { leaveCompany } from './leaveCompany.ts'
 import {
   administratorsOf,
@@ -144,7 +145,10 @@ export const organisationAnswers: Answers = {
     const own = administrator(call)
     const department = departmentNamed(call, 'depart_id', own)
     const members = texts(call, 'user_ids').map((id) => memberNamed(call, id, own))
-    for (const member of members) member.departmentId = department.id
+    for (const member of members.filter(({ departmentId }) => departmentId !== department.id)) {
+      member.departmentId = department.id
+      joinGroup(call.world, member)
+    }
     return { msg: '添加成功' }
   },
 
