@@ -36,6 +36,16 @@ test('a name is cut where its lines end, and one that the server does not know i
   expect(axisLabel.formatter?.(LONG)).toBe(LONG)
 })
 
+test('a title ends between the corners, and names of series share a line', () => {
+  const size = { width: 368, height: 260, letter: 12.5 }
+  const { title, legend } = fitNames(
+    { title: { text: LONG }, legend: {}, series: [{ name: LONG }, { name: LONG }] },
+    size,
+  )
+  expect(title).toMatchObject([{ text: LONG, textStyle: { width: 280, overflow: 'truncate' } }])
+  expect((legend as Drawn['axisLabel']).formatter?.(LONG)).toBe('浙江远达钢铁…')
+})
+
 test('a chart has room for each lying bar, of which stacked ones are one', () => {
   const yAxis = { type: 'category', data: namesOf(5) }
   expect(countLyingBars({ yAxis, series: [{}, {}] })).toBe(10)

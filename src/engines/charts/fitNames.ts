@@ -12,6 +12,10 @@ const [SCALE, VALUE] = [3, 5.5]
 const MOST_VALUES = 5
 /** Between two names, in px. */
 const GAP = 4
+/** In px: a button in each corner beside the title, and what a name in the legend needs besides its letters. */
+const [CORNERS, SIGN] = [88, 32]
+/** How much of the chart's width the legend has, and how many letters of a name stay in any case. */
+const [LEGEND, LEAST_OF_SERIES] = [0.68, 6]
 
 interface ChartSize {
   width: number
@@ -54,6 +58,21 @@ function layNames(names: string[], { width, height, letter }: ChartSize): ChartP
   }
 }
 
+/** A title stays between the corners, and the names of the series on one line while that leaves something to read. */
+function fitHead({ title, legend, series = [] }: ChartOption, { width, letter }: ChartSize): ChartPart {
+  const [first, ...others]: ChartPart[] = [title ?? []].flat()
+  const names = series.map(({ name }) => textOf(name)).filter(Boolean)
+  const lines = legend?.orient === 'vertical' ? names.map((name) => [name]) : [names]
+  const room = width * LEGEND
+  const isTooLong = lines.some((line) => widthInLetters(line.join('')) * letter + SIGN * line.length > room)
+  const letters = Math.max(Math.floor((room / (lines[0]?.length ?? 1) - SIGN) / letter), LEAST_OF_SERIES)
+  const textStyle = { ...(first?.textStyle as object), width: width - CORNERS, overflow: 'truncate' }
+  return {
+    ...(first && { title: [{ ...first, textStyle }, ...others] }),
+    ...(legend && isTooLong && { legend: { formatter: cutAfter(letters), ...legend } }),
+  }
+}
+
 type Axes = ChartOption['xAxis']
 
 const hasNames = ({ type, data }: ChartPart): boolean => type === 'category' && Array.isArray(data)
@@ -84,6 +103,7 @@ export function fitNames(option: ChartOption, size: ChartSize): ChartPart {
   const scale = { splitNumber: Math.min(Math.floor((width - besides) / (VALUE * letter)), MOST_VALUES) }
   return {
     ...option,
+    ...fitHead(option, size),
     xAxis: fitAxes(option.xAxis, (names) => layNames(names, { ...size, width: plot }), scale),
     yAxis: fitAxes(option.yAxis, () => ({ width: besides, overflow: 'truncate' })),
   }
