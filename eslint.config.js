@@ -61,7 +61,7 @@ export default defineConfig(
               message: 'Import by a relative path that ends in `.ts`.',
             },
             {
-              regex: '^@/server$',
+              regex: '^@/server$|/src/server/(?!types/)',
               message: "Take types from '@/server/types'. This brings in the whole request layer.",
             },
           ],
