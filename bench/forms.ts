@@ -69,7 +69,7 @@ export async function measureForms({ browser, developer, formFloor }: Bench): Pr
   const form = await medians(async () => {
     const { usable: floor } = await timeOpening(floorPhone.page, '长表单', '字段1', '字段200')
     const floorKey = await timeKeystroke(floorPhone.page, 0)
-    await floorPhone.page.getByRole('button', { name: '长表单' }).tap()
+    await floorPhone.page.getByRole('button', { name: '返回' }).tap()
     await rest()
     // The second screenful is drawn ahead, and the others as they come near.
     const opening = await timeOpening(page, '长表单', '字段1', '字段32')

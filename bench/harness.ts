@@ -15,7 +15,7 @@ export interface Bench {
   developer: TestServer
   /** An empty Vue page with one input. */
   floor: TestServer
-  /** A plain Vue page whose button shows 200 labelled inputs. */
+  /** A plain Vue page whose button opens another, with 200 labelled inputs. */
   formFloor: TestServer
   /** A page whose button draws one chart. */
   chartFloor: TestServer
