@@ -376,6 +376,7 @@ for (const [picksNextCompany, logoutFault] of [
     await app.tap('确认')
     await expect(app.toast).toHaveText('注销成功')
     await app.expectPage('login/index')
+    await expect(app.screen).not.toContainText('登录已失效')
     await app.fillLogin(foreman)
     await app.tap('登录')
     await expect(app.dialog).toContainText('手机号或密码错误')

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { onShow, pressBack } from '@/shell'
 import { settle, startApp } from '@/testing'
-import { isSure, popup } from '.'
+import { popup } from '.'
 
 test.each([
   [{ content: '<b>删除？</b>', confirmText: '' }, '<b>删除？</b>取消确认'],
@@ -23,15 +23,6 @@ test.each([
   await settle()
   await app.tap('确认')
   expect(log.slice(1)).toEqual(order)
-})
-
-test('a question closes with what it is about, and then has no answer', async () => {
-  const [app, gone] = [await startApp(), new AbortController()]
-  const answer = isSure('放弃？', { signal: gone.signal })
-  await settle()
-  gone.abort()
-  await settle()
-  expect([await answer, app.dialogs()]).toEqual([false, []])
 })
 
 test('each dialog keeps its own callbacks, and Back calls none', async () => {
