@@ -28,9 +28,17 @@ export function recordOrDeleted(call: Call, field = 'id'): SavedRecord {
   return deleted?.record.ca_id === application.ca_id ? deleted.record : recordOf(call, application, field)
 }
 
+/** Its approvers have passed it, and it counts. What has readers only stays its writer's. */
+const isApproved = ({ form }: FormApplication, { status, main }: SavedRecord) =>
+  status === STATUS.passed && routeOf(form, main).some(({ step_type }) => step_type === 'approver')
+
+const isLocked = (call: Call, application: FormApplication, record: SavedRecord) =>
+  isApproved(application, record) || !mayChange(record, signedInUser(call).id)
+
 function changeableRecord(call: Call): SavedRecord {
-  const record = recordOf(call, applicationOf(call))
-  if (!mayChange(record, signedInUser(call).id)) throw new Refusal('该数据已不能修改或作废')
+  const application = applicationOf(call)
+  const record = recordOf(call, application)
+  if (isLocked(call, application, record)) throw new Refusal('该数据已不能修改或作废')
   return record
 }
 
@@ -72,9 +80,9 @@ export function saveRecord(call: Call): Success {
 
 /** A record as its page shows it to the caller. */
 export function viewRecord(call: Call): RecordView {
-  const record = recordOrDeleted(call)
-  const view = recordView(call.world, applicationOf(call), record)
-  const lock = mayChange(record, signedInUser(call).id) ? 0 : 1
+  const [application, record] = [applicationOf(call), recordOrDeleted(call)]
+  const view = recordView(call.world, application, record)
+  const lock = isLocked(call, application, record) ? 1 : 0
   Object.assign(view.data.main, { is_edit: lock, is_repeal: lock })
   return view
 }
@@ -84,10 +92,6 @@ export function repealRecord(call: Call): Success {
   return { msg: '作废成功' }
 }
 
-/** It counts by now, and its sender can no longer modify or void it either. */
-const isApproved = ({ status, flow }: SavedRecord) =>
-  status === STATUS.passed && flow.some(({ step_type }) => step_type === 'approver')
-
 export function deleteRecords(call: Call, ids: string[]): Success {
   const [{ id: userId }, application] = [signedInUser(call), applicationOf(call)]
   const chosen = [...new Set(ids)].map((id) => recordOf({ ...call, fields: { id } }, application))
@@ -95,10 +99,11 @@ export function deleteRecords(call: Call, ids: string[]): Success {
   const mayDeleteAll = membership && isAdministrator(membership)
   if (!mayDeleteAll && chosen.some((record) => record.userId !== userId))
     throw new Refusal('只能删除自己发起的数据')
-  const approved = mayDeleteAll ? [] : chosen.filter(isApproved)
-  if (approved.length > 0) {
-    const names = approved.map((record) => summaryOf(application.form, record)[0]?.value ?? '')
-    throw new Refusal(`【${names.join('】【')}】已审批通过，只能由管理员删除`)
+  const approved = mayDeleteAll ? [] : chosen.filter((record) => isApproved(application, record))
+  if (approved[0]) {
+    const name = summaryOf(application.form, approved[0])[0]?.value ?? application.app_name
+    const count = approved.length > 1 ? `等${approved.length}条数据` : ''
+    throw new Refusal(`【${name}】${count}已审批通过，只能由管理员删除`)
   }
   for (const record of chosen) discard(call.world, record, userId)
   return { msg: '删除成功' }
