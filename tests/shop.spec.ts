@@ -157,7 +157,7 @@ for (const os of ['android', 'ios'] as const) {
   })
 }
 
-test('an order whose answer was lost waits among the unpaid ones; one that another has paid shows it', async ({
+test('an order whose answer was lost waits among the unpaid ones; one that another has paid or cancelled shows it', async ({
   app,
   page,
   server,
@@ -180,6 +180,12 @@ test('an order whose answer was lost waits among the unpaid ones; one that anoth
   await page.reload()
   await expect(app.heading('订单详情')).toBeVisible()
   await expect(app.button('支付')).toHaveCount(0)
+  await expect(app.screen).toContainText('实付')
+
+  for (const order of server.world.orders.slice(0, 1)) order.state = 'cancelled'
+  await page.reload()
+  await expect(app.screen).toContainText('已取消')
+  await expect(app.screen).not.toContainText('实付')
 })
 
 test('a slow line still opens the pay page; a refused coupon and a user who has left open none, and leave no tab', async ({
