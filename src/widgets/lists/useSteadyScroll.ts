@@ -1,31 +1,37 @@
-import { nextTick, watch, type Ref, type WatchSource } from 'vue'
+import { nextTick, watch, type WatchSource } from 'vue'
+
+/** What begins in sight. Of something that begins above, these are its parts. */
+function seenIn(parent: Element, top: number, bottom: number): Element[] {
+  return [...parent.children].flatMap((child) => {
+    const box = child.getBoundingClientRect()
+    if (box.bottom <= top || box.top >= bottom) return []
+    return box.top >= top ? child : seenIn(child, top, bottom)
+  })
+}
 
 /**
  * Keeps the rows in sight where they are when others come or go above them; Safari does not do that by itself.
- * `list` holds the rows and stands in a `ScrollView`. At its very top a list shows what comes, unless `evenAtTop`.
+ * The list stands in a `ScrollView`. At its very top it shows what comes, unless `evenAtTop`.
  */
 export function useSteadyScroll(
-  list: Readonly<Ref<HTMLElement | null>>,
+  getList: () => Element | null | undefined,
   rows: WatchSource,
   evenAtTop = false,
 ) {
-  // By its lower edge, since a row may gain or lose a date at its top.
-  const placeOf = (row: Element) => row.getBoundingClientRect().bottom
+  const topOf = (element: Element) => element.getBoundingClientRect().top
 
   watch(rows, async () => {
-    const scroller = list.value?.closest<HTMLElement>('.scroll-view')
-    if (!list.value || !scroller) return
-    scroller.style.overflowAnchor = 'none'
-    const { top } = scroller.getBoundingClientRect()
-    if (!evenAtTop && list.value.getBoundingClientRect().top >= top) return
+    const list = getList()
+    const scroller = list?.closest('.scroll-view')
+    if (!list || !scroller) return
+    const { top, bottom } = scroller.getBoundingClientRect()
+    if (!evenAtTop && topOf(list) >= top) return
 
-    // Several, because the first may be the one that goes.
-    const all = [...list.value.children]
-    const first = all.findIndex((row) => placeOf(row) > top)
-    const anchors = all.slice(first, first + 3).map((row) => ({ row, place: placeOf(row) }))
+    const seen = seenIn(list, top, bottom).map((element) => ({ element, place: topOf(element) }))
     await nextTick()
-    const [shift = 0] = anchors
-      .flatMap(({ row, place }) => (row.isConnected ? placeOf(row) - place : []))
+    // The least, because some of them may have gone elsewhere, or make room for what comes between them.
+    const [shift = 0] = seen
+      .flatMap(({ element, place }) => (element.isConnected ? topOf(element) - place : []))
       .sort((a, b) => Math.abs(a) - Math.abs(b))
     if (shift !== 0) scroller.scrollTop += shift
   })
