@@ -120,6 +120,7 @@ test('a new work and a report on it reach the rooms of one type less two, their 
   server.spoil('/api/project_progress/add_child', { refuse: { code: 0, msg: '服务繁忙' } })
   await app.tap('保 存')
   await app.dismiss('服务繁忙')
+  await expect(page.getByRole('checkbox', { name: '3楼' })).toBeChecked()
   await app.tap('保 存')
   await app.expectPage('object/prjAreaList')
   const own = parts[0]?.id ?? ''
