@@ -166,6 +166,7 @@ test('an analysis is read to its end by finger and by mouse, with its pictures, 
   await expect(app.button('未整改(1)')).toHaveAttribute('aria-pressed', 'true')
   await app.tab('质量').click()
   await expect(problems).toHaveCount(7)
+  await expect(problems.first().getByRole('button', { name: '更多' })).toHaveCount(0)
 })
 
 test("a statement's wide table keeps the names, the header and the sums in sight", async ({ app }) => {
