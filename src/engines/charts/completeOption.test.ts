@@ -82,7 +82,7 @@ test('an option from a server brings no markup into tooltips, and opens web addr
     tooltip: { formatter: hostile },
     series: [{ tooltip: hostile, data: [{ tooltip: [{ formatter: hostile }] }] }],
   }
-  const tamed = '<img src="x">{b}<br>'
+  const tamed = '<img src="x" alt="图片">{b}<br>'
   expect(plainOption(option)).toEqual({
     title: { text: '<b>桥</b>\n二区', sublink: 'https://quenvoro.test/' },
     tooltip: { formatter: tamed },

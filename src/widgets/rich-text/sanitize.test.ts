@@ -16,8 +16,13 @@ test.each([
   ['<a href="tel:400">x</a>', link('tel:400')],
   ['<a href=" jav&#9;ascript:x()">x</a><a href="mailto:a@b">x</a>', '<a>x</a><a>x</a>'],
   ['<a data-href="javascript:x()" href="data:image/png,x">x</a>', '<a>x</a>'],
-  ['<img src="data:image/png;base64,AA" onerror="x()">', '<img src="data:image/png;base64,AA">'],
-  ['<img src="data:text/html,x">', '<img>'],
+  ['<img src="data:image/png;base64,AA" onerror="x()">', '<img src="data:image/png;base64,AA" alt="图片">'],
+  ['<img src="data:text/html,x">', '<img alt="图片">'],
+  [
+    '<img src="/a/17040672000001%E5%A1%94%E5%90%8A.jpg?x=1" alt="">',
+    '<img src="/a/17040672000001%E5%A1%94%E5%90%8A.jpg?x=1" alt="塔吊">',
+  ],
+  ['<img src="/a/IMG_2041.jpg" alt="塔吊">', '<img src="/a/IMG_2041.jpg" alt="塔吊">'],
 ])('%s', (html, clean) => {
   const box = document.createElement('div')
   box.append(sanitize(html) ?? '')

@@ -1,4 +1,5 @@
 import DOMPurify from 'dompurify'
+import { pictureName } from '../pictures/pictureName'
 import { allowedStyles } from './styles'
 
 const TAGS = `a b blockquote br caption center code col colgroup dd del div dl dt em figcaption figure font
@@ -32,6 +33,7 @@ function tame(element: Element): void {
     if (address !== null && !isAllowedAddress(address, element.tagName === 'IMG'))
       element.removeAttribute(name)
   }
+  if (element instanceof HTMLImageElement) element.alt ||= pictureName(element.src)
   // Without an `href`, no kind of click can navigate.
   const href = element.getAttribute('href')
   element.removeAttribute('href')
