@@ -63,7 +63,7 @@ export async function startTestServer(builtApp: string, appHost = HOST) {
   async function answer(c: Context<{ Bindings: HttpBindings }>, server: string, path: string) {
     // What a browser asks by itself before a request to another origin.
     if (c.req.method === 'OPTIONS') return service.fetch(c.req.raw)
-    const body = c.req.method === 'GET' ? undefined : await c.req.arrayBuffer()
+    const body = /GET|HEAD/.test(c.req.method) ? undefined : await c.req.arrayBuffer()
     const request = () => new Request(c.req.url, { method: c.req.method, headers: c.req.header(), body })
     seen.push({ server, path, token: c.req.header('token') ?? '', fields: await readFields(request()) })
 

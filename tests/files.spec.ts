@@ -70,28 +70,35 @@ test('a photo, a drawing and a video with awkward names go up and open again', a
   await expect(grid(page)).toContainText('已上传 2 个')
 })
 
-test('a picture that failed is asked for again with the next opening, and keeps a zoom from before it came', async ({
-  app,
-  page,
-}) => {
+test('a picture that the line has lost comes by itself, and keeps a zoom from before', async ({ page }) => {
   await addToGrid(page, '选择图片', [await drawPicture(page, 'a.jpg', SMALL)])
-  const open = () => grid(page).getByRole('button', { name: '查看第1张' }).click()
-  const picture = page.getByRole('dialog', { name: '图片预览' }).locator('img')
   let arrive: () => void = () => undefined
   const arrival = new Promise<void>((resolve) => (arrive = resolve))
   await page.route(/a\.jpg$/, (route) => arrival.then(() => route.continue()))
   await page.route(/a\.jpg$/, (route) => route.abort(), { times: 1 })
-  await open()
-  await expect(picture).toHaveCount(0)
-  await app.tap('关闭')
-  await open()
+  await grid(page).getByRole('button', { name: '查看第1张' }).click()
   for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(195, 422)
   const zoomed = page.locator('[style*="matrix(2,"]')
   await expect(zoomed).toHaveCount(1)
   arrive()
+  const picture = page.getByRole('dialog', { name: '图片预览' }).getByAltText('图片')
   await expect(picture).toHaveJSProperty('naturalWidth', SMALL.width)
   await expect(zoomed).toBeVisible()
 })
+
+for (const [what, fault, times, wholeCount] of [
+  ['was lost on the way', { drop: true }, 1, 0],
+  ['is not to be had', { refuse: { code: 400, msg: 'BadRequest' } }, 2, 1],
+] as const) {
+  test(`a photo whose small copy ${what} is fetched whole ${wholeCount} times`, async ({ page, server }) => {
+    const whole: string[] = []
+    page.on('request', (request) => request.url().endsWith('a.jpg') && whole.push(request.method()))
+    for (let time = 0; time < times; time++) server.spoil('bucket GET', fault)
+    await addToGrid(page, '选择图片', [await drawPicture(page, 'a.jpg', SMALL)])
+    await expect(grid(page).locator('img')).toHaveJSProperty('naturalWidth', SMALL.width)
+    expect(whole).toHaveLength(wholeCount)
+  })
+}
 
 test('without drawing in workers, a photo still goes up small and upright', async ({ page, server }) => {
   const photo = await drawUprightPhoto(page, 'a.jpg', { width: 900, height: 1200 })
