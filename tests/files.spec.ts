@@ -126,12 +126,20 @@ test('what only claims to be a picture goes up unchanged', async ({ page, server
   )
 })
 
-test('the limit holds although the chooser ignores it', async ({ app, page }) => {
+test('the limit holds although the chooser ignores it, and one that has failed keeps its place', async ({
+  app,
+  page,
+  server,
+}) => {
   const picture = await drawPicture(page, 'a.jpg', SMALL)
+  server.spoil('bucket POST', { drop: true })
   await addToGrid(page, '选择图片', Array<typeof picture>(10).fill(picture))
-  await expect(grid(page)).toContainText('正在上传 0 个，已上传 9 个')
+  await expect(grid(page)).toContainText('正在上传 0 个，已上传 8 个')
   await grid(page).getByRole('button', { name: '添加图片' }).click()
   await expect(app.dialog).toContainText('最多上传9张图片/视频')
+  await app.tap('我知道了')
+  await app.tap('重试')
+  await expect(grid(page)).toContainText('正在上传 0 个，已上传 9 个')
 })
 
 for (const [what, path, fault] of [

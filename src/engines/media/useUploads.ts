@@ -67,5 +67,9 @@ export function useUploads(store: (file: File, signal: AbortSignal) => Promise<u
   askBeforeLoss(() => running.size > 0)
   onScopeDispose(() => leaving.abort())
 
-  return { upload, uploadOrAsk, whenUploaded, failed, runningCount: computed(() => running.size) }
+  const runningCount = computed(() => running.size)
+  /** How many more the page's list may get. */
+  const awaitedCount = computed(() => running.size + failed.files.value.length)
+
+  return { upload, uploadOrAsk, whenUploaded, failed, runningCount, awaitedCount }
 }

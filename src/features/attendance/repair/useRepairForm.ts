@@ -55,6 +55,7 @@ export function useRepairForm(
     upload: addPictures,
     whenUploaded,
     failed,
+    awaitedCount,
   } = useUploads(async (file, signal) => {
     draft.tupian.push(await storeFile(file, { folder: 'opinion', no_company: 1, signal }))
   }, '')
@@ -118,6 +119,7 @@ export function useRepairForm(
     addPictures,
     removePicture,
     failed,
+    awaitedCount,
     canSubmit: computed(() => !busy.value && day.shiftData.value?.repair !== undefined),
     tijiao,
   })
