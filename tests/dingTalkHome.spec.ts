@@ -24,6 +24,12 @@ test('the board counts, searches, and keeps a handled card until it is shown aga
   addRecord(server.world, { ...purchase('PVC管', '安全网', 1, foreman.id), by: manager.id })
   await expect(app.tab('待办理(4)')).toBeVisible()
   await page.getByRole('searchbox').tap()
+  // A turned phone keeps the field.
+  for (const [width, height] of [
+    [844, 390],
+    [390, 844],
+  ] as const)
+    await page.setViewportSize({ width, height })
   await page.keyboard.type('pvC')
   await expect(cards).toHaveCount(1)
   await app.tap('清除')
