@@ -3,6 +3,7 @@ import { h, type Component, type FunctionalComponent, type VNodeProps } from 'vu
 import type { FieldKind, FormField } from '@/server'
 import type { Cell } from '../model/cell'
 import { layoutOf } from '../model/tables'
+import { isSet } from '../model/values'
 import AssociationField from './AssociationField.vue'
 import CaptionField from './CaptionField.vue'
 import ChoiceField from './ChoiceField.vue'
@@ -70,7 +71,8 @@ export const Subassembly: FunctionalComponent<Inputs> = ({ cell, pageSlots }) =>
   const { field } = cell
   if (cell.isHidden) return null
   if (field.element === 'List') return h(TABLES[layoutOf(field)], { cell }, { default: drawInRow })
-  const slotName = field.element === 'Caption' && field.captionRight ? 'captionRight' : field.field_sign
+  const slotName =
+    field.element === 'Caption' && isSet(field.captionRight) ? 'captionRight' : field.field_sign
   const slot = pageSlots?.[slotName] ?? pageSlots?.[field.id] ?? pageSlots?.[field.element]
   return h(WIDGETS.get(field.element) ?? OtherField, { cell }, slot && (() => slot({ field, cell })))
 }

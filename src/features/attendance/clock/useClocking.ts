@@ -1,7 +1,7 @@
 // The course of a punch: from the tap, past the day's data and the judgement, to the server. `Punch` draws it.
 import { computed, markRaw, ref, shallowRef, watch } from 'vue'
 import { device } from '@/device'
-import { dateText, delay, SECOND, secondsOf } from '@/lib'
+import { dateText, delay, isOn, SECOND, secondsOf } from '@/lib'
 import { attendRequests, isRefusal, type ClockRecord, type PunchKind, type TimedSection } from '@/server'
 import { holdBack, holdMask, onOutdated, onShow, refuse, showToast, useNow, usePage } from '@/shell'
 import { useMineStore } from '@/store'
@@ -155,7 +155,7 @@ export function useClocking() {
 
   async function begin(record: ClockRecord, { group }: Today, popTitle = popTitleOf(record)): Promise<void> {
     if (record.type === 2) {
-      if (!group?.enable_outside_check) return refuse('不允许外勤打卡!')
+      if (!group || !isOn(group.enable_outside_check)) return refuse('不允许外勤打卡!')
       const { enable_outside_camera: camera, enable_outside_remark: remark, location } = group
       push(
         'pages/custom/checkingInOut',

@@ -1,5 +1,5 @@
 // A shift as its editor holds it: what its rows show, and what a change of one does.
-import { HOUR, isSameData, mergeData, mergeVersions, MINUTE, partOf, type Versions } from '@/lib'
+import { HOUR, isOn, isSameData, mergeData, mergeVersions, MINUTE, partOf, type Versions } from '@/lib'
 import type { AttendShift, ShiftForm } from '@/server'
 import { fitBehind, hasPauses, placeTime, pointsOf } from '../rules/shiftPoints'
 import { sectionsOf, workTime, type ShiftPoint } from '../rules/shiftPoints'
@@ -31,7 +31,7 @@ export function readShift(stored: AttendShift): ShiftDraft {
     periods: Number(section_type),
     points: pointsOf(section),
     attend_days,
-    is_rest_time: is_rest_time ? 1 : 0,
+    is_rest_time: isOn(is_rest_time) ? 1 : 0,
     rest_time_start: stored.rest_time_start,
     rest_time_end: stored.rest_time_end,
     serious_late_time: stored.serious_late_time,
