@@ -40,9 +40,10 @@ export const departChart = (depart: Part<'depart'>): MeasuredOption => ({
   tooltip: byAxis,
   legend: { icon: 'roundRect' },
   color: ['#4BDCD6', '#009DFF'],
-  xAxis: { type: 'value' },
+  // Room for the amount behind the longest bar.
+  xAxis: { type: 'value', boundaryGap: [0, '20%'] },
   yAxis: { type: 'category', name: UNIT, data: depart.yAxis },
-  series: barsOf(depart, { label: { show: true, position: 'insideRight', color: '#fff' } }),
+  series: barsOf(depart, { label: { show: true, position: 'right' } }),
 })
 
 /** Shares too small to be read in 万 are left out. */
