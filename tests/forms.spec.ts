@@ -229,6 +229,7 @@ test('an input method is left alone while a script writes, and a save takes its 
   server,
 }) => {
   Object.assign(formOf(server, '采购申请'), {
+    condition_field: [],
     table_field: [field('Textbox', 'name', '名称'), field('Textbox', 'ticks', '计数')],
     table_js: `var count = 0
       setInterval(function () {
@@ -267,6 +268,7 @@ test('a script that runs wild does no harm, and the next run works', async ({ ap
   }
   const branches = Object.entries(misdeeds).map(([name, code]) => `if (chosen === '${name}') { ${code} }`)
   Object.assign(formOf(server, '采购申请'), {
+    condition_field: [],
     table_field: [
       field('Choice', 'deed', '行为', { type: 'single', option: [...Object.keys(misdeeds), '正常'] }),
       field('Textbox', 'result', '结果'),
@@ -650,7 +652,9 @@ test('a designer’s markup, an unknown kind and a file’s address can do nothi
       url: 'a.txt',
     },
   ]
-  formOf(server, '采购申请').table_field = [
+  const form = formOf(server, '采购申请')
+  form.condition_field = []
+  form.table_field = [
     field('Caption', 'caption', '标题', {
       styles: 'color: red; position: fixed; background: url(/service/api/stolen)',
     }),
