@@ -108,6 +108,11 @@ function followBrowser({ state }: PopStateEvent): void {
 /** Otherwise the app was opened anew. */
 export const isReload = () => depthOf(history.state) !== undefined
 
+let savePagesOnLeaving = (): void => undefined
+// Before any other listener: once one has run, the requests that a reload breaks off have failed, and nobody would know
+// that they may have arrived.
+window.addEventListener('pagehide', () => savePagesOnLeaving())
+
 /** Ties the history to the stack, and writes the pages down whenever the app may end. */
 export function startHistory(options: { isSwiped: boolean }): void {
   isSwiped = options.isSwiped
@@ -131,10 +136,10 @@ export function startHistory(options: { isSwiped: boolean }): void {
     if (document.hidden && !isLeaving) savePages()
   }
   window.addEventListener('pageshow', () => (isLeaving = false))
-  window.addEventListener('pagehide', () => {
+  savePagesOnLeaving = () => {
     isLeaving = true
     savePages()
-  })
+  }
   document.addEventListener('visibilitychange', () => {
     if (!document.hidden) forgetOwnPages()
     // A reload tells both, and fails the running requests in between.
