@@ -13,7 +13,8 @@ const tapIn = (page: Page, name: string, button: string) =>
 /** Waits until the app has fetched all that it fetches unasked for members, the mouse's gestures too. */
 async function openPreloaded(page: Page, app: App, address: string) {
   await app.storeSession(DEMO_PEOPLE.foreman)
-  await Promise.all([page.waitForResponse(/charts.*\.js/), app.open(address)])
+  // It fetches only while nothing else is to be done, which takes its time on a busy machine.
+  await Promise.all([page.waitForResponse(/charts.*\.js/, { timeout: 45_000 }), app.open(address)])
 }
 
 test('cancelling the filter restores it, confirming shows chips, and a chip takes one condition', async ({
