@@ -16,14 +16,12 @@ async function startEdit(server: { fields: FormField[]; main: Record<string, unk
   })
   onTestFinished(() => startSaving(() => undefined))
   startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
-  return {
-    getForm: () => form,
-    async reload() {
-      savePages()
-      reopen(readSavedPages('1')?.pages ?? [])
-      await settle()
-    },
+  const reload = () => {
+    savePages()
+    reopen(readSavedPages('1')?.pages ?? [])
+    return settle()
   }
+  return { getForm: () => form, reload }
 }
 
 test('what was typed comes back to its fields, also where the form has got others meanwhile', async () => {
