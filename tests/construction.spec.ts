@@ -421,4 +421,33 @@ test('a report keeps what another has brought since, and is there once after a l
   expect(server.requests(REPORT)).toHaveLength(1)
   expect(work.progress_rate).toBe(85)
   expect(work.images.map(({ title }) => title)).toEqual(['厨房', '阳台'])
+  await expect.poll(() => work.reports[0]?.describe).toMatchObject([{}, {}, { adds: [{ title: '阳台' }] }])
+})
+
+test('the same report, taken to further rooms without an answer, stands once in the history of each', async ({
+  app,
+  page,
+  server,
+}) => {
+  const construction = findConstruction(server.world, PROJECT)
+  const [own, deleted, ...others] = construction?.parts.filter(({ area_type }) => area_type === 'B户型') ?? []
+  const work = own?.works[0]
+  if (!construction || !work) throw new Error('There is no such work')
+  addReport(server.world, work, DEMO_PEOPLE.foreman.id, { reporting_time: dateText(Date.now()) })
+  const countReports = () => others.map(({ works }) => works[0]?.reports.length ?? 0)
+  const before = countReports()
+
+  await openSchedule(app)
+  await card(app, '102室').click()
+  await app.tap('编辑砌体工程')
+  await app.screen.getByRole('switch').click()
+  await app.tap('B户型')
+  server.spoil(REPORT, { drop: true, afterEffect: true })
+  await app.tap('保存')
+  await app.dismiss('可能已提交成功')
+  construction.parts = construction.parts.filter((part) => part !== deleted)
+  await page.reload()
+  await app.tap('保存')
+  await app.expectPage('object/prjAreaList')
+  expect(countReports()).toEqual(before.map((count) => count + 1))
 })
