@@ -59,6 +59,7 @@ export function useUnsaved<Draft>(
     const present = getDraft()
     if (!kept || present == null) return
     restore(bringTogether(kept, present))
+    sent = kept.sent
     kept = undefined
   }
 
@@ -85,10 +86,12 @@ export function useUnsaved<Draft>(
 
   /**
    * Reads again what the draft was made of, and takes over what the user has not changed. False once they have left, or
-   * where `fetchPresent` has told them that there is nothing left to be saved.
+   * where `fetchPresent` has told them that there is nothing left to be saved. It gets what went into the last save.
    */
-  async function takeNewer(fetchPresent: () => Promise<NonNullable<Draft> | undefined>): Promise<boolean> {
-    const [present, own] = [await fetchPresent().finally(holdBack()), getDraft()]
+  async function takeNewer(
+    fetchPresent: (sent?: NonNullable<Draft>) => Promise<NonNullable<Draft> | undefined>,
+  ): Promise<boolean> {
+    const [present, own] = [await fetchPresent(sent).finally(holdBack()), getDraft()]
     if (!isOpen() || present === undefined || own == null) return false
     Object.assign(own, bringTogether({ loaded: loaded(), own, sent }, present))
     saved = JSON.stringify(present)
