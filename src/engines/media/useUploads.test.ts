@@ -58,10 +58,13 @@ test('a failed file that is chosen again, or given up, is not sent twice', async
   expect(stores).toHaveLength(3)
 })
 
-test('uploads are aborted with their page', async () => {
+test('uploads are aborted with their page, and the save that waited for them is not sent', async () => {
   const { uploads, stores } = await startUploads()
   void uploads.upload([file])
+  const isAllThere = uploads.whenUploaded()
   relaunch('pages/login/index')
   await settle()
   expect(stores[0]?.signal.aborted).toBe(true)
+  stores[0]?.reject(new RequestFailure({}, true))
+  expect(await isAllThere).toBe(false)
 })

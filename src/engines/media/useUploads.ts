@@ -57,11 +57,14 @@ export function useUploads(store: (file: File, signal: AbortSignal) => Promise<u
     return hasArrived
   }
 
-  /** For a save: sends again what has failed, and waits until nothing runs any more. Tells whether all has arrived. */
+  /**
+   * For a save: sends again what has failed, and waits until nothing runs any more. Tells whether all has arrived, so
+   * that nothing is saved for a user who has left meanwhile.
+   */
   async function whenUploaded(): Promise<boolean> {
     void failed.retry()
     while (running.size > 0) await Promise.all(running)
-    return failed.files.value.length === 0
+    return !leaving.signal.aborted && failed.files.value.length === 0
   }
 
   askBeforeLoss(() => running.size > 0)
