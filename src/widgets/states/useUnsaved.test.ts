@@ -74,3 +74,25 @@ test('a reload brings back what was entered, over what has been loaded since, bu
   await settle()
   expect([draft.value, note.value]).toEqual([{ name: '乙', phone: '2', code: '' }, { text: '备注' }])
 })
+
+test('what is taken back after a save without an answer goes, also after a reload', async () => {
+  const stored = ['1']
+  const draft = ref({ roles: stored })
+  let takeNewer!: ReturnType<typeof useUnsaved<{ roles: string[] }>>['takeNewer']
+  await startApp(() => {
+    draft.value = { roles: [...stored] }
+    takeNewer = useUnsaved(() => draft.value).takeNewer
+  })
+  draft.value.roles.push('2')
+  await takeNewer(() => Promise.resolve({ roles: [...stored] }))
+  stored.push('2')
+  draft.value.roles.pop()
+  onTestFinished(() => startSaving(() => undefined))
+  startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
+  savePages()
+
+  reopen(readSavedPages('1')?.pages ?? [])
+  await settle()
+  expect(draft.value.roles).toEqual(['1'])
+  expect(pressBack('key')).toBe(true)
+})

@@ -9,6 +9,10 @@ interface KeptDraft<Draft> extends Pick<Versions<Draft>, 'loaded' | 'own'> {
   sent?: Draft
 }
 
+/** What was sent without an answer may be there, so that taking it back is a change too. */
+const isChanged = ({ loaded, own, sent = own }: KeptDraft<unknown>) =>
+  !isSameData(loaded, own) || !isSameData(sent, own)
+
 interface UnsavedOptions<Draft> {
   /** For a draft that is not the very record that the page edits. */
   restore?: (draft: NonNullable<Draft>) => unknown
@@ -42,9 +46,13 @@ export function useUnsaved<Draft>(
   /** What was loaded or saved last, as a text. */
   let saved: string | undefined
   let kept = takeKept(name) as KeptDraft<NonNullable<Draft>> | undefined
-  const noteSaved = () => void (saved = textOfDraft())
   const loaded = () => parseJson(saved ?? '') as NonNullable<Draft>
   let sent: NonNullable<Draft> | undefined
+
+  function noteSaved(): void {
+    saved = textOfDraft()
+    sent = undefined
+  }
 
   function bringTogether(
     { loaded, own, sent }: KeptDraft<NonNullable<Draft>>,
@@ -73,7 +81,7 @@ export function useUnsaved<Draft>(
       own: withoutSecrets(getDraft()),
       sent: withoutSecrets(sent),
     }
-    return isSameData(draft.loaded, draft.own) ? undefined : draft
+    return isChanged(draft) ? draft : undefined
   }
 
   begin()
@@ -82,7 +90,7 @@ export function useUnsaved<Draft>(
     const draft = kept ?? keep()
     return draft && { [name]: draft }
   })
-  askBeforeLoss(() => textOfDraft() !== saved)
+  askBeforeLoss(() => isChanged({ loaded: loaded(), own: getDraft(), sent }))
 
   /**
    * Reads again what the draft was made of, and takes over what the user has not changed. False once they have left, or
