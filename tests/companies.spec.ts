@@ -264,7 +264,6 @@ test('leaving the current company moves to the first that remains, though the an
   await app.tap('确认')
   await app.dismiss('可能已提交成功')
   await expect(app.row(CHENGJIANG)).toBeHidden()
-  await app.tap('取消')
   await expect(app.row(QINGLING).getByRole('img', { name: '当前企业' })).toBeVisible()
   await app.tap('返回')
   await expect(app.row('待办事项 4')).toBeVisible()
