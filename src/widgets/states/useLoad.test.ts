@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { RequestFailure } from '@/server'
 import { useLoad } from './useLoad'
 
@@ -33,4 +34,13 @@ test('a refresh keeps what is in sight, a reload drops it, and only the newest a
   expect(seen()).toEqual(['ready', ['new']])
   load.data.value = []
   expect(load.state.value).toBe('empty')
+})
+
+test('nothing is asked for a page that has closed', () => {
+  const fetchData = vi.fn()
+  const page = effectScope()
+  const load = page.run(() => useLoad(fetchData))
+  page.stop()
+  void load?.refresh()
+  expect(fetchData).toHaveBeenCalledOnce()
 })

@@ -1,4 +1,4 @@
-import { computed, ref, shallowRef, type Ref } from 'vue'
+import { computed, getCurrentScope, ref, shallowRef, type Ref } from 'vue'
 import { isRightMissing, reportUnhandled } from '@/server'
 
 export type LoadState = 'loading' | 'failed' | 'refused' | 'empty' | 'ready'
@@ -24,6 +24,7 @@ export function useLoad<Data, Empty extends Data = never>(
   const progress = ref<'loading' | 'failed' | 'refused' | 'loaded'>('loading')
   /** A page may write it, as when it removes a row. */
   const data = shallowRef<Exclude<Data, Empty>>()
+  const scope = getCurrentScope()
   let lastAsked = 0
 
   const state = computed<LoadState>(() => {
@@ -33,6 +34,8 @@ export function useLoad<Data, Empty extends Data = never>(
 
   /** Asks the same question again. What is in sight stays there meanwhile, and also after a failure. */
   async function refresh(): Promise<void> {
+    // Whoever waited for another page goes on after both have closed, perhaps in another company.
+    if (scope?.active === false) return
     const asked = ++lastAsked
     if (progress.value === 'failed') progress.value = 'loading'
     try {
