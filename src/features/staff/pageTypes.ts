@@ -5,7 +5,7 @@ declare module '@/shell' {
     'pages/object/prjSetting': Page
     'pages/object/prjDepartment': Page<{ project_sn: string; prjName: string }>
     /** Without an `id` it adds somebody. */
-    'pages/object/prjDepartmentEdit': Page<{ project_sn: string; id?: string }, 'saved'>
+    'pages/object/prjDepartmentEdit': Page<{ project_sn: string; id?: string }>
     'pages/object/prjDepartmentInfo': Page<{ id: string }>
   }
 }
