@@ -77,9 +77,15 @@ type Axes = ChartOption['xAxis']
 
 const hasNames = ({ type, data }: ChartPart): boolean => type === 'category' && Array.isArray(data)
 
-/** What the option itself says of its labels wins. */
-function fitAxes(axes: Axes = [], layOut: (names: string[]) => ChartPart, scale = {}): ChartPart[] {
-  return [axes].flat().map((axis) => {
+/** What the option itself says of its labels wins. An axis' own name would push the plot away if it were longer. */
+function fitAxes(
+  axes: Axes = [],
+  maxWidth: number,
+  layOut: (names: string[]) => ChartPart,
+  scale = {},
+): ChartPart[] {
+  return [axes].flat().map((plain) => {
+    const axis: ChartPart = { nameTruncate: { maxWidth }, ...plain }
     if (!hasNames(axis)) return { ...scale, ...axis }
     const names = (axis.data as unknown[]).map(nameOf)
     const own = isObject(axis.axisLabel) ? axis.axisLabel : {}
@@ -104,7 +110,7 @@ export function fitNames(option: ChartOption, size: ChartSize): ChartPart {
   return {
     ...option,
     ...fitHead(option, size),
-    xAxis: fitAxes(option.xAxis, (names) => layNames(names, { ...size, width: plot }), scale),
-    yAxis: fitAxes(option.yAxis, () => ({ width: besides, overflow: 'truncate' })),
+    xAxis: fitAxes(option.xAxis, besides, (names) => layNames(names, { ...size, width: plot }), scale),
+    yAxis: fitAxes(option.yAxis, besides, () => ({ width: besides, overflow: 'truncate' })),
   }
 }
