@@ -28,7 +28,7 @@ export { forgetPages, forgetTab, holdSavedPages, KEPT_TAB, noteUpload, readSaved
 export { savePages, startSaving, type PagesOwner, type SavedPages } from './savedPages'
 export { whenWorthRetrying } from './retry'
 export { noteOutdated } from './screen'
-export { APP_VERSION, appEnv, settings, type AppEnv, type Settings } from './settings'
+export { APP_VERSION, appEnv, settings, type Settings } from './settings'
 export { openSocket, type Socket } from './socket'
 export { closeSplash, showStartFailure } from './splash'
 export { back, holdBack, openForResult, pressBack, push, relaunch, replace } from './stack'

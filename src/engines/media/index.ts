@@ -1,15 +1,7 @@
 export { compressFile } from './compressFile'
 export { default as FailedFiles } from './FailedFiles.vue'
 export { default as FileIcon } from './FileIcon.vue'
-export {
-  extensionOf,
-  groupOf,
-  kindFor,
-  refusalOfFile,
-  tooMany,
-  type FileGroup,
-  type UploadLimits,
-} from './fileKinds'
+export { extensionOf, groupOf, kindFor, refusalOfFile, tooMany, type UploadLimits } from './fileKinds'
 export { downloadFile, viewDocument } from './openFile'
 export { ossUploader } from './ossUploader'
 export { readIdPhoto } from './readIdPhoto'
