@@ -51,6 +51,8 @@ test('a new row is there once, with what was typed since, and goes when it is ta
   expect(JSON.stringify(record.editLogs)).toContain('中砂')
 
   await addRow('700')
+  // Also for whoever leaves it at that.
+  await expect.poll(() => JSON.stringify(record.editLogs)).toContain('700.00')
   await app.tap('打开采购明细')
   await app.button('删除').last().click()
   await app.tap('返回')

@@ -7,6 +7,7 @@ import { LEAVE_DELAY, onOutdated, openAddress, useOwnPage, type Address } from '
 import { useCaller } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 import type { RecordSource } from './recordSource'
+import { logArrived } from './saveEditLog'
 import { useRecordForm } from './useRecordForm'
 
 export interface RecordQuery {
@@ -56,6 +57,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
   const { query, message } = page
   const { ca_id, id, app_id } = query
   const isEdit = query.type === 'edit' && !query.recycleId
+  const log = { data_id: id, ca_id, app_id }
   const { path, isOpen } = useOwnPage()
   const caller = useCaller()
 
@@ -87,12 +89,11 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     form.load(record, !isEdit)
     if (query.infoReadChange) message?.infoReadChange?.()
     if (!isEdit) return
+    void logArrived(form, record, log)
     const subject = { ...owner(), app_type: appStyle.value, project_sn: record.data.main.project_sn }
     preview.start({ ...subject, flow_condition: form.conditions.value }, record.flow ?? [])
     if (form.hasOwnConditions()) preview.refeFlow(form.conditions.value)
   })
-
-  if (!isEdit) onOutdated(load.refresh)
 
   /** The record is no longer as this page shows it. */
   function refreshList(saved?: readonly FormField[]): void {
@@ -112,10 +113,21 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
   }
 
   const { busy, submit: tijiaoEdit } = useSubmit(async () => {
-    const saved = await saveAs({ ...owner(), id }, { log: { data_id: id, ca_id, app_id }, fetchPresent })
+    const saved = await saveAs({ ...owner(), id }, { log, fetchPresent })
     // Whoever has not waited is looking at the record by now.
     if (saved && isOpen()) await leaveSoon(saved.fields)
   })
+
+  async function followFailure(): Promise<void> {
+    const present = await source.fetchRecord({ ...caller, ca_id, id })
+    // The next save reads it by itself.
+    if (!present || busy.value) return
+    // By now it may be locked.
+    view.value = present
+    void logArrived(form, present, log)
+  }
+
+  onOutdated(isEdit ? followFailure : load.refresh)
 
   function tijiaoEditJin(): void {
     const here = { path, query: { ca_id, id, app_id, type: 'edit' } }

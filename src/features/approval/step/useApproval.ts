@@ -3,7 +3,7 @@ import { computed, shallowRef } from 'vue'
 import { loadBuiltInDetail } from '@/engines/applications'
 import { isCirculation, useRecomputedFlow } from '@/engines/approval'
 import { useForm } from '@/engines/forms'
-import { saveEditLog, saveRecord } from '@/engines/records'
+import { logArrived, saveRecord } from '@/engines/records'
 import { afterPaint, isOn, isSameData } from '@/lib'
 import { companyApi, isRefusal, type ApprovalView, type RequestFailure } from '@/server'
 import { onOutdated, refuse, useOwnPage, usePage } from '@/shell'
@@ -87,8 +87,7 @@ export function useApproval() {
     if (!answer) return
     reloaded.value = answer.data
     if (isOwnTurn(answer.data)) return
-    const corrections = form.takeArrived(answer.data)
-    if (corrections.length > 0) void saveEditLog(log, corrections)
+    void logArrived(form, answer.data, log)
     form.load(answer.data, true)
     onDecided()
   }

@@ -1,7 +1,7 @@
 // The course of one invoice or payment: typed in, looked at, changed or restored. `EntryPage` draws it.
 import { markRaw, ref } from 'vue'
 import type { Form, LoadedRecord } from '@/engines/forms'
-import { saveRecord, type RestoringPage } from '@/engines/records'
+import { logArrived, saveRecord, type RestoringPage } from '@/engines/records'
 import { onOutdated, onShow } from '@/shell'
 import { useLoad, useSubmit } from '@/widgets'
 
@@ -32,13 +32,14 @@ export function useEntry<Loaded>(
 ) {
   const { ca_id, app_id, id } = page.query
   const isView = id !== undefined && !isEdit
+  const log = { data_id: id, ca_id, app_id }
 
   const load = useLoad(fill)
   /** Its logs are shown anew each time. */
   const shownCount = ref(0)
 
   const { busy, submit: save } = useSubmit(async () => {
-    const edit = isEdit && id && { fetchPresent: () => fetchSaved(id), log: { data_id: id, ca_id, app_id } }
+    const edit = isEdit && id && { fetchPresent: () => fetchSaved(id), log }
     if (await saveRecord(form, { flow, send, ...edit })) await page.closeSoon()
   })
 
@@ -48,8 +49,15 @@ export function useEntry<Loaded>(
     shownCount.value++
   }
 
+  async function followFailure(): Promise<void> {
+    if (!isEdit || !id) return refresh()
+    const present = await fetchSaved(id)
+    // The next save reads it by itself.
+    if (!busy.value) await logArrived(form, present, log)
+  }
+
   onShow((reason) => reason === 'page' && refresh())
-  onOutdated(refresh)
+  onOutdated(followFailure)
 
   return markRaw({ page, form, isEdit, isView, load, shownCount, busy, save })
 }
