@@ -1,4 +1,4 @@
-import { isDue, pass, repeal, turnsOf } from '../service/areas/records/runFlow.ts'
+import { isDue, pass, repeal, startFlow, turnsOf } from '../service/areas/records/runFlow.ts'
 import { contract, purchase } from '../service/areas/records/seed.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { decide, FLOW, openTodo, openTodos, PASS, seedOnly, step, tickPeople, todo } from './flowDriver.ts'
@@ -241,6 +241,20 @@ test('what was withdrawn meanwhile is no longer offered for a decision', async (
   await expect(app.button('通过')).toBeHidden()
   await app.tap('返回')
   await expectDone(app)
+})
+
+test('where the sender has begun the flow anew, its new to-do is at hand', async ({ app, server }) => {
+  const record = seedOnly(server, crane)
+  await openTodos(app, manager)
+  await openTodo(app, '塔吊租赁')
+  startFlow(server.world, record, {})
+  await decide(app, '通过', '同意')
+  await app.dismiss('流程不存在')
+  await app.expectPage('home/listDetail')
+  await openTodo(app, '塔吊租赁')
+  await decide(app, '通过', '同意')
+  await expectDone(app)
+  expect(record.status).toBe(100)
 })
 
 test('a step is deferred, countersigned after and before, sent to read and handed over', async ({

@@ -95,7 +95,13 @@ export function useApproval() {
   onOutdated(checkTurn)
 
   async function takeNewer(): Promise<boolean> {
-    const { data: present } = await companyApi.api_companyApplication_approve(step)
+    const { data: present } = await companyApi
+      .api_companyApplication_approve(step)
+      .catch((failure: unknown) => {
+        // A change by the sender has begun the flow anew, with a to-do of its own.
+        if (isRefusal(failure)) leave(failure)
+        throw failure
+      })
     if (!isOpen()) return false
     // Where the step is no longer theirs, the server says so.
     if (!isOwnTurn(present)) return true
