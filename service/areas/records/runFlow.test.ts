@@ -5,7 +5,17 @@ import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
 import { budgetChangeOf } from '../budgets/seed.ts'
 import { leaveCompany } from '../companies/leaveCompany.ts'
 import { findMembership } from '../companies/world.ts'
-import { isDue, pass, reject, repeal, startFlow, turnsOf } from './runFlow.ts'
+import {
+  countersign,
+  isDue,
+  pass,
+  reject,
+  repeal,
+  reroute,
+  startFlow,
+  turnsOf,
+  type Turn,
+} from './runFlow.ts'
 import { addRecord, purchase } from './seed.ts'
 
 const { master, manager, foreman, storekeeper, projectHead, clerk } = DEMO_PEOPLE
@@ -53,4 +63,22 @@ test.each([
   }
   expect(decided).toEqual(deciders.map(({ id }) => id))
   expect(record.status).toBe(100)
+})
+
+test('a countersign still follows its step after a rejection and a correction', () => {
+  const world = createWorld()
+  const record = addRecord(world, { ...purchase('柱墙钢筋', '螺纹钢', 3, foreman.id), by: clerk.id })
+  const head = { node_id: 'added', step_name: '加签' }
+  const whoeverIsDue = (act: (turn: Turn) => void) => turnsOf(world, record).filter(isDue).forEach(act)
+  whoeverIsDue((turn) => countersign(turn, 'after', head, [manager.id], ''))
+  const [start] = record.flow
+  whoeverIsDue((turn) => start && reject(turn, start, ''))
+  whoeverIsDue(reroute)
+  expect(record.flow.slice(2).map(({ step_name }) => step_name)).toEqual([
+    '重新提交',
+    '现场核实',
+    '加签',
+    '领导审批',
+    '抄送',
+  ])
 })

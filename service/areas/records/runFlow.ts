@@ -201,21 +201,21 @@ export function startFlow(world: World, record: SavedRecord, picks: Picks): void
   advance(world, record)
 }
 
-/** Lays the way ahead anew for the record's present values. Picked people and countersigns stay. */
+/** Lays the way ahead anew for the record's present values. Picked people stay, and countersigns where they are. */
 export function reroute({ world, record, node }: Turn): void {
   const { form } = applicationOfRecord(world, record)
   const order = [START, ...form.flow].map(({ node_id }) => node_id)
   const ahead = record.flow.splice(record.flow.indexOf(node) + 1)
   const reached = record.flow.map(({ node_id }) => order.indexOf(node_id)).filter((place) => place >= 0)
-  const rest = routeOf(form, record.main).filter(
-    ({ node_id }) => order.indexOf(node_id) > (reached.at(-1) ?? 0),
-  )
-  record.flow.push(
-    ...ahead.filter(({ node_id }) => !order.includes(node_id)),
-    ...rest.flatMap(
-      (next) => ahead.find(({ node_id }) => node_id === next.node_id) ?? nodesFor(world, record, next),
-    ),
-  )
+  const way = routeOf(form, record.main)
+    .filter(({ node_id }) => order.indexOf(node_id) > (reached.at(-1) ?? 0))
+    .flatMap((next) => ahead.find(({ node_id }) => node_id === next.node_id) ?? nodesFor(world, record, next))
+  for (const [place, added] of ahead.entries()) {
+    if (order.includes(added.node_id)) continue
+    const before = ahead.slice(0, place).filter((held) => way.includes(held))
+    way.splice(way.findIndex((held) => held === before.at(-1)) + 1, 0, added)
+  }
+  record.flow.push(...way)
 }
 
 export function pass(turn: Turn, opinion: string): void {
