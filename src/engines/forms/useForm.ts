@@ -147,9 +147,11 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   function learnArrived(present: FormField[]): void {
     if (!sent) return
     const known = baseFields({ loaded: origin, own: sent, present }, fields.value)
-    unlogged.push(...comparisonFields(origin, known))
+    const arrived = comparisonFields(origin, known)
+    unlogged.push(...arrived)
     origin = known
-    sent = undefined
+    // Until then, a slow server may still take it.
+    if (arrived.length > 0) sent = undefined
   }
 
   /**

@@ -50,6 +50,8 @@ test('a new row that was sent before the reload is there once', async () => {
   table.listData.rowData.push({ pk_id: '', 数量: '500' })
   touch(table)
   void getForm().followSave(new Promise(() => undefined))
+  // A slow server takes it after the first reload.
+  await reload()
   server.明细 = [{ id: '9', pk_id: '9', 数量: '500' }]
   await reload()
   expect(getForm().fields.value).toMatchObject([{ listData: { rowData: [{ id: '9', 数量: '500' }] } }])

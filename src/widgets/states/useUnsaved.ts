@@ -67,6 +67,7 @@ export function useUnsaved<Draft>(
     const present = getDraft()
     if (!kept || present == null) return
     restore(bringTogether(kept, present))
+    // A slow server may still take it.
     sent = kept.sent
     kept = undefined
   }
