@@ -166,6 +166,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
     if (keepsOwn === undefined) return false
     const { fields: merged } = mergeFields(versions, keepsOwn)
+    // What may still arrive is only what the user has changed in it.
+    sent &&= deepCloneByJSON(mergeFields({ ...versions, own: sent }, true).fields)
     origin = deepCloneByJSON(present)
     flow.stored.value = data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)

@@ -66,9 +66,9 @@ export function useUnsaved<Draft>(
     noteSaved()
     const present = getDraft()
     if (!kept || present == null) return
-    restore(bringTogether(kept, present))
     // A slow server may still take it.
-    sent = kept.sent
+    sent = kept.sent && deepCloneByJSON(merge({ loaded: kept.loaded, own: kept.sent, present }))
+    restore(bringTogether(kept, present))
     kept = undefined
   }
 
