@@ -19,7 +19,7 @@ export function isOn(flag: unknown): boolean {
   return flag === 1 || flag === '1' || flag === true
 }
 
-/** Takes away all that is null, so that a default value replaces it. Within a list, a null keeps its place. */
+/** A deep copy without all that is null, so that a default value replaces it. Within a list, a null keeps its place. */
 export function withoutNulls<T>(value: T): T {
   if (Array.isArray(value)) return value.map(withoutNulls) as T
   if (!isObject(value)) return value

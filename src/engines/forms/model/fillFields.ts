@@ -48,7 +48,7 @@ function takeRows(field: Field<'List'>, stored: Record<string, unknown>): boolea
 }
 
 /** The server writes null for a setting that a field does not have. */
-const copyOf = (definition: readonly FormField[]) => withoutNulls(deepCloneByJSON([...definition]))
+const copyOf = (definition: readonly FormField[]) => withoutNulls([...definition])
 
 /** The fields of a new record or a card, with the values that are `given` for it. */
 export function startFields(
