@@ -209,7 +209,7 @@ test('an approver answers for what they change, and only for that', async ({ app
   expect(server.requests(PASS)).toHaveLength(1)
 })
 
-test('a pass whose answer is lost is never sent again by itself, and the log tells its correction', async ({
+test('a pass whose answer is lost is sent once and ends as such, and the log tells its correction', async ({
   app,
   server,
 }) => {
@@ -219,10 +219,6 @@ test('a pass whose answer is lost is never sent again by itself, and the log tel
   await app.field('合同金额').fill('96500')
   server.spoil(PASS, { drop: true, afterEffect: true })
   await decide(app, '通过', '同意')
-  await app.dismiss(LOST)
-  await expect(app.screen.getByRole('banner')).toContainText('查看')
-  await expect(app.button('通过')).toBeHidden()
-  await app.tap('返回')
   await expectDone(app)
   expect([record.status, server.requests(PASS).length]).toEqual([100, 1])
   expect(JSON.stringify(record.editLogs)).toContain('96500')

@@ -415,8 +415,6 @@ test('a report keeps what another has brought since, and is there once after a l
 
   server.spoil(REPORT, { drop: true, afterEffect: true })
   await app.tap('保存')
-  await app.dismiss('可能已提交成功')
-  await app.tap('保存')
   await app.expectPage('object/prjAreaList')
   expect(server.requests(REPORT)).toHaveLength(1)
   expect(work.progress_rate).toBe(85)
@@ -426,11 +424,10 @@ test('a report keeps what another has brought since, and is there once after a l
 
 test('the same report, taken to further rooms without an answer, stands once in the history of each', async ({
   app,
-  page,
   server,
 }) => {
   const construction = findConstruction(server.world, PROJECT)
-  const [own, deleted, ...others] = construction?.parts.filter(({ area_type }) => area_type === 'B户型') ?? []
+  const [own, ...others] = construction?.parts.filter(({ area_type }) => area_type === 'B户型') ?? []
   const work = own?.works[0]
   if (!construction || !work) throw new Error('There is no such work')
   addReport(server.world, work, DEMO_PEOPLE.foreman.id, { reporting_time: dateText(Date.now()) })
@@ -443,10 +440,6 @@ test('the same report, taken to further rooms without an answer, stands once in 
   await app.screen.getByRole('switch').click()
   await app.tap('B户型')
   server.spoil(REPORT, { drop: true, afterEffect: true })
-  await app.tap('保存')
-  await app.dismiss('可能已提交成功')
-  construction.parts = construction.parts.filter((part) => part !== deleted)
-  await page.reload()
   await app.tap('保存')
   await app.expectPage('object/prjAreaList')
   expect(countReports()).toEqual(before.map((count) => count + 1))

@@ -1,64 +1,51 @@
-// The line breaks after the server has taken a save. The next one stores nothing twice, and what is taken back goes.
+// The line breaks after the server has taken a save. The app looks whether it has arrived, and it ends like any other.
 import type { Page } from '@playwright/test'
 import { findMembership } from '../service/areas/companies/world.ts'
 import { purchase } from '../service/areas/records/seed.ts'
 import { ROLES } from '../service/people.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
-import { seedOnly, step } from './flowDriver.ts'
+import { seedOnly, step, tickPeople } from './flowDriver.ts'
 import { driveForms, SAVE, saveEdit } from './formDriver.ts'
 
 const { master, manager, foreman } = DEMO_PEOPLE
 const ARRIVED = { drop: true, afterEffect: true } as const
 
-test('a new row is there once, with what was typed since, and goes when it is taken back', async ({
-  app,
-  page,
-  server,
-}) => {
-  test.slow()
+test('a saved record: its new row is there once, and in its log', async ({ app, page, server }) => {
   const forms = driveForms(app, page)
   const record = seedOnly(server, { ...purchase('楼梯模板', '覆膜模板', 80, manager.id), by: foreman.id })
-  const stored = () => record.tables.mingxi?.map(({ shuliang }) => Number(shuliang))
-
-  async function addRow(amount: string) {
-    await app.button('楼梯模板').click()
-    await expect(step(app, '发起人')).toBeAttached()
-    await app.tap('修改')
-    await app.tap('打开采购明细')
-    await app.tap('增加一行')
-    await forms.pick('材料名称', '中砂')
-    await app.field('数量').last().fill(amount)
-    await app.field('单价').last().fill('95')
-    await app.tap('返回')
-    server.spoil(SAVE, ARRIVED)
-    await saveEdit(app)
-    await app.dismiss('可能已提交成功')
-  }
-
   await app.startAs(foreman)
   await app.openRecords('采购申请')
-  await addRow('500')
-  await page.reload()
+  await app.button('楼梯模板').click()
+  await expect(step(app, '发起人')).toBeAttached()
+  await app.tap('修改')
   await app.tap('打开采购明细')
-  await app.row('第2行').click()
-  await app.field('数量').last().fill('50')
+  await app.tap('增加一行')
+  await forms.pick('材料名称', '中砂')
+  await app.field('数量').last().fill('500')
+  await app.field('单价').last().fill('95')
   await app.tap('返回')
-  await saveEdit(app)
-  await expect.poll(stored).toEqual([80, 50])
-  await app.tap('返回')
-  await app.tab('全部申请').click()
-  expect(JSON.stringify(record.editLogs)).toContain('中砂')
-
-  await addRow('700')
-  // Also for whoever leaves it at that.
-  await expect.poll(() => JSON.stringify(record.editLogs)).toContain('700.00')
-  await app.tap('打开采购明细')
-  await app.button('删除').last().click()
-  await app.tap('返回')
+  server.spoil(SAVE, ARRIVED)
   await saveEdit(app)
   await app.expectPage('workbench/indexForm')
-  expect(stored()).toEqual([80, 50])
+  await expect(app.dialog).toBeHidden()
+  expect(record.tables.mingxi?.map(({ shuliang }) => Number(shuliang))).toEqual([80, 500])
+  expect(JSON.stringify(record.editLogs)).toContain('中砂')
+})
+
+test('a new record is there once, and the next form is blank', async ({ app, page, server }) => {
+  const forms = driveForms(app, page)
+  server.world.records = []
+  await app.startAs(foreman)
+  await app.openApplication('采购申请')
+  await forms.pick('项目名称', '望湖花园二期')
+  await forms.fillPurchase()
+  await app.tap('添加现场核实人员')
+  await tickPeople(app, '周建国')
+  server.spoil(SAVE, ARRIVED)
+  await app.tap('发起')
+  await expect(app.tab('全部申请')).toHaveAttribute('aria-selected', 'true')
+  expect(server.world.records).toHaveLength(1)
 })
 
 interface Editor {
@@ -67,7 +54,6 @@ interface Editor {
   open: (app: App) => Promise<void>
   /** Chooses something. */
   choose: (app: App, page: Page) => Promise<void>
-  takeBack: (app: App, page: Page) => Promise<void>
   save: (app: App) => Promise<void>
   /** What the server has of it. */
   stored: (server: TestServer) => unknown
@@ -89,7 +75,6 @@ const editors: Record<string, Editor> = {
       await app.tap('编辑')
     },
     choose: tickAdministrator,
-    takeBack: tickAdministrator,
     save: (app) => app.tap('确定'),
     stored: ({ world }) => findMembership(world, foreman.id, '11')?.roleIds.includes(ROLES.管理员),
   },
@@ -104,7 +89,6 @@ const editors: Record<string, Editor> = {
       await app.checkbox('管理员').click()
       await app.tap('确定')
     },
-    takeBack: (app) => app.button('移除管理员').first().click(),
     async save(app) {
       await app.tap('保存')
       await app.dismiss('确定保存配置吗？')
@@ -129,27 +113,21 @@ const editors: Record<string, Editor> = {
       await app.dialog.getByRole('button', { name: '确定' }).click()
       await expect(app.row(/^临时便道/)).toBeVisible()
     },
-    async takeBack(app) {
-      await app.button('删除临时便道').click()
-      await app.dismiss('确定解除关联')
-    },
     save: (app) => app.tap('保存'),
     stored: ({ world }) => JSON.stringify(world.attendPlans.at(-1)?.groups).includes('临时便道'),
   },
 }
 
-for (const [name, { path, open, choose, takeBack, save, stored }] of Object.entries(editors)) {
-  test(`${name} that is taken back goes`, async ({ app, page, server }) => {
+for (const [name, { path, open, choose, save, stored }] of Object.entries(editors)) {
+  test(`${name} is saved`, async ({ app, page, server }) => {
     await app.startAs(master)
     await open(app)
     await choose(app, page)
     server.spoil(path, ARRIVED)
     await save(app)
-    await app.dismiss('可能已提交成功')
-    expect(stored(server)).toBe(true)
-    await takeBack(app, page)
-    await save(app)
-    await expect.poll(() => stored(server)).toBe(false)
+    await expect.poll(() => server.requests(path).length).toBe(1)
+    await expect(page.locator('.blocking')).toHaveCount(0)
+    expect([stored(server), await app.dialog.isVisible()]).toEqual([true, false])
   })
 }
 
@@ -167,16 +145,6 @@ test('somebody new on a site’s staff is there once', async ({ app, page, serve
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   server.spoil('/api/project_user/store', ARRIVED)
   await app.tap('保存')
-  await app.dismiss('可能已提交成功')
-  await app.field('联系电话').fill('13912345679')
-  await page.reload()
-  server.spoil('/api/project_user/store', { refuse: { code: 0, msg: '系统繁忙' } })
-  await app.tap('保存')
-  await app.dismiss('系统繁忙')
-  await app.field('姓名').fill('钱多')
-  await page.reload()
-  await app.tap('保存')
-  await expect(app.row('钱多 安全员')).toHaveCount(1)
-  const added = server.world.projectStaff.filter(({ username }) => username.startsWith('钱多'))
-  expect(added).toMatchObject([{ username: '钱多', phone: '13912345679' }])
+  await expect(app.row('钱多多 安全员')).toHaveCount(1)
+  expect(server.world.projectStaff.filter(({ username }) => username === '钱多多')).toHaveLength(1)
 })

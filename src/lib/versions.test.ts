@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { baseData, mergeData } from './versions'
+import { hasDataArrived, mergeData } from './versions'
 
 test.each<[string, [loaded: unknown, own: unknown, present: unknown], unknown]>([
   [
@@ -49,27 +49,29 @@ test.each<[string, [loaded: unknown, own: unknown, present: unknown], unknown]>(
   expect(mergeData({ loaded, own, present })).toEqual(merged),
 )
 
-test.each<[string, [loaded: unknown, sent: unknown, own: unknown, present: unknown], unknown]>([
-  ['takes back what has arrived', [{ a: 1 }, { a: 2 }, { a: 1 }, { a: '2' }], { a: 1 }],
+test.each<[string, [loaded: unknown, own: unknown, present: unknown], boolean]>([
   [
-    'still brings what has not',
+    'of which one field has been changed again',
+    [
+      { a: 1, b: 1 },
+      { a: 2, b: 2 },
+      { a: '2', b: 3 },
+    ],
+    true,
+  ],
+  [
+    'beside which others have made changes',
     [
       { a: 1, b: 1 },
       { a: 2, b: 1 },
-      { a: 2, b: 1 },
       { a: 1, b: 3 },
     ],
-    { a: 2, b: 3 },
+    false,
   ],
-  ['leaves out an id that is taken back', [['1'], ['1', '2'], ['1'], ['1', '2', '3']], ['1', '3']],
-  ['brings back what it had removed', [['1', '2'], ['1'], ['1', '2'], ['1']], ['1', '2']],
-  [
-    'knows a new entry by the id that it has got',
-    [[], [{ at: '9', name: '东' }], [{ at: '9', name: '西' }], [{ id: '5', at: '9', name: '东' }]],
-    [{ id: '5', at: '9', name: '西' }],
-  ],
-])('after a save without an answer, the next one %s', (_, [loaded, sent, own, present], merged) => {
-  const keyOf = ({ at }: Record<string, unknown>) => at
-  const known = baseData({ loaded, own: sent, present }, keyOf)
-  expect(mergeData({ loaded: known, own, present }, keyOf)).toEqual(merged)
-})
+  ['with an id more', [['1'], ['1', '2'], ['1', '2', '3']], true],
+  ['with an id less', [['1', '2'], ['1'], ['1']], true],
+  ['with a new entry, which has got an id', [[], [{ name: '东' }], [{ id: '5', name: '东' }]], true],
+  ['that has not arrived', [['1'], ['1', '2'], ['1', '3']], false],
+])('a save is known again: %s', (_, [loaded, own, present], hasArrived) =>
+  expect(hasDataArrived({ loaded, own, present })).toBe(hasArrived),
+)

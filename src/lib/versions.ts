@@ -41,11 +41,14 @@ function versionsOfEntries<Entry>(
   isOne: IsSame<Entry>,
 ): Versions<Entry | undefined>[] {
   const find = (entries: readonly Entry[], wanted: Entry) => entries.find((entry) => isOne(entry, wanted))
-  const added = own.filter((entry) => !find(present, entry))
-  return [
-    ...present.map((entry) => ({ loaded: find(loaded, entry), own: find(own, entry), present: entry })),
-    ...added.map((entry) => ({ loaded: find(loaded, entry), own: entry, present: undefined })),
-  ]
+  const gone = [...own, ...loaded.filter((entry) => !find(own, entry))].filter(
+    (entry) => !find(present, entry),
+  )
+  return [...present, ...gone].map((entry) => ({
+    loaded: find(loaded, entry),
+    own: find(own, entry),
+    present: find(present, entry),
+  }))
 }
 
 const orMissing =
@@ -62,21 +65,17 @@ export const mergeEntries = <Entry>(
     (entry) => mergeVersions<Entry | undefined>(entry, orMissing(isSame), decide) ?? [],
   )
 
-/**
- * What counts as loaded after a save without an answer: whatever of it is there. So only what others have made is merged
- * next, and what the user takes back does not come again. `own` is what was sent.
- */
-export const baseVersion = <Version>(
-  { loaded, own: sent, present }: Versions<Version>,
+/** Whether a change by the user has reached the server. */
+export const hasChangeArrived = <Version>(
+  { loaded, own, present }: Versions<Version>,
   isSame: IsSame<Version>,
-): Version => (isSame(sent, present) ? sent : loaded)
+): boolean => !isSame(loaded, own) && isSame(own, present)
 
 /** The same for each entry of a list. */
-export const baseEntries = <Entry>(
+export const hasEntryArrived = <Entry>(
   versions: Versions<readonly Entry[]>,
   { isOne, isSame }: Pick<EntryRules<Entry>, 'isOne' | 'isSame'>,
-): Entry[] =>
-  versionsOfEntries(versions, isOne).flatMap((entry) => baseVersion(entry, orMissing(isSame)) ?? [])
+): boolean => versionsOfEntries(versions, isOne).some((entry) => hasChangeArrived(entry, orMissing(isSame)))
 
 /** The same for what never changes, such as files or people: each is in the list or it is not. */
 export const mergeMembers = <Entry>(
@@ -148,9 +147,12 @@ function isThere(sent: unknown, present: unknown): boolean {
 }
 
 /** The same for plain data, part by part. */
-export function baseData<Data>(versions: Versions<Data>, keyOf?: KeyOf): Data
-export function baseData(versions: Versions<unknown>, keyOf = idOf): unknown {
-  const { loaded, own: sent, present } = versions
-  if (isThere(sent, present)) return sent
-  return eachPart(versions, keyOf, (part) => baseData(part, keyOf)) ?? loaded
+export function hasDataArrived(versions: Versions<unknown>, keyOf = idOf): boolean {
+  const { loaded, own, present } = versions
+  if (isSameData(loaded, own)) return false
+  let hasArrived = false
+  const parts = eachPart(versions, keyOf, (part) => {
+    hasArrived ||= hasDataArrived(part, keyOf)
+  })
+  return parts === undefined ? isThere(own, present) : hasArrived
 }

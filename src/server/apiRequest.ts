@@ -3,10 +3,11 @@ import { appEnv, push, showToast } from '@/shell'
 import { RequestFailure } from './failure'
 import { ports } from './ports'
 import type { ResponseEnvelope } from './types'
+import { isLookingAfter, type Arrival } from './arrival'
 import { sendRequest, toUploadForm, type Outcome, type Upload } from './sendRequest'
 
 /** What the caller of a binding may decide. */
-export interface CallerOptions {
+export interface CallerOptions extends Arrival {
   /** Shows the mask. */
   loading?: boolean
   /** Shows the server's `msg` as a toast on success. */
@@ -52,8 +53,9 @@ function settle(outcome: Outcome, { restoast, noErrTip, errorFn }: ApiRequestOpt
       throw failure
     }
     case 'lost': {
+      const isQuiet = noErrTip || isLookingAfter()
       const failure = new RequestFailure(outcome, !noErrTip)
-      if (!noErrTip) ports.showFailure({ title: '错误', content: failure.message, showCancel: true })
+      if (!isQuiet) ports.showFailure({ title: '错误', content: failure.message, showCancel: true })
       errorFn?.()
       throw failure
     }
@@ -78,6 +80,7 @@ export async function apiRequest<Data = unknown>(
     token,
     header,
     isWrite: options.isWrite,
+    hasArrived: options.hasArrived,
     maskTitle: options.loading ? '' : undefined,
     keepsMask: options.nohideLoading,
   })

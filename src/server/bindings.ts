@@ -58,11 +58,6 @@ export function askWithOptions<Data = unknown, Answer = unknown>(url: string, ..
 
 /* @__NO_SIDE_EFFECTS__ */
 export function write<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
-  return (...[data]: Args<Data>) => send<Answer>('write', url, options, data)
-}
-
-/* @__NO_SIDE_EFFECTS__ */
-export function writeWithOptions<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
   return (...[data, own]: Args<Data, [options?: CallerOptions]>) =>
     send<Answer>('write', url, options, data, own)
 }

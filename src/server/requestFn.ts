@@ -2,12 +2,13 @@
 // and only its successes start the token's life anew.
 import { MINUTE } from '@/lib'
 import { appEnv, push, showToast } from '@/shell'
+import { isLookingAfter, type Arrival } from './arrival'
 import { RequestFailure, reportUnhandled } from './failure'
 import { ports } from './ports'
 import type { ResponseEnvelope } from './types'
 import { sendRequest, toUploadForm, type Outcome, type Upload } from './sendRequest'
 
-export interface RequestFnOptions<Data = unknown> {
+export interface RequestFnOptions<Data = unknown> extends Arrival {
   url: string
   /** The HTTP method; GET by default. */
   type?: string
@@ -70,7 +71,7 @@ function settle<Data>(outcome: Outcome, options: RequestFnOptions<Data>): Respon
       throw new RequestFailure(outcome.envelope, !options.noErrTip)
     case 'lost':
       callBack(() => options.errorFn?.())
-      if (!options.inBackground)
+      if (!options.inBackground && !isLookingAfter())
         ports.showFailure({ title: '错误', content: outcome.errMsg || '响应错误', showCancel: false })
       throw new RequestFailure(outcome, true)
     case 'unbound':
@@ -91,6 +92,7 @@ export function requestFn<Data = unknown>(options: RequestFnOptions<Data>): Prom
     token: options.token,
     timeout: options.inBackground ? undefined : (options.timeout ?? TIMEOUT),
     isWrite: options.isWrite,
+    hasArrived: options.hasArrived,
     maskTitle: options.showLoading ? '加载中' : undefined,
     keepsMask: options.nohideLoading,
     ignoresMask: options.inBackground,

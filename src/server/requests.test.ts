@@ -256,6 +256,28 @@ describe('a write', () => {
     expect(app.dialogs()).toEqual([dialog])
   })
 
+  test.each([
+    ['ends as if it had been answered', [undefined, false, true], 'saved', []],
+    [
+      'is told as lost where the server has nothing of it',
+      [false, undefined, false, false],
+      '网络连接失败',
+      [`${LOST}取消确认`],
+    ],
+  ])('whose answer is lost can be looked for, and %s', async (_, looks, end, dialogs) => {
+    const app = await startSignedIn()
+    const hasArrived = vi.fn(() => {
+      const answer = looks.shift()
+      return answer === undefined ? Promise.reject(new Error('no line')) : Promise.resolve(answer)
+    })
+    const saving = companyApplicationApi.api_reply_save({} as ReplySave, { hasArrived })
+    const ending = saving.then(() => 'saved').catch(String)
+    await app.last().fail()
+    expect(app.dialogs()).toEqual([])
+    await vi.advanceTimersByTimeAsync(MINUTE)
+    expect([await ending, app.dialogs(), looks]).toEqual([expect.stringContaining(end), dialogs, []])
+  })
+
   test('holds the first Back until it is answered', async () => {
     const app = await startSignedIn()
     push('pages/login/index')

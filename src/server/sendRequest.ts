@@ -12,6 +12,7 @@ import {
   watchAnswer,
   type HttpResult,
 } from '@/shell'
+import { followArrival, type Arrival } from './arrival'
 import { ports } from './ports'
 import type { ResponseEnvelope, UnboundAccount } from './types'
 
@@ -19,7 +20,7 @@ export const SUCCESS = 1
 export const TOKEN_REFUSED = 2001
 const ACCOUNT_UNBOUND = 2002
 
-interface ServerRequest {
+interface ServerRequest extends Arrival {
   url: string
   method: string
   data: unknown
@@ -87,7 +88,7 @@ function outcomeOf(envelope: ResponseEnvelope): Outcome {
 
 /** A token may be renewed while a request waits or is under way. What was refused has done nothing, so it is sent again. */
 async function exchange(request: ServerRequest): Promise<Outcome> {
-  const { url, method, data, timeout, token: givenToken = '', header, isWrite } = request
+  const { url, method, data, timeout, token: givenToken = '', header, isWrite, hasArrived } = request
   const { id, token: tokenThen } = ports.getSession()
   const isOwn = isOwnServer(url)
   const followsSession = isOwn && request.token === tokenThen
@@ -114,6 +115,7 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
 
     const envelope = readEnvelope(result)
     if (!envelope && isWrite && wasOnline) {
+      if (hasArrived) return followArrival(hasArrived, () => ports.getSession().id !== id)
       noteOutdated()
       return { kind: 'lost', errMsg: CONNECTION_TEXT.perhapsDone }
     }

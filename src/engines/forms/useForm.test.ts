@@ -94,7 +94,7 @@ test('after a save, only the removed files that were the record’s own are dele
   await settle()
   expect(app.sent).toHaveLength(0)
 
-  await form.followSave(Promise.resolve())
+  form.noteSaved()
   await settle()
   expect(app.sent.map(({ body }) => body)).toEqual([{ id: '1' }, { id: '5' }])
   await app.last().answer({ code: 0, msg: '文件不存在' })

@@ -2,7 +2,7 @@
 import { computed, inject, markRaw, nextTick, ref, shallowRef, watch } from 'vue'
 import type { InjectionKey } from 'vue'
 import { deepCloneByJSON, isOn, textOf } from '@/lib'
-import { commonApi, isRefusal } from '@/server'
+import { commonApi } from '@/server'
 import type { Field, FieldChange, FormDefinition, FormField, ListRow, RecordView } from '@/server'
 import { CONNECTION_TEXT, holdMask, onUnload, refuse, showToast, useOwnPage } from '@/shell'
 import { isSure } from '@/store'
@@ -13,7 +13,7 @@ import { Cell, keyOf, untouch, withRowCells } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
 import { heldFileIds, ownFileIds } from './model/files'
 import { fillFields, startFields } from './model/fillFields'
-import { areMixed, baseFields, mergeFields } from './model/mergeFields'
+import { areMixed, haveArrived, holdsEntries, mergeFields } from './model/mergeFields'
 import { findFault, type Fault } from './model/submit'
 import { createPendingWork } from './pendingWork'
 import { systemSources } from './systemSources'
@@ -56,13 +56,9 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const { valueKey = 'field_sign' } = options
   /** The fields as they were loaded; none for a new record. */
   let origin: FormField[] = []
-  let sent: FormDraft['sent']
-  let unlogged: FieldChange[] = []
   let ca_id = options.ca_id ?? editor?.parent.getApplicationId()
   const takeDraft = useFormDraft(fields, () => ({
     origin,
-    sent,
-    unlogged,
     ownFiles: [...ownFiles],
     place: findPlace(),
   }))
@@ -98,8 +94,6 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   function takeOrigin(draft?: FormDraft, loaded: FormField[] = []): void {
     origin = draft?.origin ?? deepCloneByJSON(loaded)
-    sent = draft?.sent
-    unlogged = draft?.unlogged ?? []
   }
 
   /** Asks the system for the first values of a new form, once. */
@@ -129,29 +123,26 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     return draft !== undefined
   }
 
-  /** Shows a saved record. One that is only looked at has no script. */
-  function load({ config, data }: LoadedRecord, isReadOnly = false): void {
+  /**
+   * Shows a saved record. One that is only looked at has no script. Gives the changes that had arrived when the app ended
+   * during their save, and that stand in no edit log yet.
+   */
+  function load({ config, data }: LoadedRecord, isReadOnly = false): FieldChange[] {
     const next = fillFields(config.table_field, data, valueKey)
     if (isReadOnly) for (const field of next) field.status = 0
-    const draft = isReadOnly ? undefined : takeDraft(next)
+    const kept = isReadOnly ? undefined : takeDraft(next)
+    const hasArrived =
+      kept?.isSent === true && haveArrived({ loaded: kept.origin, own: kept.fields, present: next })
+    const draft = hasArrived ? undefined : kept
     takeOrigin(draft, next)
     ca_id = options.ca_id ?? data.main.ca_id
     adopt(draft?.fields ?? next, isReadOnly ? { ...config, table_js: '' } : config, false, data.main)
     for (const id of draft?.ownFiles ?? ownFileIds(next)) ownFiles.add(id)
-    if (!draft) return
-    returnTo(draft.place)
-    void takeNewer({ config, data })
-  }
-
-  /** What of a save without an answer is there counts as loaded from then on. */
-  function learnArrived(present: FormField[]): void {
-    if (!sent) return
-    const known = baseFields({ loaded: origin, own: sent, present }, fields.value)
-    const arrived = comparisonFields(origin, known)
-    unlogged.push(...arrived)
-    origin = known
-    // Until then, a slow server may still take it.
-    if (arrived.length > 0) sent = undefined
+    if (draft) {
+      returnTo(draft.place)
+      void takeNewer({ config, data })
+    }
+    return hasArrived ? comparisonFields(kept.origin, kept.fields) : []
   }
 
   /**
@@ -160,14 +151,11 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
    */
   async function takeNewer({ config, data }: LoadedRecord): Promise<boolean> {
     const present = fillFields(config.table_field, data, valueKey)
-    learnArrived(present)
     const versions = { loaded: origin, own: fields.value, present }
     const { clashes } = mergeFields(versions, false)
     const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
     if (keepsOwn === undefined) return false
     const { fields: merged } = mergeFields(versions, keepsOwn)
-    // What may still arrive is only what the user has changed in it.
-    sent &&= deepCloneByJSON(mergeFields({ ...versions, own: sent }, true).fields)
     origin = deepCloneByJSON(present)
     flow.stored.value = data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)
@@ -264,7 +252,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   const hasEntries = () => cells.value.some(({ isTouched }) => isTouched)
 
-  const getChanges = () => [...unlogged, ...comparisonFields(origin, fields.value)]
+  const getChanges = () => comparisonFields(origin, fields.value)
 
   function findAnyFault(): Fault | undefined {
     const message = options.faultOf?.(fields.value)
@@ -289,24 +277,12 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   /** For after a successful save or pass, never before: the record on the server would lose its removed files. */
   function noteSaved(): void {
-    sent = undefined
-    unlogged = []
     fields.value.forEach(untouch)
     const held = heldFileIds(fields.value)
     for (const id of [...ownFiles].filter((own) => !held.includes(own))) {
       ownFiles.delete(id)
       commonApi.api_file_del({ id }, { loading: false, noErrTip: true }).catch(() => undefined)
     }
-  }
-
-  /** Ends with the save. Until that has an answer, nobody knows what of it has arrived. */
-  async function followSave(saving: Promise<unknown>): Promise<void> {
-    sent = deepCloneByJSON(fields.value)
-    await saving.catch((error: unknown) => {
-      if (isRefusal(error)) sent = undefined
-      throw error
-    })
-    noteSaved()
   }
 
   const { derive } = options
@@ -333,12 +309,17 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     settle,
     checkedFields,
     showFault,
-    followSave,
-    /** For a record that this page saves no more: the changes that have arrived all the same. */
-    takeArrived({ config, data }: LoadedRecord): FieldChange[] {
-      learnArrived(fillFields(config.table_field, data, valueKey))
-      return unlogged.splice(0)
-    },
+    noteSaved,
+    /** Whether a record of the server is the new one that was just sent. */
+    isStoredAs: ({ config, data }: LoadedRecord) =>
+      holdsEntries(fillFields(config.table_field, data, valueKey), fields.value),
+    /** Whether the server has what was just sent. */
+    hasArrived: ({ config, data }: LoadedRecord) =>
+      haveArrived({
+        loaded: origin,
+        own: fields.value,
+        present: fillFields(config.table_field, data, valueKey),
+      }),
     /** For a step that takes no fields along, and leaves the page. */
     mayBeLost: async () => !hasEntries() || isSure('表单中的修改将不会被保留，是否继续？'),
     /** For the edit log. */

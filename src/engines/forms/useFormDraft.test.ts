@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest'
 import type { FormField, ListRow } from '@/server'
-import { readSavedPages, reopen, savePages, startSaving } from '@/shell'
+import { holdBack, readSavedPages, reopen, savePages, startSaving } from '@/shell'
 import { settle, startApp } from '@/testing'
 import { touch } from './model/cell'
 import { field, list } from './model/samples'
@@ -41,7 +41,7 @@ test('what was typed comes back to its fields, also where the form has got other
   ).toEqual(['丙', '甲'])
 })
 
-test('a new row that was sent before the reload is there once', async () => {
+test('a new row that was on its way when the app ended is there once', async () => {
   const fields = [list('明细', [field('Num', '数量')], [])]
   const server = { fields, main: {}, 明细: [] as ListRow[] }
   const { getForm, reload } = await startEdit(server)
@@ -49,11 +49,10 @@ test('a new row that was sent before the reload is there once', async () => {
   if (table?.element !== 'List') throw new Error('There is no table')
   table.listData.rowData.push({ pk_id: '', 数量: '500' })
   touch(table)
-  void getForm().followSave(new Promise(() => undefined))
-  // A slow server takes it after the first reload.
-  await reload()
+  const release = holdBack()
   server.明细 = [{ id: '9', pk_id: '9', 数量: '500' }]
   await reload()
+  release()
   expect(getForm().fields.value).toMatchObject([{ listData: { rowData: [{ id: '9', 数量: '500' }] } }])
-  expect(getForm().getChanges()).toMatchObject([{ adds: [{ id: '9' }] }])
+  expect(getForm().getChanges()).toEqual([])
 })

@@ -1,7 +1,7 @@
 // What the user has entered comes back after a reload, or after a phone has ended the app behind its camera.
 import type { Ref } from 'vue'
 import { deepCloneByJSON } from '@/lib'
-import type { FieldChange, FormField } from '@/server'
+import type { FormField } from '@/server'
 import { onSuspend, useOwnPage } from '@/shell'
 import { Cell, touch } from './model/cell'
 
@@ -9,10 +9,8 @@ export interface FormDraft {
   fields: FormField[]
   /** The fields as they were loaded. */
   origin: FormField[]
-  /** As they went into the last save, if that has had no answer. */
-  sent?: FormField[]
-  /** What has arrived without an answer, and stands in no edit log yet. */
-  unlogged?: FieldChange[]
+  /** They were on their way to the server. */
+  isSent?: boolean
   ownFiles: string[]
   /** Where the user was: which cell showed, counting those of rows, and how far down. Earlier versions kept none. */
   place?: { index: number; top: number }
@@ -33,13 +31,13 @@ const pairUp = (kept: readonly FormField[], fresh: readonly FormField[]): FormFi
       kept.find(({ id, element }) => id === field.id && element === field.element) ?? deepCloneByJSON(field),
   )
 
-export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormDraft, 'fields'>) {
-  const { takeKept, getKeptNames } = useOwnPage()
+export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormDraft, 'fields' | 'isSent'>) {
+  const { takeKept, getKeptNames, isSending } = useOwnPage()
 
   onSuspend(() => {
     const touched = fields.value.map((field) => new Cell(field).isTouched)
     if (!touched.includes(true)) return undefined
-    const draft: KeptDraft = { fields: fields.value, ...getRest(), touched }
+    const draft: KeptDraft = { fields: fields.value, ...getRest(), isSent: isSending(), touched }
     return { [nameFor(fields.value)]: draft }
   })
 
@@ -61,13 +59,12 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormD
     const draft = takeKept(findName(fresh)) as KeptDraft | undefined
     if (!draft) return undefined
     draft.fields.forEach((field, index) => draft.touched[index] && touch(field))
-    const { fields: own, origin, sent } = draft
+    const { fields: own, origin } = draft
     return {
       ...draft,
       fields: pairUp(own, fresh),
       // A new record has none.
       origin: origin.length > 0 ? pairUp(origin, fresh) : [],
-      sent: sent && pairUp(sent, fresh),
     }
   }
 }

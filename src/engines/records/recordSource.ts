@@ -2,7 +2,7 @@
 // brings its fields itself, and has requests of its own.
 import { transformSubmitData, type Form, type FormOptions } from '@/engines/forms'
 import { companyApplicationApi, isUnshownFailure, recordRequests } from '@/server'
-import type { ApplicationDefinition, ApplicationSubmitBody, Caller, DetailRecord } from '@/server'
+import type { ApplicationDefinition, ApplicationSubmitBody, Arrival, Caller, DetailRecord } from '@/server'
 import type {
   FlowStep,
   FormDefinition,
@@ -40,7 +40,7 @@ export interface RecordSource {
   fetchDefinition: (query: Caller & { ca_id: string }) => Promise<ApplicationDefinition>
   /** Nothing where a part of the page loads the record itself. */
   fetchRecord: (key: RecordKey & Caller) => Promise<FetchedRecord | undefined>
-  save: (record: RecordToSave) => Promise<unknown>
+  save: (record: RecordToSave, arrival: Arrival) => Promise<unknown>
 }
 
 /** What a list of records asks for. */
@@ -57,9 +57,9 @@ async function fetchDefinition(query: Caller & { ca_id: string }): Promise<Appli
 export const definedRecords: RecordSource & ListRequests = {
   fetchDefinition,
   fetchRecord: async ({ uid, ca_id, id }) => (await recordRequests.fetchRecord({ uid, ca_id, id })).data,
-  save({ fields, ...record }) {
+  save({ fields, ...record }, arrival) {
     const table_field = transformSubmitData(fields)
-    return companyApplicationApi.api_companyApplication_save({ ...record, table_field })
+    return companyApplicationApi.api_companyApplication_save({ ...record, table_field }, arrival)
   },
   fetchList: companyApplicationApi.api_companyApplication_list,
   remove: (id, owner) => companyApplicationApi.api_companyApplication_delete({ ...owner, id }),
@@ -73,7 +73,7 @@ interface BuiltInApplication extends ListRequests {
   useRules?: RecordSource['useRules']
   /** Within an approval, a record is known by its step, and its failure is not shown. */
   fetchRecord: (key: EitherKey, isQuiet?: boolean) => Promise<{ data: DetailRecord }>
-  save: (body: ApplicationSubmitBody, record: RecordToSave) => Promise<unknown>
+  save: (body: ApplicationSubmitBody, arrival: Arrival, record: RecordToSave) => Promise<unknown>
   /** What its list is searched by: as the server has it, or the application's own. */
   listFields: (served?: ListFields) => ListFields
 }
@@ -106,7 +106,7 @@ export function builtInRecords({
       ])
       return { ...record, config: { ...record.config, app_type, condition_field, application } }
     },
-    save: (record) => save(applicationSubmitBody(record, listKeys), record),
+    save: (record, arrival) => save(applicationSubmitBody(record, listKeys), arrival, record),
     async fetchList(query) {
       const { config, ...list } = (await fetchList(query)).data
       return { data: { ...list, config: config && { ...config, amounts, field: listFields(config.field) } } }

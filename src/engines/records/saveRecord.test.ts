@@ -59,20 +59,6 @@ test('a failed save takes no file and leaves no log', async () => {
   expect(requests()).toEqual([])
 })
 
-test.each([
-  ['has arrived', '新'],
-  ['has not arrived', '旧'],
-])('where a save without an answer %s, the next one logs its changes', async (_, note) => {
-  const { app, form, stored, save } = await startEdit()
-  new Cell(form.fields.value[1] as FormField).set('新')
-  await expect(save(Promise.reject(new Error('lost')))).rejects.toThrow('lost')
-  await form.takeNewer(stored({ photos: [], note }))
-  void save()
-  await settle()
-  const content = [{ type: 'File' }, { title: 'note', oldVal: '旧', value: '新' }]
-  expect(app.last().body).toMatchObject({ content })
-})
-
 test('what has been saved can be left without a question', async () => {
   const { app, form, save } = await startEdit()
   new Cell(form.fields.value[1] as FormField).set('新')

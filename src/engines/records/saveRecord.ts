@@ -1,6 +1,6 @@
 import type { FlowForSave } from '@/engines/approval'
 import type { Form, LoadedRecord } from '@/engines/forms'
-import type { EditLogOwner, FormField } from '@/server'
+import type { Arrival, EditLogOwner, FormField } from '@/server'
 import { holdBack, refuse } from '@/shell'
 import { saveEditLog } from './saveEditLog'
 
@@ -15,11 +15,14 @@ export interface Save {
    * been told why it can no longer be saved.
    */
   fetchPresent?: () => Promise<LoadedRecord | undefined>
+  /** Of a new record, once it is known which ones there are without it: whether the server has it. */
+  arrival?: Promise<Arrival>
   /** In its place, for a page that learns more from it. False where the user has to look at the record again. */
   takeNewer?: () => Promise<boolean>
   /** None for records without a flow. */
   flow?: { flowForSave: () => Promise<FlowForSave | false> }
-  send: (content: CheckedContent) => Promise<unknown>
+  /** `arrival` tells the request how to find out what has become of it, should its answer be lost. */
+  send: (content: CheckedContent, arrival: Arrival) => Promise<unknown>
   /** Whose edit log gets the changes; a new record has none. */
   log?: EditLogOwner
   /** It hears of a save that has changed nothing, too. */
@@ -44,14 +47,21 @@ async function followOthers(form: Form, fetchPresent: NonNullable<Save['fetchPre
   return isAgreed
 }
 
+async function isSaved(form: Form, fetchPresent: NonNullable<Save['fetchPresent']>): Promise<boolean> {
+  const present = await fetchPresent()
+  return present !== undefined && form.hasArrived(present)
+}
+
 async function settleAndSend(form: Form, { fetchPresent, flow, send, log, logsEverySave, ...own }: Save) {
   const takeNewer = own.takeNewer ?? (fetchPresent && (() => followOthers(form, fetchPresent)))
   if (takeNewer && !((await form.settle()) && (await takeNewer()))) return undefined
   const fields = await form.checkedFields()
   const sentFlow = fields && (flow ? await flow.flowForSave() : {})
+  const arrival = await own.arrival
   if (!sentFlow || !form.isOpen()) return undefined
   const [content, changes] = [{ fields, ...sentFlow }, form.getChanges()]
-  await form.followSave(send(content))
+  await send(content, arrival ?? { hasArrived: fetchPresent && (() => isSaved(form, fetchPresent)) })
+  form.noteSaved()
   if (log && (logsEverySave || changes.length > 0)) await saveEditLog(log, changes)
   return content
 }

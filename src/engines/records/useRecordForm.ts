@@ -21,14 +21,15 @@ export function useRecordForm(
     return flow && (await own.mayBeSent?.()) !== false && flow
   }
 
-  /** Gives what has been saved, if it has. A new record has no id and nothing of an `edit`. */
+  /** Gives what has been saved, if it has. A new record has no id and no `log`. */
   const saveAs = (
     owner: Pick<RecordToSave, 'company_id' | 'uid' | 'ca_id' | 'id'>,
-    edit?: Pick<Save, 'log' | 'fetchPresent'>,
+    edit?: Pick<Save, 'log' | 'fetchPresent' | 'arrival'>,
   ) =>
     saveRecord(form, {
       flow: { flowForSave },
-      send: (content) => save({ ...owner, ...content, expedite_status: isurgent.value ? 1 : 0 }),
+      send: (content, arrival) =>
+        save({ ...owner, ...content, expedite_status: isurgent.value ? 1 : 0 }, arrival),
       logsEverySave,
       ...edit,
     })

@@ -7,7 +7,7 @@ import { LEAVE_DELAY, onOutdated, openAddress, useOwnPage, type Address } from '
 import { useCaller } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 import type { RecordSource } from './recordSource'
-import { logArrived } from './saveEditLog'
+import { saveEditLog } from './saveEditLog'
 import { useRecordForm } from './useRecordForm'
 
 export interface RecordQuery {
@@ -86,10 +86,10 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     const record = await source.fetchRecord({ ...caller, ca_id, id })
     if (!record || !isOpen()) return
     show(record)
-    form.load(record, !isEdit)
+    const arrived = form.load(record, !isEdit)
     if (query.infoReadChange) message?.infoReadChange?.()
     if (!isEdit) return
-    void logArrived(form, record, log)
+    if (arrived.length > 0) void saveEditLog(log, arrived)
     const subject = { ...owner(), app_type: appStyle.value, project_sn: record.data.main.project_sn }
     preview.start({ ...subject, flow_condition: form.conditions.value }, record.flow ?? [])
     if (form.hasOwnConditions()) preview.refeFlow(form.conditions.value)
@@ -124,7 +124,6 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     if (!present || busy.value) return
     // By now it may be locked.
     view.value = present
-    void logArrived(form, present, log)
   }
 
   onOutdated(isEdit ? followFailure : load.refresh)

@@ -76,11 +76,11 @@ export const businessPlan = builtInRecords({
   useRules: usePlanRules,
   fetchRecord: (key, isQuiet) =>
     operatePlanPoolApi.getOperatePlanDetail(key, { loading: !isQuiet, noErrTip: isQuiet }),
-  save(body, { fields }) {
+  save(body, arrival, { fields }) {
     const detail = { ...body.detail, depart: rowsIn(fields, 'departmentPlan').filter(isFilled) }
     // Of a new plan the server wants the files' ids, of a changed one the files.
     const files = body.id && { fujian: fields.find(({ field_sign }) => field_sign === 'fujian')?.value }
-    return operatePlanPoolApi.saveOperatePlan({ ...body, ...files, detail })
+    return operatePlanPoolApi.saveOperatePlan({ ...body, ...files, detail }, arrival)
   },
   fetchList: (query) => operatePlanPoolApi.getOperatePlanList({ ...query, page_size: 10 }),
   listFields: () => listFields,

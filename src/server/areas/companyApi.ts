@@ -1,4 +1,4 @@
-import { askWithOptions, get, mark, markWithOptions, write, writeWithOptions } from '../bindings'
+import { askWithOptions, get, mark, markWithOptions, write } from '../bindings'
 import type {
   Approval,
   ApprovalView,
@@ -30,7 +30,7 @@ export const companyApi = {
   api_company_lists: get<PageQuery & { keyword: string }, ListPage<CompanyRecord>>('/api/company/lists', 'otherBase'),
   api_company_apply: write<JoinApplication>('/api/company/apply', 'otherBase', 'restoast'),
   api_company_info: get<{ cid: string }, CompanyInfo>('/api/company/info', 'otherBase', 'loading'),
-  api_company_update: writeWithOptions<CompanyForm>('/api/company/update', 'otherBase', 'loading', 'restoast'),
+  api_company_update: write<CompanyForm>('/api/company/update', 'otherBase', 'loading', 'restoast'),
   api_company_appeal: write<CompanyAppealForm>('/api/company/appeal', 'otherBase', 'loading', 'restoast'),
   api_company_getAppealInfo: get<{ id: string }, CompanyAppealRecord>('/api/company/getAppealInfo', 'otherBase', 'loading'),
 

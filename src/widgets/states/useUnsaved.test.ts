@@ -45,10 +45,10 @@ test('before a save, a draft follows what others have changed since', async () =
   await startApp(() => ({ takeNewer } = useUnsaved(() => draft)))
 
   draft.roles.push('2')
-  expect(await takeNewer(() => Promise.resolve({ name: '乙', phone: '1', roles: ['1', '3'] }))).toBe(true)
+  expect(await takeNewer(() => Promise.resolve({ name: '乙', phone: '1', roles: ['1', '3'] }))).toBeTruthy()
   expect(draft).toEqual({ name: '乙', phone: '1', roles: ['1', '3', '2'] })
   // The save has failed, and is tried again.
-  expect(await takeNewer(() => Promise.resolve({ name: '丙', phone: '1', roles: ['3'] }))).toBe(true)
+  expect(await takeNewer(() => Promise.resolve({ name: '丙', phone: '1', roles: ['3'] }))).toBeTruthy()
   expect(draft).toEqual({ name: '丙', phone: '1', roles: ['3', '2'] })
 })
 
@@ -73,26 +73,4 @@ test('a reload brings back what was entered, over what has been loaded since, bu
   reopen(readSavedPages('1')?.pages ?? [])
   await settle()
   expect([draft.value, note.value]).toEqual([{ name: '乙', phone: '2', code: '' }, { text: '备注' }])
-})
-
-test('what is taken back after a save without an answer goes, also after a reload', async () => {
-  const stored = ['1']
-  const draft = ref({ roles: stored })
-  let takeNewer!: ReturnType<typeof useUnsaved<{ roles: string[] }>>['takeNewer']
-  await startApp(() => {
-    draft.value = { roles: [...stored] }
-    takeNewer = useUnsaved(() => draft.value).takeNewer
-  })
-  draft.value.roles.push('2')
-  await takeNewer(() => Promise.resolve({ roles: [...stored] }))
-  stored.push('2')
-  draft.value.roles.pop()
-  onTestFinished(() => startSaving(() => undefined))
-  startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
-  savePages()
-
-  reopen(readSavedPages('1')?.pages ?? [])
-  await settle()
-  expect(draft.value.roles).toEqual(['1'])
-  expect(pressBack('key')).toBe(true)
 })

@@ -1,17 +1,14 @@
 import { watch } from 'vue'
-import { baseData, deepCloneByJSON, isSameData, mergeData, parseJson } from '@/lib'
+import { hasDataArrived, isSameData, mergeData, parseJson } from '@/lib'
 import type { KeyOf, Versions } from '@/lib'
+import type { Arrival } from '@/server'
 import { holdBack, onSuspend, useOwnPage } from '@/shell'
 import { askBeforeLoss } from './askBeforeLoss'
 
 interface KeptDraft<Draft> extends Pick<Versions<Draft>, 'loaded' | 'own'> {
-  /** As it went into the last save, which may have arrived without an answer. */
-  sent?: Draft
+  /** It was on its way to the server. */
+  isSent: boolean
 }
-
-/** What was sent without an answer may be there, so that taking it back is a change too. */
-const isChanged = ({ loaded, own, sent = own }: KeptDraft<unknown>) =>
-  !isSameData(loaded, own) || !isSameData(sent, own)
 
 interface UnsavedOptions<Draft> {
   /** For a draft that is not the very record that the page edits. */
@@ -41,34 +38,21 @@ export function useUnsaved<Draft>(
     name = 'inputs',
   }: UnsavedOptions<Draft> = {},
 ) {
-  const { takeKept, isOpen } = useOwnPage()
+  const { takeKept, isOpen, isSending } = useOwnPage()
   const textOfDraft = () => JSON.stringify(getDraft())
   /** What was loaded or saved last, as a text. */
   let saved: string | undefined
   let kept = takeKept(name) as KeptDraft<NonNullable<Draft>> | undefined
   const loaded = () => parseJson(saved ?? '') as NonNullable<Draft>
-  let sent: NonNullable<Draft> | undefined
 
-  function noteSaved(): void {
-    saved = textOfDraft()
-    sent = undefined
-  }
-
-  function bringTogether(
-    { loaded, own, sent }: KeptDraft<NonNullable<Draft>>,
-    present: NonNullable<Draft>,
-  ): NonNullable<Draft> {
-    const known = sent ? baseData({ loaded, own: sent, present }, keyOf) : loaded
-    return merge({ loaded: known, own, present })
-  }
+  const noteSaved = () => void (saved = textOfDraft())
 
   function begin(): void {
     noteSaved()
     const present = getDraft()
     if (!kept || present == null) return
-    // A slow server may still take it.
-    sent = kept.sent && deepCloneByJSON(merge({ loaded: kept.loaded, own: kept.sent, present }))
-    restore(bringTogether(kept, present))
+    const versions = { ...kept, present }
+    if (!kept.isSent || !hasDataArrived(versions, keyOf)) restore(merge(versions))
     kept = undefined
   }
 
@@ -77,12 +61,8 @@ export function useUnsaved<Draft>(
       parseJson(
         JSON.stringify(draft, (key, value: unknown) => (secrets.includes(key as never) ? undefined : value)),
       )
-    const draft = {
-      loaded: withoutSecrets(loaded()),
-      own: withoutSecrets(getDraft()),
-      sent: withoutSecrets(sent),
-    }
-    return isChanged(draft) ? draft : undefined
+    const versions = { loaded: withoutSecrets(loaded()), own: withoutSecrets(getDraft()) }
+    return isSameData(versions.loaded, versions.own) ? undefined : { ...versions, isSent: isSending() }
   }
 
   begin()
@@ -91,21 +71,26 @@ export function useUnsaved<Draft>(
     const draft = kept ?? keep()
     return draft && { [name]: draft }
   })
-  askBeforeLoss(() => isChanged({ loaded: loaded(), own: getDraft(), sent }))
+  askBeforeLoss(() => textOfDraft() !== saved)
 
   /**
-   * Reads again what the draft was made of, and takes over what the user has not changed. False once they have left, or
-   * where `fetchPresent` has told them that there is nothing left to be saved. It gets what went into the last save.
+   * Reads again what the draft was made of, and takes over what the user has not changed. Gives what the write takes along,
+   * so that it can be looked for if its answer is lost; nothing once they have left, or where `fetchPresent` has told them
+   * that there is nothing left to be saved.
    */
   async function takeNewer(
-    fetchPresent: (sent?: NonNullable<Draft>) => Promise<NonNullable<Draft> | undefined>,
-  ): Promise<boolean> {
-    const [present, own] = [await fetchPresent(sent).finally(holdBack()), getDraft()]
-    if (!isOpen() || present === undefined || own == null) return false
-    Object.assign(own, bringTogether({ loaded: loaded(), own, sent }, present))
-    saved = JSON.stringify(present)
-    sent = deepCloneByJSON(own)
-    return true
+    fetchPresent: () => Promise<NonNullable<Draft> | undefined>,
+  ): Promise<Arrival | undefined> {
+    const [before, own] = [await fetchPresent().finally(holdBack()), getDraft()]
+    if (!isOpen() || before === undefined || own == null) return undefined
+    Object.assign(own, merge({ loaded: loaded(), own, present: before }))
+    saved = JSON.stringify(before)
+    return {
+      async hasArrived() {
+        const present = await fetchPresent()
+        return present !== undefined && hasDataArrived({ loaded: before, own, present }, keyOf)
+      },
+    }
   }
 
   return { noteSaved, takeNewer }

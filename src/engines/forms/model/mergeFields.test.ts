@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { FormField, ListRow } from '@/server'
 import { touch } from './cell'
-import { baseFields, mergeFields } from './mergeFields'
+import { haveArrived, mergeFields } from './mergeFields'
 import { field, file, list } from './samples'
 
 type Versions = [loaded: FormField, own: FormField, present: FormField]
@@ -122,37 +122,24 @@ test.each([
   },
 )
 
-/** [loaded, sent, what the user has made of it since, present] */
-type Sent = [loaded: FormField, sent: FormField, own: FormField, present: FormField]
-
-test.each<[string, Sent, unknown]>([
+test.each<[string, Versions, boolean]>([
   [
-    'a new row is there once, with what was typed since, beside an equal one of somebody else',
+    'with new rows, beside others',
     [
       rows(row('1', '1')),
-      rows(row('1', '1'), row(undefined, '5'), row(undefined, '8')),
-      rows(row('1', '1'), row(undefined, '6'), row(undefined, '8')),
-      rows(row('1', '1'), row('2', '5'), row('3', '8'), row('4', '8')),
+      rows(row('1', '1'), row(undefined, '5')),
+      rows(row('1', '1'), row('2', '5'), row('3', '7')),
     ],
-    [row('1', '1'), row('2', '6'), row('3', '8'), row('4', '8')],
+    true,
   ],
   [
-    'a new row that is taken back goes',
-    [rows(), rows(row(undefined, '500')), rows(), rows(row('2', '500'), row('3', '7'))],
-    [row('3', '7')],
+    'that has only deleted a row',
+    [rows(row('1', '1'), row('2', '2')), rows(row('1', '1')), rows(row('1', '1'))],
+    true,
   ],
-  [
-    'a row that has not arrived stays a new one',
-    [rows(), rows(row(undefined, '5')), rows(row(undefined, '5')), rows(row('3', '7'))],
-    [row('3', '7'), row(undefined, '5')],
-  ],
-  ['an amount that is typed back stands', [amount('1'), amount('2'), amount('1'), amount('2.00')], '1'],
-  [
-    'a file that is taken out goes',
-    [files('1'), files('1', '2'), files('1'), files('1', '2', '3')],
-    [file('1'), file('3')],
-  ],
-])('after a save without an answer, %s', (_, [loaded, sent, own, present], value) => {
-  const [known] = baseFields({ loaded: [loaded], own: [sent], present: [present] }, [own])
-  expect(merged([known as FormField, touched(own), present])).toEqual({ value, clashes: [] })
-})
+  ['with an amount, written in the server’s way', [amount('1'), amount('2'), amount('2.00')], true],
+  ['with a file', [files('1'), files('1', '2'), files('1', '2', '3')], true],
+  ['that has not arrived', [rows(), rows(row(undefined, '5')), rows(row('3', '7'))], false],
+])('a save is known again: one %s', (_, [loaded, own, present], hasArrived) =>
+  expect(haveArrived({ loaded: [loaded], own: [own], present: [present] })).toBe(hasArrived),
+)

@@ -4,8 +4,8 @@ import {
   isObject,
   isOn,
   isSameData,
-  baseEntries,
-  baseVersion,
+  hasEntryArrived,
+  hasChangeArrived,
   mergeData,
   mergeEntries,
   mergeMembers,
@@ -101,52 +101,40 @@ function withLooks(field: FormField, looks: object): FormField {
   return changed
 }
 
-function takeFirst<Entry>(entries: Entry[], fits: (entry: Entry) => boolean): Entry | undefined {
-  const index = entries.findIndex(fits)
-  return index < 0 ? undefined : entries.splice(index, 1)[0]
-}
-
-const takeId = (row: ListRow, { id, pk_id }: ListRow): ListRow => Object.assign(row, { id, pk_id })
-
-/** New rows that have arrived without an answer get their ids, or the next save would store them once more. */
-function learnIds({ loaded, own: sent, present }: Versions<ListData>, edited: ListData): void {
-  const isSame = areAlike(present)
-  const known = [...loaded.rowData, ...sent.rowData]
-  const added = present.rowData.filter(({ id }) => !known.some((row) => row.id === id))
-  const arrived = sent.rowData.filter((row) => {
-    const stored = row.id ? undefined : takeFirst(added, (other) => isSame(row, other))
-    return stored && takeId(row, stored)
+/** Whether a record holds all that the user has entered. Its rows have got their ids. */
+export const holdsEntries = (stored: readonly FormField[], own: readonly FormField[]): boolean =>
+  own.every((mine, index) => {
+    const now = stored[index]
+    if (!new Cell(mine).isTouched) return true
+    if (now?.id !== mine.id) return false
+    if (!isTable(mine) || !isTable(now)) return isSameField(now, mine)
+    const isSame = areAlike(mine.listData)
+    const [rows, others] = [mine, now].map(({ listData }) => listData.rowData)
+    return (
+      rows?.length === others?.length && rows?.every((row) => others?.some((other) => isSame(row, other)))
+    )
   })
-  // What stands as it was sent comes before what has been changed since.
-  for (const fits of [isSame, () => true])
-    for (const row of edited.rowData) {
-      const stored = row.id ? undefined : takeFirst(arrived, (other) => fits(row, other))
-      if (stored) takeId(row, stored)
-    }
-}
 
-/** `baseVersion` for the fields of a form. `edited` is what the user has made of them since, and gets the new rows' ids. */
-export function baseFields(
-  { loaded, own: sent, present }: Versions<readonly FormField[]>,
-  edited: readonly FormField[],
-): FormField[] {
-  return loaded.map((before, index) => {
-    const [mine, now, latest] = [sent[index], present[index], edited[index]]
-    if (mine?.id !== before.id || now?.id !== before.id) return before
+/** Whether a save has arrived, of which `own` is what was sent: one change of it that stands is enough, as all go together. */
+export function haveArrived({ loaded, own, present }: Versions<readonly FormField[]>): boolean {
+  return loaded.some((before, index) => {
+    const [mine, now] = [own[index], present[index]]
+    if (mine?.id !== before.id || now?.id !== before.id) return false
     const versions = { loaded: before, own: mine, present: now }
     const [tables, idOf] = [tablesIn(versions), ENTRY_IDS[now.element]]
     if (tables) {
-      if (latest && isTable(latest)) learnIds(tables, latest.listData)
-      const rows = partOf(tables, ({ rowData }) => rowData)
-      const rowData = baseEntries(rows, rowRules(tables.present))
-      return { ...before, listData: { ...tables.loaded, rowData } } as FormField
+      const isSame = areAlike(tables.present)
+      // A new one has got its id there.
+      const isOne = (one: ListRow, other: ListRow) =>
+        one.id && other.id ? one.id === other.id : isSame(one, other)
+      return hasEntryArrived(
+        partOf(tables, ({ rowData }) => rowData),
+        { isOne, isSame },
+      )
     }
-    if (idOf) {
-      const isOne = (one: Entry, other: Entry) => idOf(one) === idOf(other)
-      const value = baseEntries(partOf(versions, entriesIn), { isOne, isSame: () => true })
-      return { ...before, value } as FormField
-    }
-    return baseVersion(versions, isSameField)
+    if (!idOf) return hasChangeArrived(versions, isSameField)
+    const isOne = (one: Entry, other: Entry) => idOf(one) === idOf(other)
+    return hasEntryArrived(partOf(versions, entriesIn), { isOne, isSame: () => true })
   })
 }
 

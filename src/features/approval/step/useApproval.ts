@@ -3,7 +3,7 @@ import { computed, shallowRef } from 'vue'
 import { loadBuiltInDetail } from '@/engines/applications'
 import { isCirculation, useRecomputedFlow } from '@/engines/approval'
 import { useForm } from '@/engines/forms'
-import { logArrived, saveRecord } from '@/engines/records'
+import { saveRecord } from '@/engines/records'
 import { afterPaint, isOn, isSameData } from '@/lib'
 import { companyApi, isRefusal, type ApprovalView, type RequestFailure } from '@/server'
 import { onOutdated, refuse, useOwnPage, usePage } from '@/shell'
@@ -87,7 +87,6 @@ export function useApproval() {
     if (!answer) return
     reloaded.value = answer.data
     if (isOwnTurn(answer.data)) return
-    void logArrived(form, answer.data, log)
     form.load(answer.data, true)
     onDecided()
   }
@@ -125,7 +124,11 @@ export function useApproval() {
       async send({ fields, flow: new_flow }) {
         const table_field = fields.filter(({ status }) => isOn(status))
         const flows = new_flow?.length ? { flow: view.value?.flow ?? [], new_flow } : {}
-        await companyApi.api_companyApplication_doApprove({ ...step, attr_info, table_field, ...flows })
+        const hasArrived = async () => !isOwnTurn((await fetchView()).data)
+        await companyApi.api_companyApplication_doApprove(
+          { ...step, attr_info, table_field, ...flows },
+          { hasArrived },
+        )
         onDecided()
       },
       log,

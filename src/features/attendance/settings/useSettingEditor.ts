@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import type { KeyOf, Versions } from '@/lib'
+import type { Arrival } from '@/server'
 import { isSure } from '@/store'
 import { useLoad, useSubmit, useUnsaved } from '@/widgets'
 
@@ -16,7 +17,7 @@ interface Course<Draft extends object, Form extends object> {
   merge?: (versions: Versions<Draft>) => Draft
   /** Gives nothing once it has told the user what is missing. */
   toForm: (draft: Draft) => Form | undefined
-  store: (form: Form & { id?: string }) => Promise<unknown>
+  store: (form: Form & { id?: string }, arrival?: Arrival) => Promise<unknown>
   remove: (query: { id: string }) => Promise<unknown>
 }
 
@@ -31,10 +32,11 @@ export function useSettingEditor<Draft extends object, Form extends object>(
   const { takeNewer } = useUnsaved(() => load.data.value, { keyOf, merge })
 
   const { submit: save } = useSubmit(async (draft: Draft) => {
-    if (id && !(await takeNewer(() => fetchDraft(id)))) return
+    const arrival = id ? await takeNewer(() => fetchDraft(id)) : {}
+    if (!arrival) return
     const form = toForm(draft)
     if (!form) return
-    await store({ ...form, ...(id && { id }) })
+    await store({ ...form, ...(id && { id }) }, arrival)
     close()
   })
 

@@ -7,16 +7,17 @@ export function useWorkHistory(detail_id: string) {
   const { username } = useMineStore().user_info.user
   let entries: ProgressLog[] = []
 
+  const fetchEntries = async () =>
+    (await progressStoreApi.getStoreLog({ detail_id, page: 1, page_size: 15 })).data.list ?? []
+
   return {
-    async read(): Promise<void> {
-      const { data } = await progressStoreApi.getStoreLog({ detail_id, page: 1, page_size: 15 })
-      entries = data.list ?? []
-    },
-    getNewest: () => entries[0]?.record_id,
-    /** The user's own entry that has come above the one that was the newest before. */
-    findOwnSince(newest?: string): ProgressLogKey | undefined {
-      const end = newest ? entries.findIndex(({ record_id }) => record_id === newest) : entries.length
-      const found = entries.slice(0, Math.max(end, 0)).find(({ user_name }) => user_name === username)
+    read: async () => void (entries = await fetchEntries()),
+    /** The user's own entry that has come since the history was read. */
+    async findNewOwn(): Promise<ProgressLogKey | undefined> {
+      const known = entries.map(({ record_id }) => record_id)
+      const found = (await fetchEntries()).find(
+        ({ user_name, record_id }) => user_name === username && !known.includes(record_id),
+      )
       return found && { detail_id, record_id: found.record_id }
     },
     /** Says in an entry what the report has changed. */

@@ -1,7 +1,7 @@
 // The course of one invoice or payment: typed in, looked at, changed or restored. `EntryPage` draws it.
 import { markRaw, ref } from 'vue'
 import type { Form, LoadedRecord } from '@/engines/forms'
-import { logArrived, saveRecord, type RestoringPage } from '@/engines/records'
+import { saveRecord, type RestoringPage } from '@/engines/records'
 import { onOutdated, onShow } from '@/shell'
 import { useLoad, useSubmit } from '@/widgets'
 
@@ -49,15 +49,8 @@ export function useEntry<Loaded>(
     shownCount.value++
   }
 
-  async function followFailure(): Promise<void> {
-    if (!isEdit || !id) return refresh()
-    const present = await fetchSaved(id)
-    // The next save reads it by itself.
-    if (!busy.value) await logArrived(form, present, log)
-  }
-
   onShow((reason) => reason === 'page' && refresh())
-  onOutdated(followFailure)
+  onOutdated(refresh)
 
   return markRaw({ page, form, isEdit, isView, load, shownCount, busy, save })
 }
