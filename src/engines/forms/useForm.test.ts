@@ -101,6 +101,18 @@ test('after a save, only the removed files that were the record’s own are dele
   expect([app.dialogs(), app.reported]).toEqual([[], []])
 })
 
+test('what a photo has read outlasts what others have changed, and stands in no edit log', async () => {
+  const { form, cell, load } = await startForm()
+  const table_field = ['金额', '备注', '项目'].map((name) => field('Textbox', name))
+  load(table_field, { 金额: '1' })
+  cell('金额').set('2')
+  form.restartChanges()
+  cell('备注').set('重拍')
+  await form.takeNewer({ config: { table_field }, data: { main: { 金额: '1', 项目: '甲' } } })
+  expect(form.fields.value.map(({ value }) => value)).toEqual(['2', '重拍', '甲'])
+  expect(form.getChanges()).toMatchObject([{ title: '备注' }])
+})
+
 test('values, and what is given for them, can go by the id of their fields', async () => {
   const { app, form } = await startForm({ valueKey: 'id' })
   const unsigned = (id: string) => ({ ...field('Textbox', id, { fromId: id }), field_sign: 'no' })

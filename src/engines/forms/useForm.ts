@@ -56,9 +56,11 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const { valueKey = 'field_sign' } = options
   /** The fields as they were loaded; none for a new record. */
   let origin: FormField[] = []
+  let sourced: FormDraft['sourced']
   let ca_id = options.ca_id ?? editor?.parent.getApplicationId()
   const takeDraft = useFormDraft(fields, () => ({
     origin,
+    sourced,
     ownFiles: [...ownFiles],
     place: findPlace(),
   }))
@@ -94,6 +96,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   function takeOrigin(draft?: FormDraft, loaded: FormField[] = []): void {
     origin = draft?.origin ?? deepCloneByJSON(loaded)
+    sourced = draft?.sourced
   }
 
   /** Asks the system for the first values of a new form, once. */
@@ -142,7 +145,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
       returnTo(draft.place)
       void takeNewer({ config, data })
     }
-    return hasArrived ? comparisonFields(kept.origin, kept.fields) : []
+    return hasArrived ? comparisonFields(kept.sourced ?? kept.origin, kept.fields) : []
   }
 
   /**
@@ -156,6 +159,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
     if (keepsOwn === undefined) return false
     const { fields: merged } = mergeFields(versions, keepsOwn)
+    sourced &&= deepCloneByJSON(mergeFields({ ...versions, own: sourced }, true).fields)
     origin = deepCloneByJSON(present)
     flow.stored.value = data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)
@@ -252,7 +256,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   const hasEntries = () => cells.value.some(({ isTouched }) => isTouched)
 
-  const getChanges = () => comparisonFields(origin, fields.value)
+  const getChanges = () => comparisonFields(sourced ?? origin, fields.value)
 
   function findAnyFault(): Fault | undefined {
     const message = options.faultOf?.(fields.value)
@@ -325,7 +329,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     /** For the edit log. */
     getChanges,
     /** What stands in the form now has its source, such as a photo, and is no change by the user. */
-    restartChanges: () => void (origin = deepCloneByJSON(fields.value)),
+    restartChanges: () => void (sourced = deepCloneByJSON(fields.value)),
 
     // For the fields and the row editors
     options,

@@ -9,6 +9,8 @@ export interface FormDraft {
   fields: FormField[]
   /** The fields as they were loaded. */
   origin: FormField[]
+  /** As they were when a photo had been read into them. What that has changed stands in no edit log. */
+  sourced?: FormField[]
   /** They were on their way to the server. */
   isSent?: boolean
   ownFiles: string[]
@@ -59,12 +61,13 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormD
     const draft = takeKept(findName(fresh)) as KeptDraft | undefined
     if (!draft) return undefined
     draft.fields.forEach((field, index) => draft.touched[index] && touch(field))
-    const { fields: own, origin } = draft
+    const { fields: own, origin, sourced } = draft
     return {
       ...draft,
       fields: pairUp(own, fresh),
       // A new record has none.
       origin: origin.length > 0 ? pairUp(origin, fresh) : [],
+      sourced: sourced && pairUp(sourced, fresh),
     }
   }
 }
