@@ -4,6 +4,7 @@ import type { FormField } from '@/server'
 import { useMineStore } from '@/store'
 import type { FlowConditions, FormOptions } from './formTypes'
 import { Cell } from './model/cell'
+import { changeOf } from './model/comparisonFields'
 import { FIELD_SIGN } from './model/knownFields'
 
 /** The values that decide a form's flow. They are derived from the fields, so none can be missed. */
@@ -44,7 +45,14 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
       namesStarter.value = isStart || asksForStarter === true
     },
     includeProject,
-    /** Whether the user has entered some of them. In a form that has just begun, they did so before a reload. */
-    areOwn: () => fields.value.some((field) => signs.value.includes(field.field_sign) && isOwn(field)),
+    /**
+     * Whether some of them are the user's own, or have been made of that: no longer as `loaded`, or entered in a new record.
+     * In a form that has just begun, this was before a reload.
+     */
+    areOwn: (loaded: readonly FormField[]) =>
+      fields.value.some((field, index) => {
+        const before = loaded[index]
+        return signs.value.includes(field.field_sign) && (before ? changeOf(before, field) : isOwn(field))
+      }),
   }
 }

@@ -305,7 +305,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     // For the page
     fields,
     conditions: flow.conditions,
-    hasOwnConditions: flow.areOwn,
+    hasOwnConditions: () => flow.areOwn(origin),
     start,
     askSources: () => askSources(),
     load,

@@ -7,12 +7,17 @@ import { field, list } from './model/samples'
 import { useForm, type Form } from './useForm'
 
 /** A form that each opening of its page loads anew, with what the server has by then. */
-async function startEdit(server: { fields: FormField[]; main: Record<string, unknown>; 明细?: ListRow[] }) {
+async function startEdit(server: {
+  fields: FormField[]
+  condition_field?: string[]
+  main: Record<string, unknown>
+  明细?: ListRow[]
+}) {
   let form!: Form
   await startApp(() => {
     form = useForm()
-    const { fields: table_field, ...data } = server
-    form.load({ config: { table_field }, data })
+    const { fields: table_field, condition_field, ...data } = server
+    form.load({ config: { table_field, condition_field }, data })
   })
   onTestFinished(() => startSaving(() => undefined))
   startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
@@ -55,4 +60,15 @@ test('a new row that was on its way when the app ended is there once', async () 
   release()
   expect(getForm().fields.value).toMatchObject([{ listData: { rowData: [{ id: '9', 数量: '500' }] } }])
   expect(getForm().getChanges()).toEqual([])
+})
+
+test('a condition that was made of what the user has typed is still their own after a reload', async () => {
+  const fields = ['单价', '总额'].map((name) => field('Money', name))
+  const server = { fields, condition_field: ['总额'], main: { 单价: '1', 总额: '100' } }
+  const { getForm, reload } = await startEdit(server)
+  const [price, total] = getForm().cells.value
+  price?.set('600')
+  total?.write('60000')
+  await reload()
+  expect(getForm().hasOwnConditions()).toBe(true)
 })
