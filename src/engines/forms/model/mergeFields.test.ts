@@ -103,8 +103,8 @@ test('what both have changed is shown, and can be settled either way', () => {
   expect(merged(CLASHING_ROWS, true).value).toEqual([row('1', '10'), { ...row(undefined, '20'), pk_id: '' }])
 })
 
-const weather = (value: string) =>
-  field('Choice', '天气', { type: 'single', value, relationShow: { 雨: ['措施'], 雪: ['除雪'] } })
+const weather = (value: string, relationShow: Record<string, string[]> = { 雨: ['措施'], 雪: ['除雪'] }) =>
+  field('Choice', '天气', { type: 'single', value, relationShow })
 const measure = (name: string, value = '') => field('Textbox', name, { value, isHidden: value === '' })
 
 test.each([
@@ -121,6 +121,23 @@ test.each([
     expect(mergeFields(versions, keepsOwn).fields).toEqual(fields)
   },
 )
+
+test.each([
+  ['stays where both options show it', '覆盖', '雪', '覆盖', '', '雪排水', '雪排水'],
+  ['is asked about where there is another text', '覆盖', '雪', '除冰', '措施', '雪除冰', '雪排水'],
+  ['stands or goes with the option that shows it', '覆盖', '晴', '', '措施', '晴', '雨排水'],
+  ['is asked about where there was none before', '', '晴', '', '天气', '晴', '雨排水'],
+])('what was typed while somebody else has chosen %s', (_, before, choice, text, asked, theirs, own) => {
+  const sky = (value: string) => weather(value, { 雨: ['措施'], 雪: ['措施'] })
+  const versions = {
+    loaded: [sky('雨'), measure('措施', before)],
+    own: [sky('雨'), touched(measure('措施', '排水'))],
+    present: [sky(choice), measure('措施', text)],
+  }
+  const settled = [false, true].map((keepsOwn) => mergeFields(versions, keepsOwn))
+  expect(settled[0]?.clashes.map(({ title }) => title).join()).toBe(asked)
+  expect(settled.map(({ fields }) => fields.map(({ value }) => value).join(''))).toEqual([theirs, own])
+})
 
 test.each<[string, Versions, boolean]>([
   [

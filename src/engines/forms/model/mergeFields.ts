@@ -184,14 +184,20 @@ export function mergeFields(
     return withLooks(mergeVersions(versions, isSameField, decide), mergeData(partOf(versions, looksOf)))
   })
 
-  // Each option has fields of its own. Where two people have chosen, only those of the option that stands may show.
+  // Each option has fields of its own. What one of two options hides stands or goes with the choice.
   const fields = [...merged]
   merged.forEach((choice, at) => {
-    const [mine, now] = [own[at], present[at]].map((held) => textOf(held?.value))
+    const [mine = '', now = ''] = [own[at], present[at]].map((held) => textOf(held?.value))
     if (choice.element !== 'Choice' || mine === now) return
-    const standing = textOf(choice.value) === now ? present : own
+    const goesAlong = (field: FormField, index: number) =>
+      index === at ||
+      (isSteeredBy(field, choice) && [own, present].some((held) => isOn(held[index]?.isHidden)))
+    const isMixed = areMixed(merged, { own, present }, goesAlong)
+    if (isMixed && !clashes.some(({ title }) => title === choice.title))
+      clashes.push({ title: choice.title, own: mine, present: now })
+    const standing = (isMixed ? keepsOwn : textOf(choice.value) === mine) ? own : present
     for (const [index, field] of merged.entries())
-      if (isSteeredBy(field, choice)) fields[index] = standing[index] ?? field
+      if (goesAlong(field, index)) fields[index] = standing[index] ?? field
   })
   return { fields, clashes }
 }
@@ -200,12 +206,12 @@ export function mergeFields(
 export function areMixed(
   merged: readonly FormField[],
   { own, present }: Omit<Versions<readonly FormField[]>, 'loaded'>,
-  isMeant: (field: FormField) => boolean,
+  isMeant: (field: FormField, index: number) => boolean,
 ): boolean {
   const isAsIn = (version: readonly FormField[]) =>
     merged.every((field, index) => {
       const other = version[index]
-      return !isMeant(field) || (other !== undefined && isSameField(field, other))
+      return !isMeant(field, index) || (other !== undefined && isSameField(field, other))
     })
   return !isAsIn(own) && !isAsIn(present)
 }
