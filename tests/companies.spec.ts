@@ -31,6 +31,18 @@ async function addPicture(app: App, field: string) {
   await expect(section.getByRole('button', { name: '查看第1张' })).toBeVisible()
 }
 
+async function typeShift(app: App, name: string) {
+  await app.openApplication('考勤打卡')
+  await app.tab('设置').click()
+  await app.row('新增班次').click()
+  await app.field('班次名称').fill(name)
+  for (const [point, hour] of [
+    ['上班打卡', '20时'],
+    ['下班打卡', '23时'],
+  ] as const)
+    await app.turnTo(point, hour, '00分')
+}
+
 function admitLast({ world }: TestServer) {
   const request = world.joinRequests.at(-1)
   if (request) decideJoinRequest(world, request, 2)
@@ -138,15 +150,7 @@ test('what was typed before a switch at a PC is only saved in its own company', 
   const user = server.world.users.find(({ id }) => id === master.id)
   const store = '/application/attend/store_shift'
   await app.startAs(master)
-  await app.openApplication('考勤打卡')
-  await app.tab('设置').click()
-  await app.row('新增班次').click()
-  await app.field('班次名称').fill('浇筑夜班')
-  for (const [point, hour] of [
-    ['上班打卡', '20时'],
-    ['下班打卡', '23时'],
-  ] as const)
-    await app.turnTo(point, hour, '00分')
+  await typeShift(app, '浇筑夜班')
 
   Object.assign(user ?? {}, { currentCompanyId: '12' })
   for (const fault of [{ drop: true }, { drop: true }, {}] as const) server.spoil('/api/user/info', fault)
@@ -164,6 +168,21 @@ test('what was typed before a switch at a PC is only saved in its own company', 
   await app.tap('保存')
   await app.tab('设置').click()
   await expect(app.row('浇筑夜班')).toBeVisible()
+})
+
+test('what was typed for a company comes back to it when a switch arrives late', async ({ app, server }) => {
+  let answer!: () => void
+  server.spoil(SWITCH, { delay: new Promise<void>((resolve) => (answer = resolve)) })
+  await app.startAs(master)
+  await openCompanies(app, QINGLING)
+  await app.row(CHENGJIANG).click()
+  await expect.poll(() => server.requests(SWITCH)).toHaveLength(1)
+  await app.goBack()
+  await typeShift(app, '浇筑夜班')
+  answer()
+  await app.dismiss('您在【青岭建设工程有限公司】还有未提交的内容')
+  await expect(app.field('班次名称')).toHaveValue('浇筑夜班')
+  expect(server.world.users.find(({ id }) => id === master.id)?.currentCompanyId).toBe('11')
 })
 
 test('whoever is taken out of a company is told so, and led to the next, or to joining one', async ({

@@ -24,7 +24,15 @@ export { definePages, preloadPages, settingsOf } from './pageTable'
 export type { Page, PageDefinition, WindowSettings } from './pageTable'
 export { default as PageStack } from './PageStack.vue'
 export { default as ShellOverlays } from './ShellOverlays.vue'
-export { forgetPages, forgetTab, holdSavedPages, KEPT_TAB, noteUpload, readSavedPages } from './savedPages'
+export {
+  forgetPages,
+  forgetTab,
+  hasUnfinished,
+  holdSavedPages,
+  KEPT_TAB,
+  noteUpload,
+  readSavedPages,
+} from './savedPages'
 export { savePages, startSaving, type PagesOwner, type SavedPages } from './savedPages'
 export { whenWorthRetrying } from './retry'
 export { noteOutdated } from './screen'

@@ -79,6 +79,9 @@ function describePages(): Omit<SavedPages, 'company'> {
   }
 }
 
+/** Something has been entered on an open page, or is on its way. */
+export const hasUnfinished = () => describePages().isUnfinished
+
 /** A phone ends these in the background, often while its camera is open, and the tab's own storage with them. */
 const isEndedByPhone = () => 'Capacitor' in window || navigator.userAgent.includes('DingTalk')
 

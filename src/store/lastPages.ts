@@ -27,9 +27,12 @@ export async function reopenWithoutMainPage(pages: Address[]): Promise<void> {
   }
 }
 
-/** Gives the user's companies, if they have been taken out of this one. */
-async function companiesWithout(id: string): Promise<CompanyRecord[] | undefined> {
-  const options = { loading: false, noErrTip: true }
+/**
+ * Gives the user's companies, if they have been taken out of this one. Whoever is about to be asked whether they go back
+ * to it waits behind a mask: what they began meanwhile would come along.
+ */
+async function companiesWithout(id: string, loading: boolean): Promise<CompanyRecord[] | undefined> {
+  const options = { loading, noErrTip: true }
   const answer = await commonApi.api_getCompanys(undefined, options).catch(() => undefined)
   const own = answer && (answer.data ?? [])
   return own?.some((company) => company.id === id) ? undefined : own
@@ -41,7 +44,7 @@ async function isInCompany({ company, isUnfinished }: SavedPages, isOver: () => 
   const { id, name } = company
   if (!id || id === useMineStore().user_info.company.id) return true
 
-  const others = await companiesWithout(id)
+  const others = await companiesWithout(id, isUnfinished)
   if (isOver()) return false
   if (others) {
     const loss = isUnfinished ? '，未提交的内容将不再保留' : ''

@@ -2,10 +2,10 @@
 // of one. Many requests name no company and go to the one where the server is: that must be the one of the open pages.
 import { defineStore } from 'pinia'
 import { onScopeDispose, watch } from 'vue'
-import { isRefusal } from '@/server'
-import { savePages, storage } from '@/shell'
+import { isRefusal, type UserInfoRecord } from '@/server'
+import { hasUnfinished, savePages, storage } from '@/shell'
 import { useCompanyStore } from './companies'
-import { goOn, ownerOfPages } from './lastPages'
+import { goOn } from './lastPages'
 import { useMineStore } from './mine'
 import { useSessionStore } from './session'
 
@@ -17,30 +17,42 @@ export const useOtherDevices = defineStore('otherDevices', () => {
   let question: Promise<void> | undefined
 
   async function ask(): Promise<void> {
-    const owner = ownerOfPages()
     try {
       await mine.userInfoAjax({ loading: false, noErrTip: true })
     } catch (error) {
-      if (isRefusal(error)) isUncertain = false
-      return
+      if (!isRefusal(error)) return
     }
     isUncertain = false
-    const { id } = mine.user_info.company
-    if (!owner?.company.id || owner.company.id === id || companies.isSwitchUnfinished) return
+  }
+
+  /**
+   * The open pages belong to the company that the record named until now, whoever has asked for it. A switch in the app
+   * itself does no harm, unless something was entered for the old company: below it, or while its answer was late.
+   */
+  function followRecord(now: UserInfoRecord, { user, company }: UserInfoRecord): void {
+    if (now.user.id !== user.id || !company.id || company.id === now.company.id) return
+    if (companies.isSwitchUnfinished && !hasUnfinished()) return
     // Whoever has none is shown again how to join or create one.
-    if (!id) storage.remove('isNewUser')
+    if (!now.company.id) storage.remove('isNewUser')
     // The open pages go the way of a reload.
-    savePages(owner)
+    savePages({ user: session.userId, company })
     session.beginAnew()
-    await goOn()
+    void goOn()
   }
 
   async function followCompany(): Promise<void> {
     if (session.token && mine.isUserLoaded) await (question ??= ask().finally(() => (question = undefined)))
   }
 
-  /** For whoever is about to write. A question that was lost is asked again. */
-  const runningCheck = () => (isUncertain ? followCompany().then(() => !isUncertain) : undefined)
+  async function isCertain(): Promise<boolean> {
+    if (companies.isSwitchUnfinished) await companies.finishSwitch().catch(() => (isUncertain = true))
+    // A question that was lost is asked again.
+    if (isUncertain) await followCompany()
+    return !isUncertain
+  }
+
+  /** For whoever is about to write. A switch is waited for. */
+  const runningCheck = () => (isUncertain || companies.isSwitchUnfinished ? isCertain() : undefined)
 
   function followVisibility(): void {
     if (document.hidden) return
@@ -53,6 +65,7 @@ export const useOtherDevices = defineStore('otherDevices', () => {
     () => (isUncertain = false),
     { flush: 'sync' },
   )
+  watch(() => mine.user_info, followRecord, { flush: 'sync' })
   document.addEventListener('visibilitychange', followVisibility)
   onScopeDispose(() => document.removeEventListener('visibilitychange', followVisibility))
 

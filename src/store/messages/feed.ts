@@ -38,7 +38,8 @@ export const useMessageFeed = defineStore('messageFeed', () => {
       const isMerged = await messages.fetchBatch(options)
       if (isMerged && askedOn && askedOn === openTask) isLive.value = true
     } catch (error) {
-      planCatchUp(RETRY_DELAY)
+      // It may have made way for one that is about to be asked for.
+      if (!catchUpTimer) planCatchUp(RETRY_DELAY)
       throw error
     }
   }
