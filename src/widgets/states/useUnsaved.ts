@@ -1,4 +1,4 @@
-import { watch } from 'vue'
+import { getCurrentScope, watch } from 'vue'
 import { hasDataArrived, isSameData, mergeData, parseJson } from '@/lib'
 import type { KeyOf, Versions } from '@/lib'
 import type { Arrival } from '@/server'
@@ -39,6 +39,8 @@ export function useUnsaved<Draft>(
   }: UnsavedOptions<Draft> = {},
 ) {
   const { takeKept, isOpen, isSending } = useOwnPage()
+  /** A sheet may close above its page. */
+  const scope = getCurrentScope()
   const textOfDraft = () => JSON.stringify(getDraft())
   /** What was loaded or saved last, as a text. */
   let saved: string | undefined
@@ -82,7 +84,7 @@ export function useUnsaved<Draft>(
     fetchPresent: () => Promise<NonNullable<Draft> | undefined>,
   ): Promise<Arrival | undefined> {
     const [before, own] = [await fetchPresent().finally(holdBack()), getDraft()]
-    if (!isOpen() || before === undefined || own == null) return undefined
+    if (!isOpen() || scope?.active === false || before === undefined || own == null) return undefined
     Object.assign(own, merge({ loaded: loaded(), own, present: before }))
     saved = JSON.stringify(before)
     return {
