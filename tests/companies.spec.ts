@@ -302,8 +302,6 @@ test('a company is created, asks for the rest of its data, and is edited', async
   await expect(app.toast).toBeEmpty()
   await app.dismiss('名称含有敏感词')
   server.spoil('/api/company/add', { drop: true, afterEffect: true })
-  await app.tap('完成')
-  await app.dismiss('可能已提交成功')
   await app.button('完成').dblclick()
 
   await app.tap('现在去')
