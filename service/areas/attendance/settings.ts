@@ -47,7 +47,7 @@ const settle = (world: World, plan: AttendPlan) => void world.attendPlans.push(p
 export function joinGroup(world: World, { userId, companyId, departmentId = '' }: Membership): void {
   const plan = presentPlan(world, companyId)
   const joined = plan.groups.find(({ joinedBy }) => joinedBy?.includes(departmentId))
-  if (joined)
+  if (joined && !joined.userIds.includes(userId))
     settle(world, { ...plan, groups: putGroup(plan, { ...joined, userIds: [...joined.userIds, userId] }) })
 }
 
