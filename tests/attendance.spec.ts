@@ -285,7 +285,7 @@ test('outside of every place, a punch takes a photo and a remark', async ({ app,
   })
   await openClock(app)
   // The map comes by itself once the line holds.
-  await page.route('**/leaflet-*.js', (route) => route.abort(), { times: 1 })
+  await page.route('**/leaflet-*.js', (route) => route.abort(), { times: 2 })
   await punch(app, '外勤打卡').click()
   await expect(page.getByRole('group', { name: '地图' }).getByRole('img').first()).toBeVisible()
   const send = app.row(/\d 外勤打卡$/)
