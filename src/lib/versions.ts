@@ -114,11 +114,10 @@ function eachPart(
     const keys = Object.keys({ ...present, ...own })
     return Object.fromEntries(keys.map((key) => [key, settle(partOf(records, (record) => record[key]))]))
   }
-  if (![loaded, own, present].every((list) => hasKeys(list, keyIn))) return undefined
-  const entries = versionsOfEntries(
-    versions as Versions<unknown[]>,
-    (one, other) => keyIn(one) === keyIn(other),
-  )
+  // Two people may have begun the same list.
+  const lists = { loaded: loaded ?? [], own, present }
+  if (!Object.values(lists).every((list) => hasKeys(list, keyIn))) return undefined
+  const entries = versionsOfEntries(lists as Versions<unknown[]>, (one, other) => keyIn(one) === keyIn(other))
   return entries.flatMap((entry) => settle(entry) ?? [])
 }
 
