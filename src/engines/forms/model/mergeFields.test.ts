@@ -144,8 +144,8 @@ test.each<[string, Versions, boolean]>([
     'with new rows, beside others',
     [
       rows(row('1', '1')),
-      rows(row('1', '1'), row(undefined, '5')),
-      rows(row('1', '1'), row('2', '5'), row('3', '7')),
+      rows(row('1', '1'), { ...row(undefined, '5'), 单位: '' }),
+      rows(row('1', '1'), { ...row('2', '5'), 单位: null }, row('3', '7')),
     ],
     true,
   ],

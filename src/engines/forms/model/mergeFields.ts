@@ -51,8 +51,9 @@ function tablesIn({ loaded, own, present }: Versions<FormField>): Versions<ListD
 const areAlike =
   ({ header }: ListData) =>
   (one: ListRow, other: ListRow): boolean => {
+    // The server may write null for an empty cell.
     const inRow = (column: FormField, row: ListRow) =>
-      ({ ...column, value: row[column.field_sign] }) as FormField
+      ({ ...column, value: row[column.field_sign] ?? '' }) as FormField
     return header.every((column) => !changeOf(inRow(column, one), inRow(column, other)))
   }
 
