@@ -26,12 +26,15 @@ const PREFIX = 'form '
 const idsOf = (fields: readonly FormField[]) => fields.map(({ id }) => id)
 const nameFor = (fields: readonly FormField[]) => PREFIX + idsOf(fields).join()
 
-/** The fields of a draft in the order that they have by now. One that is new is as it comes. */
-const pairUp = (kept: readonly FormField[], fresh: readonly FormField[]): FormField[] =>
-  fresh.map(
-    (field) =>
-      kept.find(({ id, element }) => id === field.id && element === field.element) ?? deepCloneByJSON(field),
-  )
+/** The fields of a draft in the order that they have by now. One that is new is as it comes. Captions may share an id. */
+function pairUp(kept: readonly FormField[], fresh: readonly FormField[]): FormField[] {
+  const left = new Set(kept)
+  return fresh.map((field) => {
+    const own = [...left].find(({ id, element }) => id === field.id && element === field.element)
+    if (own) left.delete(own)
+    return own ?? deepCloneByJSON(field)
+  })
+}
 
 export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormDraft, 'fields' | 'isSent'>) {
   const { takeKept, getKeptNames, isSending } = useOwnPage()
