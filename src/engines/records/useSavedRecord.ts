@@ -3,7 +3,7 @@ import { computed, markRaw, shallowRef } from 'vue'
 import { isCirculation } from '@/engines/approval'
 import { delay, isOn } from '@/lib'
 import type { AppType, FormField, RecordLocks, RecordValues, RecordView } from '@/server'
-import { LEAVE_DELAY, onOutdated, openAddress, useOwnPage, type Address } from '@/shell'
+import { LEAVE_DELAY, onOutdated, onSuspend, openAddress, useOwnPage, type Address } from '@/shell'
 import { useCaller } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 import type { RecordSource } from './recordSource'
@@ -58,13 +58,14 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
   const { ca_id, id, app_id } = query
   const isEdit = query.type === 'edit' && !query.recycleId
   const log = { data_id: id, ca_id, app_id }
-  const { path, isOpen } = useOwnPage()
+  const { path, isOpen, takeKept } = useOwnPage()
   const caller = useCaller()
 
   const { form, preview, isurgent, saveAs } = useRecordForm(query, source)
   const view = shallowRef<ShownRecord>()
   /** As it was loaded. */
   let wasUrgent = false
+  onSuspend(() => (isurgent.value === wasUrgent ? undefined : { isurgent: isurgent.value }))
 
   const owner = () => ({
     ...caller,
@@ -79,7 +80,8 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
 
   function show(record: ShownRecord): void {
     view.value = record
-    isurgent.value = wasUrgent = isOn(record.config?.expedite_status)
+    wasUrgent = isOn(record.config?.expedite_status)
+    isurgent.value = (takeKept('isurgent') as boolean | undefined) ?? wasUrgent
   }
 
   const load = useLoad(async () => {

@@ -1,6 +1,7 @@
 // The flow that a form's record is going to take, with the people picked for it. `ProcessNodeBegin` draws it.
 import { markRaw, ref, shallowReactive } from 'vue'
 import type { AppType, FlowMember, FlowNode, FlowQuery } from '@/server'
+import { onSuspend, useOwnPage } from '@/shell'
 import { useCaller } from '@/store'
 import { choosePeople } from '../choosePeople'
 import { hasRefused, idOf, isCirculation, membersOf } from '../flow/flowNodes'
@@ -10,6 +11,7 @@ import { useRecomputedFlow, type FlowForSave, type FlowOptions } from './useReco
 
 export function useFlowPreview(options?: FlowOptions) {
   const caller = useCaller()
+  const { takeKept } = useOwnPage()
   const recomputed = useRecomputedFlow(options)
   const { nodes, hasFailed, follow, getFlow, refeFlow, hasMoved } = recomputed
   const appStyle = ref<AppType>()
@@ -21,6 +23,8 @@ export function useFlowPreview(options?: FlowOptions) {
   /** Somebody has refused it, so it needs a new flow to go on. */
   let isSentBack = false
 
+  onSuspend(() => (picked.size > 0 ? { picks: Object.fromEntries(picked) } : undefined))
+
   function picksOf(node: FlowNode): FlowMember[] | undefined {
     return picked.get(node.node_id) ?? submitted?.[node.node_id] ?? firstPicks(node, remembered)
   }
@@ -31,6 +35,8 @@ export function useFlowPreview(options?: FlowOptions) {
     flow?: readonly FlowNode[],
   ): void {
     picked.clear()
+    const kept = (takeKept('picks') ?? {}) as Record<string, FlowMember[]>
+    for (const [node_id, picks] of Object.entries(kept)) picked.set(node_id, picks)
     remembered = recallPicks(caller.company_id)
     followRunning(flow)
     appStyle.value = app_type
