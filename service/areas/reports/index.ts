@@ -149,7 +149,7 @@ export const reports = {
       'GET /ms/msg/report'(call) {
         const [userId, companyId] = [ownId(call), text(call, 'cid')]
         const isThere = askedMessages(call, 'report').some(
-          ({ skip_id }) => skip_id === issueId('1', call.world.now()),
+          ({ skip_id }) => skip_id === issueId('1', call.world.now(), companyId),
         )
         if (!companyId || isThere) return { data: [] }
         return { data: [sendIssue(call.world, { userId, companyId }, '1')].filter(readFilter(call)) }

@@ -20,8 +20,9 @@ const dayOf = (time: number) => {
   return `${y}/${m}/${d}`
 }
 
-/** An issue is named after its report and its last day. */
-export const issueId = (report_id: string, time: number) => `${report_id}-${dayOf(time).replaceAll('/', '')}`
+/** An issue is named after its report, its last day and its company, since somebody may read it for two. */
+export const issueId = (report_id: string, time: number, companyId: string) =>
+  `${report_id}-${dayOf(time).replaceAll('/', '')}-${companyId}`
 
 export function sendIssue(
   world: World,
@@ -33,7 +34,7 @@ export function sendIssue(
   const days = PERIODS[name.slice(-2)] ?? 30
   return sendMessage(world, userId, 'report', {
     company_id: companyId,
-    skip_id: issueId(report_id, send_time),
+    skip_id: issueId(report_id, send_time, companyId),
     name,
     title: `${dayOf(send_time - (days - 1) * DAY)}~${dayOf(send_time)} ${report_intro}`,
     type: Number(report_id),
