@@ -1,7 +1,7 @@
 // The reports that a company may get. Each is computed when it is read, from the records behind the projects' figures.
 import type { Measure, ReportItem, ReportSubscription } from '@/server/types'
 import { toWan } from '../../../src/lib/decimal.ts'
-import type { World } from '../../world.ts'
+import { dayIn, type World } from '../../world.ts'
 import { workersOf } from '../workers/world.ts'
 import { groupBy, pick, sum, type Dated, type Deed } from '../projects/books.ts'
 import { contractOf, costsOf, fundsOf, type Ledger } from '../projects/figures.ts'
@@ -61,8 +61,10 @@ function amountsIn<Item>(
   )
 }
 
-function monthly(text: string, series: Record<string, Dated[]>, isStacked = false) {
-  const months = monthsOf(Object.values(series).flat()).slice(-MONTHS_SHOWN)
+/** Up to this month, also where nothing has happened in it. */
+function monthly(world: World, text: string, series: Record<string, Dated[]>, isStacked = false) {
+  const today = { date: dayIn(world, 0), amount: '' }
+  const months = monthsOf([...Object.values(series).flat(), today]).slice(-MONTHS_SHOWN)
   const names = months.map((month) => `${Number(month.slice(5))}月`)
   const amounts = Object.entries(series).map(([name, entries]) => [
     name,
@@ -80,11 +82,11 @@ const costSeries = (ledgers: Ledger[]) =>
   )
 
 /** Every kind of block. */
-const dailyReport = report((ledgers) => {
+const dailyReport = report((ledgers, world) => {
   const top = largest(civil(ledgers))
   const contracts = top.map(contractOf)
   return [
-    monthly('月度产值与成本', {
+    monthly(world, '月度产值与成本', {
       完成产值: entriesOf(ledgers, 'output'),
       发生成本: ledgers.flatMap((ledger) => costsOf(ledger)),
     }),
@@ -144,25 +146,25 @@ export const REPORTS: ReportDefinition[] = [
   },
   {
     report_id: '2', report_name: '合同签约月报', report_intro: '每月签约金额，以及各部门所占的份额', report_group: '1', isFree: true,
-    draw: report((ledgers) => [
-      monthly('月度签约金额', { 施工合同: entriesOf(ledgers, 'contract'), 签证补充: entriesOf(ledgers, 'visa') }, true),
+    draw: report((ledgers, world) => [
+      monthly(world, '月度签约金额', { 施工合同: entriesOf(ledgers, 'contract'), 签证补充: entriesOf(ledgers, 'visa') }, true),
       ring('各部门签约金额', amountsIn(ledgers, ({ project }) => project.owner, ({ books }) => pick(books, ['contract', 'visa']))),
     ]),
   },
   {
     report_id: '3', report_name: '产值完成月报', report_intro: '各项目完成的产值与合同金额之比', report_group: '1',
-    draw: report((ledgers) => [
-      monthly('月度完成产值', { 完成产值: entriesOf(ledgers, 'output') }),
+    draw: report((ledgers, world) => [
+      monthly(world, '月度完成产值', { 完成产值: entriesOf(ledgers, 'output') }),
       list('产值完成', 3, OUTPUT_FIELDS, outputRows(ledgers)),
     ]),
   },
   {
     report_id: '4', report_name: '资金周报', report_intro: '各项目本周的收款、付款与资金余额', report_group: '2',
     icon_url: 'icon-fund-management',
-    draw: report((ledgers) => {
+    draw: report((ledgers, world) => {
       const funds = ledgers.map((ledger) => fundsOf(ledger).actual)
       return [
-        monthly('月度收款与付款', { 收款: funds.flatMap(({ receipt }) => receipt), 付款: funds.flatMap(({ pay }) => pay) }),
+        monthly(world, '月度收款与付款', { 收款: funds.flatMap(({ receipt }) => receipt), 付款: funds.flatMap(({ pay }) => pay) }),
         list('资金结余', 2, FUND_COLUMNS, fundRows(ledgers)),
         list('最近付款', 0, DEAL, recentDeals(ledgers), true),
       ]
@@ -175,7 +177,7 @@ export const REPORTS: ReportDefinition[] = [
   {
     report_id: '6', report_name: '发票月报', report_intro: '每月开出与收到的发票', report_group: '2',
     draw: report((ledgers, world) => [
-      monthly('月度发票金额', {
+      monthly(world, '月度发票金额', {
         销项发票: entriesOf(ledgers, 'invoice'),
         进项发票: ledgers.flatMap(({ sn }) => ticketsOf(world, sn)),
       }),
@@ -192,9 +194,9 @@ export const REPORTS: ReportDefinition[] = [
   {
     report_id: '8', report_name: '材料采购月报', report_intro: '向各供应商采购的金额与每月的入库', report_group: '3',
     icon_url: 'icon-material-management', isFree: true,
-    draw: report((ledgers) => [
+    draw: report((ledgers, world) => [
       rankedPie('各供应商合同金额', partnersOf(ledgers, '材料')),
-      monthly('月度成本构成', costSeries(ledgers), true),
+      monthly(world, '月度成本构成', costSeries(ledgers), true),
     ]),
   },
   {
