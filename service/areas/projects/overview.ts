@@ -18,7 +18,7 @@ import { text, type Answers, type Call } from '../../call.ts'
 import { dayIn } from '../../world.ts'
 import { totalTrend } from '../construction/figures.ts'
 import { findConstruction } from '../construction/world.ts'
-import { workersOf } from '../workers/world.ts'
+import { isOnSite, workersOf } from '../workers/world.ts'
 import { groupBy, minus, pick, rate, sum, type Entry, type Side } from './books.ts'
 import {
   contractOf,
@@ -264,7 +264,7 @@ function operationOf(ledger: Ledger): ProjectOperation {
 
 function workersIn({ world, sn }: Ledger): WorkerOverview {
   const workers = workersOf(world, sn)
-  const present = workers.filter(({ leave_time }) => !leave_time)
+  const present = workers.filter((worker) => isOnSite(world, worker))
   const countOf = (key: 'labor_company' | 'labor_team_name') =>
     new Set(workers.map((worker) => worker[key])).size
   const xAxis = monthsOf(workers.map(({ work_time: date }) => ({ date, amount: '' })))

@@ -2,7 +2,7 @@
 import type { Measure, ReportItem, ReportSubscription } from '@/server/types'
 import { toWan } from '../../../src/lib/decimal.ts'
 import { dayIn, type World } from '../../world.ts'
-import { workersOf } from '../workers/world.ts'
+import { isOnSite, workersOf } from '../workers/world.ts'
 import { groupBy, pick, sum, type Dated, type Deed } from '../projects/books.ts'
 import { contractOf, costsOf, fundsOf, type Ledger } from '../projects/figures.ts'
 import { ticketsOf } from '../projects/sources.ts'
@@ -123,7 +123,9 @@ const dailyReport = report((ledgers, world) => {
 })
 
 const workersBy = (world: World, ledgers: Ledger[], key: 'labor_team_name' | 'labor_type'): Amounts => {
-  const present = ledgers.flatMap(({ sn }) => workersOf(world, sn)).filter(({ leave_time }) => !leave_time)
+  const present = ledgers
+    .flatMap(({ sn }) => workersOf(world, sn))
+    .filter((worker) => isOnSite(world, worker))
   return Object.fromEntries(
     [...groupBy(present, (worker) => worker[key])].map(([name, { length }]) => [name, String(length)]),
   )
