@@ -33,15 +33,16 @@ export function constructionAnalysis(world: World, ledgers: Ledger[]): Construct
     }
   }
   const rewards = ledgers.flatMap(({ books }) => pick(books, 'reward'))
-  const amountOf = (kind: string) =>
+  /** Whoever enters it names it in their own words, such as "罚款". */
+  const amountOf = (isBonus: boolean) =>
     sum(
       rewards
-        .filter(({ record }) => String(record.main.jiangfaleixing).includes(kind))
+        .filter(({ record }) => String(record.main.jiangfaleixing).includes('奖') === isBonus)
         .map(({ record }) => ({ amount: String(record.main.jineheji) })),
     )
   return {
-    prjFine: amountOf('处罚'),
-    prjBonus: amountOf('奖励'),
+    prjFine: amountOf(false),
+    prjBonus: amountOf(true),
     quality: listsOf(({ books }) => pick(books, 'finding').filter(isQuality)),
     safety: listsOf(({ books }) => pick(books, 'finding').filter((entry) => !isQuality(entry))),
     complaint: listsOf(({ books }) => pick(books, 'complaint')),
