@@ -17,7 +17,7 @@ function problemOf(world: World, { project }: Ledger, { record }: Entry): Proble
     name: username,
     phone,
     prj_name: project.title,
-    problem: { text, urls: urlsOf(filesWith(world, main.zhaopian)) },
+    problem: { text, urls: urlsOf(filesWith(world, main.zhaopian ?? main.fujian)) },
     ...(reply && { reply: { text: reply.reply_content ?? '', urls: filesWith(world, reply.reply_file) } }),
   }
 }
