@@ -2,6 +2,7 @@
 import { objects, Refusal, signedInUser, text, type Call } from '../../call.ts'
 import { JOBS } from '../../people.ts'
 import type { World } from '../../world.ts'
+import { usernameOf } from '../accounts/world.ts'
 import type { NodeDefinition, ServedForm } from '../applications/forms/fields.ts'
 import { findMembership } from '../companies/world.ts'
 
@@ -37,8 +38,10 @@ export function holdersOf(world: World, companyId: string, { jobs = [] }: NodeDe
 export function colleaguesIn(call: Call, key: 'user_id' | 'workNo'): string[] {
   const ids = objects(call, 'mem').map((person) => text(person, key))
   const { currentCompanyId } = signedInUser(call)
-  if (!ids.every((id) => findMembership(call.world, id, currentCompanyId)))
-    throw new Refusal('所选人员不在本企业')
+  // A phone may remember somebody who has left since.
+  const leavers = ids.filter((id) => !findMembership(call.world, id, currentCompanyId))
+  if (leavers.length > 0)
+    throw new Refusal(`所选人员【${leavers.map((id) => usernameOf(call.world, id)).join('、')}】不在本企业`)
   return [...new Set(ids)]
 }
 
