@@ -2,10 +2,12 @@ import type { FormEditLog, NoticeReceiver, NoticeRecord, NoticeValues } from '@/
 import { setLongTimeout } from '../../../src/lib/timers.ts'
 import { BUCKET_NAME } from '../../bucket/bucket.ts'
 import { currentMembership, file, objects, oneOf, ownId, ownMembership, paged } from '../../call.ts'
-import { Refusal, text, type Answers, type Call } from '../../call.ts'
+import { Refusal, signedInUser, text, type Answers, type Call } from '../../call.ts'
 import { sendMessage } from '../../post.ts'
 import { nextId, type World } from '../../world.ts'
 import { findMembership } from '../companies/world.ts'
+
+const GONE = '公告不存在或已删除'
 
 export interface Notice {
   id: string
@@ -77,7 +79,7 @@ export function findNotice(call: Call, field = 'id'): Notice | undefined {
 
 function ownNotice(call: Call): Notice {
   const notice = findNotice(call)
-  if (!notice) throw new Refusal('公告不存在或已删除')
+  if (!notice) throw new Refusal(GONE)
   return notice
 }
 
@@ -127,7 +129,10 @@ export const noticeAnswers: Answers = {
   },
 
   'POST /application/notice/info'(call) {
-    const [notice, { userId }] = [ownNotice(call), currentMembership(call)]
+    const { id: userId } = signedInUser(call)
+    const notice = call.world.notices.find(({ id }) => id === text(call, 'id'))
+    // A push may come from another of the caller's companies.
+    if (!notice || !findMembership(call.world, userId, notice.companyId)) throw new Refusal(GONE)
     const isReceiver = receiversOf(notice).some(({ user_id }) => user_id === userId)
     if (call.fields.read === 1 && isReceiver) notice.readBy.add(userId)
     return { data: recordOf(notice) }
