@@ -32,24 +32,27 @@ export const newNotice = (id: string, companyId: string, values: NoticeValues): 
 
 const receiversOf = ({ values }: Notice): NoticeReceiver[] => values.jieshouren ?? []
 
+/** What its receivers see of it in their lists. */
+function wordsOf({ gonggaobiaoti: title, gonggaoneirong: value = '', neironglaiyuan }: NoticeValues) {
+  const is_html = neironglaiyuan === '外部链接' ? undefined : (1 as const)
+  return { title, content: [{ value, is_html }] }
+}
+
 /** To those who have not got it yet. */
 export function deliver(
   world: World,
   { id, companyId, values, sentTo }: Notice,
   send_time = world.now(),
 ): void {
-  const { gonggaobiaoti: title, gonggaoneirong: value = '', neironglaiyuan } = values
-  const is_html = neironglaiyuan === '外部链接' ? undefined : 1
   for (const { user_id = '' } of values.jieshouren ?? []) {
     if (sentTo.has(user_id) || !findMembership(world, user_id, companyId)) continue
     sentTo.add(user_id)
     sendMessage(world, user_id, 'notice', {
-      title,
+      ...wordsOf(values),
       send_time,
       company_id: companyId,
       skip_id: id,
       url: '/pages/workbench/noticeDetail',
-      content: [{ value, is_html }],
     })
   }
 }
@@ -145,6 +148,8 @@ export const noticeAnswers: Answers = {
     const notice = held ?? newNotice(nextId(call.world), companyId, values)
     if (!held) call.world.notices.push(notice)
     notice.values = values
+    for (const { method, record } of call.world.messages)
+      if (method === 'notice' && record.skip_id === notice.id) Object.assign(record, wordsOf(values))
     deliverInTime(call.world, notice)
     return { msg: '保存成功' }
   },
