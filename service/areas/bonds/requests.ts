@@ -1,6 +1,8 @@
 // What a project has asked the company's finance for: guarantees that somebody still has to get from a bank.
 import type { BringbackResult } from '@/server/types'
 import { paged, text, type Call } from '../../call.ts'
+import type { World } from '../../world.ts'
+import { STATUS } from '../records/runFlow.ts'
 
 /** Under the keys that a picked request carries. */
 export interface GuaranteeRequest {
@@ -28,17 +30,26 @@ declare module '../../world.ts' {
   }
 }
 
+const hasGuarantee = ({ records }: World, id: string) =>
+  records.some(({ main, status }) => main.bhsq_id === id && status !== STATUS.voided)
+
 export function pickGuaranteeRequest(call: Call, companyId: string): BringbackResult {
   const [keyword, sn] = [text(call, 'keyword'), call.fields.project_sn]
   const found = call.world.guaranteeRequests
     .filter((request) => request.companyId === companyId && (!sn || request.project_sn === sn))
     .filter(({ bhsq_sn, xiangmumingcheng }) => `${bhsq_sn} ${xiangmumingcheng}`.includes(keyword))
-    .map(({ companyId: _, ...request }) => request)
+    .map(({ companyId: _, ...request }) => ({
+      ...request,
+      ...(hasGuarantee(call.world, request.bhsq_id) && {
+        balance: true,
+        balance_title: '该申请已办理保函，是否继续选择？',
+      }),
+    }))
   const head = [
     { back_value: 'bhsq_sn', back_label: '申请单号', line: 1 },
     { back_value: 'xiangmumingcheng', back_label: '项目名称', line: 1 },
-    { back_value: 'baohanleixing', back_label: '保函类型' },
-    { back_value: 'baohanjine', back_label: '保函金额' },
+    { back_value: 'baohanleixing', back_label: '保函类型', line: 1 },
+    { back_value: 'baohanjine', back_label: '保函金额', line: 1 },
   ]
   return { head, content: { list: paged(call, found).list, total: found.length } }
 }
