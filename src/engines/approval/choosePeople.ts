@@ -1,6 +1,9 @@
 import { entriesOf } from '@/engines/people'
 import type { AddressEntry } from '@/server'
 import { openForResult } from '@/shell'
+import { isSure } from '@/store'
+
+const MANY = 20
 
 export interface Person {
   id: string
@@ -25,5 +28,8 @@ export function peopleOf(ticked: readonly AddressEntry[]): Person[] {
 /** Opens the address book. Gives nothing when the user just comes back. */
 export async function choosePeople(): Promise<Person[] | undefined> {
   const answer = await openForResult('pages/workbench/bringbackList')
-  return answer?.value && peopleOf(answer.value)
+  const people = answer?.value && peopleOf(answer.value)
+  // A whole department is ticked by a slip, and each of them would have to be taken out again by hand.
+  const isMeant = !people || people.length <= MANY || (await isSure(`确认选择${people.length}人吗？`))
+  return isMeant ? people : undefined
 }
