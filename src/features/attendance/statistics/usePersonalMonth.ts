@@ -1,7 +1,7 @@
 import { computed, markRaw, onScopeDispose, ref, shallowRef } from 'vue'
 import { dateText, debounce, SECOND } from '@/lib'
 import { attendRequests, companyApplicationApi, type MonthAttendance } from '@/server'
-import { onOutdated, push, refuse, useOwnPage } from '@/shell'
+import { onOutdated, onShow, push, refuse, useOwnPage } from '@/shell'
 import { useCaller } from '@/store'
 import { useLoad } from '@/widgets'
 import { disposeAttendance, type TimelineEntry } from '../rules/timeline'
@@ -28,6 +28,11 @@ export function usePersonalMonth(reissue_ca_id: string) {
   const loadSoon = debounce(() => void load.refresh(), SECOND)
   onScopeDispose(loadSoon.cancel)
   onOutdated(load.refresh)
+  onShow((reason) => {
+    if (reason !== 'app') return
+    void load.refresh()
+    void totals.refresh()
+  })
 
   function turn(next: string): void {
     month.value = next
