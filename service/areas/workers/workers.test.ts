@@ -50,6 +50,7 @@ function openWorkers() {
         leave_time: '',
         ...own,
       }),
+    remove: (id = '') => ask('labor_user/del', { id }),
     /** From today on. */
     setHours: (normal_hour: string) =>
       ask('project_attend/save', { project_sn, normal_hour, enable_gps: 0, address: '', address_title: '' }),
@@ -112,4 +113,20 @@ test('other hours of a day count from that day on, and leave the overtime before
   await setHours('7')
   await setHours('6')
   expect(await overtimeIn('2026-05')).toEqual([2 + 1 + 4])
+})
+
+test('a worker who was deleted by mistake comes back with his hours', async () => {
+  const { world, save, remove, overtimeIn } = openWorkers()
+  await save({ work_time: '2026-05-01' })
+  const [{ id, worker_no } = { id: '', worker_no: '' }] = world.workers
+  const marks = { worker_no, day: '2026-05-20', is_repair: 0, is_anomaly: 0 } as const
+  world.workerClocks = [
+    { ...marks, clock_type: 'start', clock_time: '07:00' },
+    { ...marks, clock_type: 'end', clock_time: '18:00' },
+  ]
+  const before = await overtimeIn('2026-05')
+  expect(before).not.toEqual([0])
+  await remove(id)
+  await save({ work_time: '2026-05-01' })
+  expect(await overtimeIn('2026-05')).toEqual(before)
 })

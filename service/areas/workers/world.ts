@@ -40,6 +40,8 @@ export interface HeldAttendance extends WorkerAttendance {
 declare module '../../world.ts' {
   interface World {
     workers: HeldWorker[]
+    /** Whoever is registered anew gets their hours back. */
+    deletedWorkers: HeldWorker[]
     workerClocks: HeldClock[]
     workerRequests: HeldRequest[]
     /** By the project's number. */
