@@ -122,7 +122,7 @@ export const attendanceAnswers: Answers = {
     )
     // Somebody may still work on the day on which they leave.
     const workers = workersOf(world, sn).filter(
-      (worker) => !hasLeft(worker, day) || present.has(worker.worker_no),
+      (worker) => (worker.work_time <= day && !hasLeft(worker, day)) || present.has(worker.worker_no),
     )
     const teams = [...new Set(workers.map(({ labor_team_name }) => labor_team_name))]
     const count = (isPresent: boolean) =>
