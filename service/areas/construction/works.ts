@@ -136,9 +136,13 @@ export const workAnswers: Answers = {
     const progress = { progress_rate, reporting_time }
     const changes = { ...workInput(call), images: images(call, work), ...progress }
     const report = addReport(call.world, work, userId, changes)
-    for (const other of others.flatMap(({ works }) => works.filter((held) => held.sub_name === sub_name)))
-      addReport(call.world, other, userId, progress)
-    return { msg: '上报成功', data: { detail_id: work.id, record_id: report.id } }
+    const alike = others.flatMap(({ works }) => works.filter((held) => held.sub_name === sub_name))
+    // Whoever has reported for a later day knows better.
+    const reached = alike.filter((held) => held.reporting_time <= reporting_time)
+    for (const other of reached) addReport(call.world, other, userId, progress)
+    const leftOut = alike.length - reached.length
+    const msg = leftOut ? `上报成功，${leftOut}个部位已有更晚的上报，未更改` : '上报成功'
+    return { msg, data: { detail_id: work.id, record_id: report.id } }
   },
 
   'POST /api/project_progress/del_child'(call) {
