@@ -20,7 +20,7 @@ function countDay(world: World, day: ReturnType<typeof dayRecord>) {
     shifts:
       day.section?.filter((_, index) => day.list[`start${index + 1}`] ?? day.list[`end${index + 1}`])
         .length ?? 0,
-    rest: day.isRest ? 1 : 0,
+    rest: day.isRest && made.length === 0 ? 1 : 0,
     late: late.length,
     lateTime: sum(late.map(({ late_time }) => late_time)),
     early: early.length,
