@@ -1,10 +1,12 @@
 // @vitest-environment node
 import { expect, test } from 'vitest'
+import type { MonitoredFigures } from '@/server/types'
 import { createService } from '../../app.ts'
 import { createWorld } from '../../createWorld.ts'
-import { DEMO_PEOPLE } from '../../people.ts'
+import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
 import type { World } from '../../world.ts'
 import { issueToken } from '../accounts/signIn.ts'
+import { sum } from '../projects/books.ts'
 import { addRecord } from '../records/seed.ts'
 import { BUSINESS_PLAN } from './businessPlan.ts'
 import { budgetChangeOf } from './seed.ts'
@@ -58,4 +60,18 @@ test('a project has one budget change under way, or the later one would undo the
   const detail = { labor: [], material: [], other: [] }
   const change = { ...main, ca_id, expedite_status: 0, detail, flow: [] }
   expect(await save(world, 'budget_change', change)).toBe('该项目已有预算变更正在审批')
+})
+
+test('what has been paid is the sum of its groups, whatever it was paid for', async () => {
+  const world = createWorld()
+  const main = { jine: '0.10', fukuanleixing: '其他' }
+  const { main: payment } = addRecord(world, { app_name: '付款申请', by: master.id, main, passes: Infinity })
+  const answer = await createService(world).request('/service/api/application/budget/info', {
+    method: 'POST',
+    headers: { token: issueToken(world, master.id).token },
+    body: JSON.stringify({ project_sn: payment.project_sn, company_id: QINGLING }),
+  })
+  const { data } = (await answer.json()) as { data: MonitoredFigures }
+  const costs = (['sub', 'labor', 'material', 'other'] as const).flatMap((group) => data[group] ?? [])
+  expect(sum(costs.map(({ pay_money }) => ({ amount: String(pay_money) })))).toBe(data.common?.leijiyifujine)
 })

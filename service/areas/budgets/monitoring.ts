@@ -4,7 +4,7 @@ import { decimalMath, moneyFormat } from '../../../src/lib/decimal.ts'
 import { caller, ownMembership, paged, text, type Answers, type Call } from '../../call.ts'
 import type { World } from '../../world.ts'
 import { groupBy, pick, sum, textOf, type Entry, type Side } from '../projects/books.ts'
-import { contractOf, fundsOf, ledgerOf, ledgersOf, totalsOf, type Ledger } from '../projects/figures.ts'
+import { contractOf, fundsOf, ledgerOf, ledgersOf, PAID, totalsOf, type Ledger } from '../projects/figures.ts'
 import { budgetOf } from '../projects/sources.ts'
 import { approvedChange } from './approvedChange.ts'
 
@@ -22,8 +22,8 @@ function costsOf(ledger: Ledger, side: Side | undefined, budget: ListRow[] = [])
     ? groupBy(pick(books, ['signed', 'added'], side), subjectOf)
     : new Map<string, Entry[]>()
   const paid = side
-    ? groupBy(pick(books, 'paid', side), subjectOf)
-    : new Map([[textOf(budget[0]?.kemu) || '其他', pick(books, 'indirect')]])
+    ? groupBy(pick(books, PAID, side), subjectOf)
+    : new Map([[textOf(budget[0]?.kemu) || '其他', pick(books, PAID).filter((entry) => !entry.side)]])
   const planned = new Map(budget.map((row) => [textOf(row.kemu), row]))
   return [...new Set([...planned.keys(), ...signed.keys(), ...paid.keys()])].map((kemu) => ({
     kemu,
@@ -43,7 +43,7 @@ function figuresOf(ledger: Ledger): MonitoredFigures {
     contract_money: '与合作单位签订的合同金额之和。',
     contract_rate: '合同金额 ÷ 预算金额。',
     diff_money: '合同金额（间接费为预算金额）减去已付金额。',
-    pay_money: '已审批通过的付款之和。',
+    pay_money: '已审批通过的付款、零星支出与间接费用之和。',
     pay_rate: '已付金额 ÷ 合同金额（间接费为预算金额）。',
   }
   const all = <Value>(value: Value): Record<CostGroup, Value> => ({

@@ -12,6 +12,7 @@ import {
   sum,
   textOf,
   type Dated,
+  type Deed,
   type Entry,
   type Side,
 } from './books.ts'
@@ -80,13 +81,16 @@ export function profitOf(ledger: Ledger) {
   }
 }
 
+/** What money has gone out for. */
+export const PAID: Deed[] = ['paid', 'sporadic', 'indirect']
+
 /** Money that has moved, and money that was to move. */
 export function fundsOf({ books }: Ledger) {
   const plans = pick(books, 'plan')
   return {
     actual: {
       receipt: pick(books, 'received') as Dated[],
-      pay: pick(books, ['paid', 'sporadic']) as Dated[],
+      pay: pick(books, PAID) as Dated[],
     },
     plan: { receipt: amountsAt(plans, 'benyueyingshoukuan'), pay: amountsAt(plans, ...COST_SIGNS) },
   }
