@@ -13,11 +13,10 @@ function mount(server: ViteDevServer | PreviewServer): void {
     else next()
   })
 
-  const printUrls = server.printUrls.bind(server)
-  server.printUrls = () => {
-    printUrls()
+  // Also after a change of the service, which gives the pages without an account other addresses.
+  server.httpServer?.once('listening', () => {
     console.log(describeAccounts(world))
-  }
+  })
 }
 
 /** Serves the local service on the app's own port, in development and in preview. */
