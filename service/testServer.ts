@@ -1,6 +1,6 @@
 // A built app and a world of its own on a free port. Only here can the service be told to misbehave.
 import { once } from 'node:events'
-import { readFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { createServer, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
@@ -48,6 +48,8 @@ function wait(delay: Fault['delay']): Promise<unknown> | undefined {
 
 /** On a phone the app comes from the phone, so its servers have another origin. Another `appHost` plays that. */
 export async function startTestServer(builtApp: string, appHost = HOST) {
+  if (!existsSync(join(builtApp, 'index.html')))
+    throw new Error(`${builtApp} holds no app. "npm run test:browser" builds it first.`)
   const world = { ...createWorld(), sendSms: () => undefined }
   const service = createService(world)
   const seen: SeenRequest[] = []
