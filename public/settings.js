@@ -1,5 +1,5 @@
 // Read at every start, so one build serves every environment. Everybody can read it: no secrets here.
-// These addresses are those of the local service. The README explains each setting.
+// These addresses are those of the local service. docs/settings.md explains each setting.
 window.quenvoroSettings = {
   appEnv: {
     APP_API: '/service/api',
