@@ -3,7 +3,7 @@ import { appEnv, push, showToast } from '@/shell'
 import { RequestFailure } from './failure'
 import { ports } from './ports'
 import type { ResponseEnvelope } from './types'
-import { isLookingAfter, type Arrival } from './arrival'
+import type { Arrival } from './arrival'
 import { sendRequest, toUploadForm, type Outcome, type Upload } from './sendRequest'
 
 /** What the caller of a binding may decide. */
@@ -53,9 +53,8 @@ function settle(outcome: Outcome, { restoast, noErrTip, errorFn }: ApiRequestOpt
       throw failure
     }
     case 'lost': {
-      const isQuiet = noErrTip || isLookingAfter()
       const failure = new RequestFailure(outcome, !noErrTip)
-      if (!isQuiet) ports.showFailure({ title: '错误', content: failure.message, showCancel: true })
+      if (!noErrTip) ports.showFailure({ title: '错误', content: failure.message, showCancel: true })
       errorFn?.()
       throw failure
     }

@@ -2,7 +2,7 @@
 // and only its successes start the token's life anew.
 import { MINUTE } from '@/lib'
 import { appEnv, push, showToast } from '@/shell'
-import { isLookingAfter, type Arrival } from './arrival'
+import type { Arrival } from './arrival'
 import { RequestFailure, reportUnhandled } from './failure'
 import { ports } from './ports'
 import type { ResponseEnvelope } from './types'
@@ -71,7 +71,7 @@ function settle<Data>(outcome: Outcome, options: RequestFnOptions<Data>): Respon
       throw new RequestFailure(outcome.envelope, !options.noErrTip)
     case 'lost':
       callBack(() => options.errorFn?.())
-      if (!options.inBackground && !isLookingAfter())
+      if (!options.inBackground)
         ports.showFailure({ title: '错误', content: outcome.errMsg || '响应错误', showCancel: false })
       throw new RequestFailure(outcome, true)
     case 'unbound':

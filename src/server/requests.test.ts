@@ -259,10 +259,10 @@ describe('a write', () => {
   test.each([
     ['ends as if it had been answered', [undefined, false, true], 'saved', []],
     [
-      'is told as lost where the server has nothing of it',
+      'may still arrive where the server has nothing of it yet',
       [false, undefined, false, false],
       '网络连接失败',
-      [`${LOST}取消确认`],
+      ['错误网络连接失败，但可能已提交成功，请先查看列表取消确认'],
     ],
   ])('whose answer is lost can be looked for, and %s', async (_, looks, end, dialogs) => {
     const app = await startSignedIn()

@@ -12,7 +12,7 @@ import {
   watchAnswer,
   type HttpResult,
 } from '@/shell'
-import { followArrival, type Arrival } from './arrival'
+import { findAnswer, isAskedQuietly, type Arrival } from './arrival'
 import { ports } from './ports'
 import type { ResponseEnvelope, UnboundAccount } from './types'
 
@@ -115,7 +115,10 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
 
     const envelope = readEnvelope(result)
     if (!envelope && isWrite && wasOnline) {
-      if (hasArrived) return followArrival(hasArrived, () => ports.getSession().id !== id)
+      const isOver = () => ports.getSession().id !== id
+      const found = hasArrived && (await findAnswer(hasArrived, isOver))
+      if (found) return { kind: 'success', envelope: found }
+      if (isOver()) return { kind: 'stale' }
       noteOutdated()
       return { kind: 'lost', errMsg: CONNECTION_TEXT.perhapsDone }
     }
@@ -144,6 +147,7 @@ function takeMask({ maskTitle: ownTitle, keepsMask, isWrite }: ServerRequest): (
 
 export async function sendRequest(request: ServerRequest): Promise<Outcome> {
   if (ports.getSession().isSuspended) return { kind: 'stale' }
+  const isQuiet = !request.isWrite && isAskedQuietly()
   const leaveMask = request.ignoresMask ? undefined : takeMask(request)
   const releaseBack = request.isWrite ? holdBack() : undefined
   const stopWaiting = request.ignoresMask ? undefined : watchAnswer()
@@ -155,5 +159,6 @@ export async function sendRequest(request: ServerRequest): Promise<Outcome> {
   // Others may have changed what it was about.
   if (request.isWrite && outcome.kind === 'refused') noteOutdated()
   // Whoever has read that the answer is late, and has left, knows all that there is to know.
-  return hasGivenUp && outcome.kind === 'lost' ? { kind: 'stale' } : outcome
+  const isUntold = isQuiet ? outcome.kind !== 'success' : hasGivenUp && outcome.kind === 'lost'
+  return isUntold ? { kind: 'stale' } : outcome
 }
