@@ -15,8 +15,8 @@ export interface Save {
    * been told why it can no longer be saved.
    */
   fetchPresent?: () => Promise<LoadedRecord | undefined>
-  /** Of a new record, once it is known which ones there are without it: whether the server has it. */
-  arrival?: Promise<Arrival>
+  /** Of a new record, which is about to be sent. */
+  watchList?: () => Promise<Arrival>
   /** In its place, for a page that learns more from it. False where the user has to look at the record again. */
   takeNewer?: () => Promise<boolean>
   /** None for records without a flow. */
@@ -57,8 +57,9 @@ async function settleAndSend(form: Form, { fetchPresent, flow, send, log, logsEv
   if (takeNewer && !((await form.settle()) && (await takeNewer()))) return undefined
   const fields = await form.checkedFields()
   const sentFlow = fields && (flow ? await flow.flowForSave() : {})
-  const arrival = await own.arrival
-  if (!sentFlow || !form.isOpen()) return undefined
+  if (!sentFlow) return undefined
+  const arrival = await own.watchList?.()
+  if (!form.isOpen()) return undefined
   const [content, changes] = [{ fields, ...sentFlow }, form.getChanges()]
   await send(content, arrival ?? { hasArrived: fetchPresent && (() => isSaved(form, fetchPresent)) })
   form.noteSaved()

@@ -1,7 +1,8 @@
 // The course of a new record, from its application's definition to the fresh form after a save. `NewRecord` draws it.
 import { computed, markRaw, ref, watch } from 'vue'
 import { delay } from '@/lib'
-import { isRefusal, type ApplicationDefinition, type Arrival, type FormField, type ListRow } from '@/server'
+import { askQuietly, isRefusal } from '@/server'
+import type { ApplicationDefinition, Arrival, FormField, ListRow } from '@/server'
 import { LEAVE_DELAY, onSuspend, useOwnPage } from '@/shell'
 import { currentProject, useCaller } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
@@ -52,7 +53,8 @@ export function useNewRecord(
 
   /** The record that is about to be sent will be among those that the list does not have yet. */
   async function watchList(): Promise<Arrival> {
-    const known = await list.fetchNewest()
+    const known = await askQuietly(list.fetchNewest)
+    if (!known) return {}
     return {
       async hasArrived() {
         const added = (await list.fetchNewest()).filter((id) => !known.includes(id))
@@ -65,9 +67,7 @@ export function useNewRecord(
   const { busy, submit: tijiao } = useSubmit(async () => {
     const loaded = load.data.value
     if (!loaded) return
-    const arrival = watchList()
-    arrival.catch(() => undefined)
-    const saved = await saveAs(idsOf(loaded), { arrival }).catch((error: unknown) => {
+    const saved = await saveAs(idsOf(loaded), { watchList }).catch((error: unknown) => {
       // After a lost answer the user is sent to the list, which must be that of the project.
       if (!isRefusal(error)) list.searchForProjectOf(form.fields.value)
       throw error

@@ -24,7 +24,7 @@ export function useRecordForm(
   /** Gives what has been saved, if it has. A new record has no id and no `log`. */
   const saveAs = (
     owner: Pick<RecordToSave, 'company_id' | 'uid' | 'ca_id' | 'id'>,
-    edit?: Pick<Save, 'log' | 'fetchPresent' | 'arrival'>,
+    edit?: Pick<Save, 'log' | 'fetchPresent' | 'watchList'>,
   ) =>
     saveRecord(form, {
       flow: { flowForSave },
