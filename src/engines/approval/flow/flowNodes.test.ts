@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { FlowNode } from '@/server'
-import { canRejectTo, logTime, lookOf, nodeTime, shownNodes, stateText } from './flowNodes'
+import { canRejectTo, isPassedBy, logTime, lookOf, nodeTime, shownNodes, stateText } from './flowNodes'
 
 const node = (step_type: string, act_type: string, statuses: (number | string)[]): FlowNode => ({
   node_id: step_type,
@@ -39,6 +39,15 @@ test.each([
 ])('a %s node "%s" with %j looks %s; a target of rejection: %s', (type, rule, statuses, look, isTarget) => {
   const given = node(type, rule, statuses)
   expect([lookOf(given), canRejectTo(given)]).toEqual([look, isTarget])
+})
+
+test('only their own mark tells that somebody has passed a node', () => {
+  const mem = [
+    { audit_user_id: '1', status: 1 },
+    { audit_user_id: '2', status: 100 },
+  ]
+  const nodes = [{ ...node('approver', 'or', []), run_flow_id: '7', mem }]
+  expect(['1', '2'].map((uid) => isPassedBy(uid, '7', nodes))).toEqual([false, true])
 })
 
 test('a circulation shows only its start and its readers', () => {

@@ -1,5 +1,5 @@
 // From the server's nodes to what is shown. Nothing here changes a node.
-import { SECOND, timeFormatFn } from '@/lib'
+import { isSameId, SECOND, timeFormatFn } from '@/lib'
 import type { DictItem, FlowMember, FlowNode } from '@/server'
 
 export type FlowLook = 'approved' | 'proceed' | 'nobe' | 'read' | 'noread' | 'refuse'
@@ -84,6 +84,14 @@ export function lookOf(node: FlowNode): FlowLook {
     ? lookOfReaders(telling, node)
     : lookOfApprovers(telling.map(statusOf), node.act_type)
 }
+
+/** A step may also be over since a colleague has decided, or the record was withdrawn. */
+export const isPassedBy = (uid: string, run_flow_id: string, nodes: readonly FlowNode[]) =>
+  nodes.some(
+    (node) =>
+      isSameId(node.run_flow_id, run_flow_id) &&
+      membersOf(node).some((member) => isSameId(idOf(member), uid) && hasPassed(member)),
+  )
 
 /** The node has passed, so a later step may be rejected to it. */
 export function canRejectTo(node: FlowNode): boolean {

@@ -1,7 +1,7 @@
 // One step of a flow: the record as this user sees it, and the two decisions that are made on its page.
 import { computed, shallowRef } from 'vue'
 import { loadBuiltInDetail } from '@/engines/applications'
-import { isCirculation, useRecomputedFlow } from '@/engines/approval'
+import { isCirculation, isPassedBy, useRecomputedFlow } from '@/engines/approval'
 import { useForm } from '@/engines/forms'
 import { saveRecord } from '@/engines/records'
 import { afterPaint, isOn, isSameData } from '@/lib'
@@ -124,7 +124,8 @@ export function useApproval() {
       async send({ fields, flow: new_flow }) {
         const table_field = fields.filter(({ status }) => isOn(status))
         const flows = new_flow?.length ? { flow: view.value?.flow ?? [], new_flow } : {}
-        const hasArrived = async () => !isOwnTurn((await fetchView()).data)
+        const hasArrived = async () =>
+          isPassedBy(caller.uid, run_flow_id, (await fetchView()).data.flow ?? [])
         await companyApi.api_companyApplication_doApprove(
           { ...step, attr_info, table_field, ...flows },
           { hasArrived },
