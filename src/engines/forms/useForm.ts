@@ -13,7 +13,7 @@ import { Cell, keyOf, untouch, withRowCells } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
 import { heldFileIds, ownFileIds } from './model/files'
 import { fillFields, startFields } from './model/fillFields'
-import { areMixed, haveArrived, holdsEntries, mergeFields } from './model/mergeFields'
+import { areMixed, haveArrived, mergeFields } from './model/mergeFields'
 import { findFault, type Fault } from './model/submit'
 import { createPendingWork } from './pendingWork'
 import { systemSources } from './systemSources'
@@ -314,9 +314,6 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     checkedFields,
     showFault,
     noteSaved,
-    /** Whether a record of the server is the new one that was just sent. */
-    isStoredAs: ({ config, data }: LoadedRecord) =>
-      holdsEntries(fillFields(config.table_field, data, valueKey), fields.value),
     /** Whether the server has what was just sent. */
     hasArrived: ({ config, data }: LoadedRecord) =>
       haveArrived({

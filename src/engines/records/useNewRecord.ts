@@ -1,6 +1,7 @@
 // The course of a new record, from its application's definition to the fresh form after a save. `NewRecord` draws it.
 import { computed, markRaw, ref, watch } from 'vue'
-import { delay } from '@/lib'
+import { starterOf } from '@/engines/approval'
+import { delay, isSameId } from '@/lib'
 import { askQuietly, isRefusal } from '@/server'
 import type { ApplicationDefinition, Arrival, FormField, ListRow } from '@/server'
 import { LEAVE_DELAY, onSuspend, useOwnPage } from '@/shell'
@@ -51,15 +52,19 @@ export function useNewRecord(
     return loaded
   })
 
-  /** The record that is about to be sent will be among those that the list does not have yet. */
+  /** The record that is about to be sent will be the user's own among those that the list does not have yet. */
   async function watchList(): Promise<Arrival> {
     const known = await askQuietly(list.fetchNewest)
     if (!known) return {}
     return {
       async hasArrived() {
         const added = (await list.fetchNewest()).filter((id) => !known.includes(id))
-        const records = added.map((id) => source.fetchRecord({ ...caller, ca_id: application.ca_id, id }))
-        return (await Promise.all(records)).some((record) => record && form.isStoredAs(record))
+        const records = added.map((id) =>
+          askQuietly(() => source.fetchRecord({ ...caller, ca_id: application.ca_id, id })),
+        )
+        return (await Promise.all(records)).some(
+          (record) => record && isSameId(starterOf(record.flow ?? []) ?? caller.uid, caller.uid),
+        )
       },
     }
   }

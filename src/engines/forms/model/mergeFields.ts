@@ -102,20 +102,6 @@ function withLooks(field: FormField, looks: object): FormField {
   return changed
 }
 
-/** Whether a record holds all that the user has entered. Its rows have got their ids. */
-export const holdsEntries = (stored: readonly FormField[], own: readonly FormField[]): boolean =>
-  own.every((mine, index) => {
-    const now = stored[index]
-    if (!new Cell(mine).isTouched) return true
-    if (now?.id !== mine.id) return false
-    if (!isTable(mine) || !isTable(now)) return isSameField(now, mine)
-    const isSame = areAlike(mine.listData)
-    const [rows, others] = [mine, now].map(({ listData }) => listData.rowData)
-    return (
-      rows?.length === others?.length && rows?.every((row) => others?.some((other) => isSame(row, other)))
-    )
-  })
-
 /** Whether a save has arrived, of which `own` is what was sent: one change of it that stands is enough, as all go together. */
 export function haveArrived({ loaded, own, present }: Versions<readonly FormField[]>): boolean {
   return loaded.some((before, index) => {
