@@ -3,7 +3,7 @@ import { computed, inject, markRaw, nextTick, ref, shallowRef, watch } from 'vue
 import type { InjectionKey } from 'vue'
 import { deepCloneByJSON, isOn, textOf } from '@/lib'
 import { commonApi } from '@/server'
-import type { Field, FieldChange, FormDefinition, FormField, ListRow, RecordView } from '@/server'
+import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/server'
 import { CONNECTION_TEXT, holdMask, onUnload, refuse, showToast, useOwnPage } from '@/shell'
 import { isSure } from '@/store'
 import { askBeforeLoss } from '@/widgets'
@@ -57,10 +57,13 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   /** The fields as they were loaded; none for a new record. */
   let origin: FormField[] = []
   let sourced: FormDraft['sourced']
+  /** The last save may have arrived, though nobody has said so. */
+  let isUnanswered = false
   let ca_id = options.ca_id ?? editor?.parent.getApplicationId()
   const takeDraft = useFormDraft(fields, () => ({
     origin,
     sourced,
+    isUnanswered,
     ownFiles: [...ownFiles],
     place: findPlace(),
   }))
@@ -126,26 +129,19 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     return draft !== undefined
   }
 
-  /**
-   * Shows a saved record. One that is only looked at has no script. Gives the changes that had arrived when the app ended
-   * during their save, and that stand in no edit log yet.
-   */
-  function load({ config, data }: LoadedRecord, isReadOnly = false): FieldChange[] {
+  /** Shows a saved record. One that is only looked at has no script. */
+  function load({ config, data }: LoadedRecord, isReadOnly = false): void {
     const next = fillFields(config.table_field, data, valueKey)
     if (isReadOnly) for (const field of next) field.status = 0
-    const kept = isReadOnly ? undefined : takeDraft(next)
-    const hasArrived =
-      kept?.isSent === true && haveArrived({ loaded: kept.origin, own: kept.fields, present: next })
-    const draft = hasArrived ? undefined : kept
+    const draft = isReadOnly ? undefined : takeDraft(next)
+    isUnanswered = draft?.isUnanswered === true
     takeOrigin(draft, next)
     ca_id = options.ca_id ?? data.main.ca_id
     adopt(draft?.fields ?? next, isReadOnly ? { ...config, table_js: '' } : config, false, data.main)
     for (const id of draft?.ownFiles ?? ownFileIds(next)) ownFiles.add(id)
-    if (draft) {
-      returnTo(draft.place)
-      void takeNewer({ config, data })
-    }
-    return hasArrived ? comparisonFields(kept.sourced ?? kept.origin, kept.fields) : []
+    if (!draft) return
+    returnTo(draft.place)
+    void takeNewer({ config, data })
   }
 
   /**
@@ -155,10 +151,10 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   async function takeNewer({ config, data }: LoadedRecord): Promise<boolean> {
     const present = fillFields(config.table_field, data, valueKey)
     const versions = { loaded: origin, own: fields.value, present }
-    const { clashes } = mergeFields(versions, false)
+    const { clashes } = mergeFields(versions, false, isUnanswered)
     const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
     if (keepsOwn === undefined) return false
-    const { fields: merged } = mergeFields(versions, keepsOwn)
+    const { fields: merged } = mergeFields(versions, keepsOwn, isUnanswered)
     sourced &&= deepCloneByJSON(mergeFields({ ...versions, own: sourced }, true).fields)
     origin = deepCloneByJSON(present)
     flow.stored.value = data.main
@@ -281,6 +277,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   /** For after a successful save or pass, never before: the record on the server would lose its removed files. */
   function noteSaved(): void {
+    isUnanswered = false
     fields.value.forEach(untouch)
     const held = heldFileIds(fields.value)
     for (const id of [...ownFiles].filter((own) => !held.includes(own))) {
@@ -313,6 +310,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     settle,
     checkedFields,
     showFault,
+    noteSending: () => void (isUnanswered = true),
     noteSaved,
     /** Whether the server has what was just sent. */
     hasArrived: ({ config, data }: LoadedRecord) =>

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest'
 import type { FormField, ListRow } from '@/server'
-import { holdBack, readSavedPages, reopen, savePages, startSaving } from '@/shell'
+import { readSavedPages, reopen, savePages, startSaving } from '@/shell'
 import { settle, startApp } from '@/testing'
 import { touch } from './model/cell'
 import { field, list } from './model/samples'
@@ -54,10 +54,11 @@ test('a new row that was on its way when the app ended is there once', async () 
   if (table?.element !== 'List') throw new Error('There is no table')
   table.listData.rowData.push({ pk_id: '', 数量: '500' })
   touch(table)
-  const release = holdBack()
+  getForm().noteSending()
+  // A slow server takes it after the first reload.
+  await reload()
   server.明细 = [{ id: '9', pk_id: '9', 数量: '500' }]
   await reload()
-  release()
   expect(getForm().fields.value).toMatchObject([{ listData: { rowData: [{ id: '9', 数量: '500' }] } }])
   expect(getForm().getChanges()).toEqual([])
 })

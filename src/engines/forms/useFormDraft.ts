@@ -11,8 +11,8 @@ export interface FormDraft {
   origin: FormField[]
   /** As they were when a photo had been read into them. What that has changed stands in no edit log. */
   sourced?: FormField[]
-  /** They were on their way to the server. */
-  isSent?: boolean
+  /** They may have arrived, though nobody has said so. */
+  isUnanswered?: boolean
   ownFiles: string[]
   /** Where the user was: which cell showed, counting those of rows, and how far down. Earlier versions kept none. */
   place?: { index: number; top: number }
@@ -36,13 +36,13 @@ function pairUp(kept: readonly FormField[], fresh: readonly FormField[]): FormFi
   })
 }
 
-export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormDraft, 'fields' | 'isSent'>) {
-  const { takeKept, getKeptNames, isSending } = useOwnPage()
+export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormDraft, 'fields'>) {
+  const { takeKept, getKeptNames } = useOwnPage()
 
   onSuspend(() => {
     const touched = fields.value.map((field) => new Cell(field).isTouched)
     if (!touched.includes(true)) return undefined
-    const draft: KeptDraft = { fields: fields.value, ...getRest(), isSent: isSending(), touched }
+    const draft: KeptDraft = { fields: fields.value, ...getRest(), touched }
     return { [nameFor(fields.value)]: draft }
   })
 

@@ -61,6 +61,7 @@ async function settleAndSend(form: Form, { fetchPresent, flow, send, log, logsEv
   const arrival = await own.watchList?.()
   if (!form.isOpen()) return undefined
   const [content, changes] = [{ fields, ...sentFlow }, form.getChanges()]
+  form.noteSending()
   await send(content, arrival ?? { hasArrived: fetchPresent && (() => isSaved(form, fetchPresent)) })
   form.noteSaved()
   if (log && (logsEverySave || changes.length > 0)) await saveEditLog(log, changes)

@@ -7,7 +7,6 @@ import { LEAVE_DELAY, onOutdated, onSuspend, openAddress, useOwnPage, type Addre
 import { useCaller } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 import type { RecordSource } from './recordSource'
-import { saveEditLog } from './saveEditLog'
 import { useRecordForm } from './useRecordForm'
 
 export interface RecordQuery {
@@ -88,10 +87,9 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     const record = await source.fetchRecord({ ...caller, ca_id, id })
     if (!record || !isOpen()) return
     show(record)
-    const arrived = form.load(record, !isEdit)
+    form.load(record, !isEdit)
     if (query.infoReadChange) message?.infoReadChange?.()
     if (!isEdit) return
-    if (arrived.length > 0) void saveEditLog(log, arrived)
     const subject = { ...owner(), app_type: appStyle.value, project_sn: record.data.main.project_sn }
     preview.start({ ...subject, flow_condition: form.conditions.value }, record.flow ?? [])
     if (form.hasOwnConditions()) preview.refeFlow(form.conditions.value)

@@ -57,18 +57,23 @@ const areAlike =
     return header.every((column) => !changeOf(inRow(column, one), inRow(column, other)))
   }
 
-/** A row that has not been saved yet has no id. */
-function rowRules(table: ListData) {
-  const isSame = areAlike(table)
+/** A row that has not been saved yet has no id, but has got one if its save has arrived without an answer. */
+function rowRules({ loaded, present }: Versions<ListData>, isUnanswered: boolean) {
+  const isSame = areAlike(present)
+  const isNew = ({ id }: ListRow) => !id || (isUnanswered && !loaded.rowData.some((row) => row.id === id))
   const isOne = (one: ListRow, other: ListRow) =>
-    one.id || other.id ? one.id === other.id : isSame(one, other)
+    one.id && other.id ? one.id === other.id : isNew(one) && isNew(other) && isSame(one, other)
   return { isOne, isSame }
 }
 
-function mergeTables(tables: Versions<ListData>, decide: Decide<ListRow | undefined>): ListData {
+function mergeTables(
+  tables: Versions<ListData>,
+  decide: Decide<ListRow | undefined>,
+  isUnanswered: boolean,
+): ListData {
   const { present } = tables
   const rows = partOf(tables, ({ rowData }) => rowData)
-  const rowData = mergeEntries<ListRow>(rows, { ...rowRules(present), decide })
+  const rowData = mergeEntries<ListRow>(rows, { ...rowRules(tables, isUnanswered), decide })
   return { ...present, rowData, summation: sumsOf({ ...present, rowData }) }
 }
 
@@ -110,14 +115,8 @@ export function haveArrived({ loaded, own, present }: Versions<readonly FormFiel
     const versions = { loaded: before, own: mine, present: now }
     const [tables, idOf] = [tablesIn(versions), ENTRY_IDS[now.element]]
     if (tables) {
-      const isSame = areAlike(tables.present)
-      // A new one has got its id there.
-      const isOne = (one: ListRow, other: ListRow) =>
-        one.id && other.id ? one.id === other.id : isSame(one, other)
-      return hasEntryArrived(
-        partOf(tables, ({ rowData }) => rowData),
-        { isOne, isSame },
-      )
+      const rows = partOf(tables, ({ rowData }) => rowData)
+      return hasEntryArrived(rows, rowRules(tables, true))
     }
     if (!idOf) return hasChangeArrived(versions, isSameField)
     const isOne = (one: Entry, other: Entry) => idOf(one) === idOf(other)
@@ -129,6 +128,7 @@ export function haveArrived({ loaded, own, present }: Versions<readonly FormFiel
 export function mergeFields(
   { loaded, own, present }: Versions<readonly FormField[]>,
   keepsOwn: boolean,
+  isUnanswered = false,
 ): { fields: FormField[]; clashes: Clash[] } {
   const clashes: Clash[] = []
 
@@ -150,7 +150,8 @@ export function mergeFields(
     const merged = { ...now }
     const [tables, idOf] = [tablesIn(versions), ENTRY_IDS[now.element]]
     if (tables) {
-      const listData = mergeTables(tables, (rows) => chooseRow(now.title, tables.present, rows))
+      const decideRow = (rows: Versions<ListRow | undefined>) => chooseRow(now.title, tables.present, rows)
+      const listData = mergeTables(tables, decideRow, isUnanswered)
       Object.assign(merged, { listData })
     } else if (idOf) {
       Object.assign(merged, { value: mergeMembers(partOf(versions, entriesIn), idOf) })
