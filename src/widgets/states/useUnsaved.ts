@@ -5,10 +5,7 @@ import type { Arrival } from '@/server'
 import { holdBack, onSuspend, useOwnPage } from '@/shell'
 import { askBeforeLoss } from './askBeforeLoss'
 
-interface KeptDraft<Draft> extends Pick<Versions<Draft>, 'loaded' | 'own'> {
-  /** It was on its way to the server. */
-  isSent: boolean
-}
+type KeptDraft<Draft> = Pick<Versions<Draft>, 'loaded' | 'own'>
 
 interface UnsavedOptions<Draft> {
   /** For a draft that is not the very record that the page edits. */
@@ -38,7 +35,7 @@ export function useUnsaved<Draft>(
     name = 'inputs',
   }: UnsavedOptions<Draft> = {},
 ) {
-  const { takeKept, isOpen, isSending } = useOwnPage()
+  const { takeKept, isOpen } = useOwnPage()
   /** A sheet may close above its page. */
   const scope = getCurrentScope()
   const textOfDraft = () => JSON.stringify(getDraft())
@@ -53,8 +50,7 @@ export function useUnsaved<Draft>(
     noteSaved()
     const present = getDraft()
     if (!kept || present == null) return
-    const versions = { ...kept, present }
-    if (!kept.isSent || !hasDataArrived(versions, keyOf)) restore(merge(versions))
+    restore(merge({ ...kept, present }))
     kept = undefined
   }
 
@@ -64,7 +60,7 @@ export function useUnsaved<Draft>(
         JSON.stringify(draft, (key, value: unknown) => (secrets.includes(key as never) ? undefined : value)),
       )
     const versions = { loaded: withoutSecrets(loaded()), own: withoutSecrets(getDraft()) }
-    return isSameData(versions.loaded, versions.own) ? undefined : { ...versions, isSent: isSending() }
+    return isSameData(versions.loaded, versions.own) ? undefined : versions
   }
 
   begin()
