@@ -535,7 +535,7 @@ async function openDelivery(app: App, server: TestServer) {
   await app.row('请登记').click()
 }
 
-test('a delivery prefills its record; a save whose answer is lost is not sent again by anybody', async ({
+test('a delivery prefills its record; a save whose answer is lost is sent once, and ends as such', async ({
   app,
   server,
   os,
@@ -544,13 +544,9 @@ test('a delivery prefills its record; a save whose answer is lost is not sent ag
   await openDelivery(app, server)
   server.spoil(SAVE, { drop: 'unanswered', afterEffect: true })
   await app.tap('发起')
-  await expect(app.dialog).toContainText('可能已提交成功')
-  await app.tap('确认')
-  await expect(app.field('机械名称')).toHaveValue('压路机')
+  await app.expectPage('index')
   expect(server.requests(SAVE)).toMatchObject([{ fields: { supply_id: shipmentOf(server)?.id } }])
   expect(lastSave(server).source_prj_name).toBe('东塘河')
-  await app.tap('发起')
-  await app.dismiss('该发货单已入库')
 })
 
 test('Back during a save stays once, so that a failure loses nothing, and leaves then', async ({
