@@ -1,4 +1,4 @@
-// The line breaks after the server has taken a save. The app looks whether it has arrived, and it ends like any other.
+// The line breaks after the server has taken a write. The app looks whether it has arrived, and it ends like any other.
 import type { Page } from '@playwright/test'
 import { findMembership } from '../service/areas/companies/world.ts'
 import { purchase } from '../service/areas/records/seed.ts'
@@ -48,64 +48,59 @@ test('a new record is there once, and the next form is blank', async ({ app, pag
   expect(server.world.records).toHaveLength(1)
 })
 
-interface Editor {
-  /** The request that stores it. */
+interface Write {
+  /** Who sends it, if not the master. */
+  by?: (typeof DEMO_PEOPLE)[keyof typeof DEMO_PEOPLE]
   path: string
-  open: (app: App) => Promise<void>
-  /** Chooses something. */
-  choose: (app: App, page: Page) => Promise<void>
-  save: (app: App) => Promise<void>
-  /** What the server has of it. */
-  stored: (server: TestServer) => unknown
+  seed?: (server: TestServer) => void
+  /** Up to the tap that sends it. */
+  prepare: (app: App, page: Page, server: TestServer) => Promise<void>
+  send: (app: App) => Promise<void>
+  /** How often it is there: one more, or one fewer, after one tap. */
+  count: (server: TestServer) => number
 }
 
-const tickAdministrator = async (app: App, page: Page) => {
-  await app.row('所属角色').click()
-  await page.getByRole('checkbox', { name: '管理员', exact: true }).click()
-  await app.button('关闭').last().click()
-}
-
-const editors: Record<string, Editor> = {
+const writes: Record<string, Write> = {
   'a role': {
     path: '/custom/depart/edit_user',
-    async open(app) {
+    async prepare(app, page) {
       await app.openFromMe('组织架构')
       await app.row('工程部').click()
       await app.row('赵铁柱').click()
       await app.tap('编辑')
+      await app.row('所属角色').click()
+      await page.getByRole('checkbox', { name: '管理员', exact: true }).click()
+      await app.button('关闭').last().click()
     },
-    choose: tickAdministrator,
-    save: (app) => app.tap('确定'),
-    stored: ({ world }) => findMembership(world, foreman.id, '11')?.roleIds.includes(ROLES.管理员),
+    send: (app) => app.tap('确定'),
+    count: ({ world }) =>
+      findMembership(world, foreman.id, '11')?.roleIds.filter((id) => id === ROLES.管理员).length ?? 0,
   },
   'whoever sees all projects': {
     path: '/api/project_authority/save',
-    async open(app) {
+    async prepare(app) {
       await app.tab('项目').click()
       await app.tap('项目权限配置')
-    },
-    async choose(app) {
       await app.button('选择角色可见').first().click()
       await app.checkbox('管理员').click()
       await app.tap('确定')
     },
-    async save(app) {
+    async send(app) {
       await app.tap('保存')
       await app.dismiss('确定保存配置吗？')
     },
-    stored({ world }) {
-      const authority = world.projectAuthorities.find(({ companyId }) => companyId === '11')
-      return authority?.project.some(({ visible_role }) => visible_role.some((role) => ROLES.管理员 in role))
-    },
+    count: ({ world }) =>
+      world.projectAuthorities
+        .filter(({ companyId }) => companyId === '11')
+        .flatMap(({ project }) => project)
+        .filter(({ visible_role }) => visible_role.some((role) => ROLES.管理员 in role)).length,
   },
   'a place to clock in': {
     path: '/application/attend/store_group',
-    async open(app) {
+    async prepare(app, page) {
       await app.openApplication('考勤打卡')
       await app.tab('设置').click()
       await app.row('项目部考勤组').click()
-    },
-    async choose(app, page) {
       await app.row('新增打卡地点').click()
       await expect(page.getByRole('radio').first()).toBeVisible()
       await app.tap('确定')
@@ -113,38 +108,38 @@ const editors: Record<string, Editor> = {
       await app.dialog.getByRole('button', { name: '确定' }).click()
       await expect(app.row(/^临时便道/)).toBeVisible()
     },
-    save: (app) => app.tap('保存'),
-    stored: ({ world }) => JSON.stringify(world.attendPlans.at(-1)?.groups).includes('临时便道'),
+    send: (app) => app.tap('保存'),
+    count: ({ world }) => JSON.stringify(world.attendPlans.at(-1)?.groups).split('临时便道').length,
+  },
+  'somebody new on a site’s staff': {
+    path: '/api/project_user/store',
+    async prepare(app, page) {
+      await app.tab('项目').click()
+      await app.row('云杉路综合管廊').first().click()
+      await app.row('项目部').click()
+      await app.tap('新增')
+      await app.tap('手动创建')
+      await app.field('姓名').fill('钱多多')
+      await app.field('联系电话').fill('13912345678')
+      await app.row('项目角色').click()
+      await page.getByRole('button', { name: '安全员' }).click()
+      await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+    },
+    send: (app) => app.tap('保存'),
+    count: ({ world }) => world.projectStaff.length,
   },
 }
 
-for (const [name, { path, open, choose, save, stored }] of Object.entries(editors)) {
-  test(`${name} is saved`, async ({ app, page, server }) => {
-    await app.startAs(master)
-    await open(app)
-    await choose(app, page)
+for (const [name, { by = master, path, seed, prepare, send, count }] of Object.entries(writes)) {
+  test(`${name}: one tap, one effect`, async ({ app, page, server }) => {
+    seed?.(server)
+    await app.startAs(by)
+    await prepare(app, page, server)
+    const before = count(server)
     server.spoil(path, ARRIVED)
-    await save(app)
+    await send(app)
     await expect.poll(() => server.requests(path).length).toBe(1)
     await expect(page.locator('.blocking')).toHaveCount(0)
-    expect([stored(server), await app.dialog.isVisible()]).toEqual([true, false])
+    expect([Math.abs(count(server) - before), await app.dialog.isVisible()]).toEqual([1, false])
   })
 }
-
-test('somebody new on a site’s staff is there once', async ({ app, page, server }) => {
-  await app.startAs(master)
-  await app.tab('项目').click()
-  await app.row('云杉路综合管廊').first().click()
-  await app.row('项目部').click()
-  await app.tap('新增')
-  await app.tap('手动创建')
-  await app.field('姓名').fill('钱多多')
-  await app.field('联系电话').fill('13912345678')
-  await app.row('项目角色').click()
-  await page.getByRole('button', { name: '安全员' }).click()
-  await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
-  server.spoil('/api/project_user/store', ARRIVED)
-  await app.tap('保存')
-  await expect(app.row('钱多多 安全员')).toHaveCount(1)
-  expect(server.world.projectStaff.filter(({ username }) => username === '钱多多')).toHaveLength(1)
-})

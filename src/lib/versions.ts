@@ -35,20 +35,31 @@ interface EntryRules<Entry> {
   decide: (versions: Versions<Entry | undefined>) => Entry | undefined
 }
 
-/** Each entry of the lists in its versions. One that is missing has been removed, or not been added yet. */
+/**
+ * Each entry of the lists in its versions. One that is missing has been removed, or not been added yet. Entries may be
+ * alike, so each counts once.
+ */
 function versionsOfEntries<Entry>(
   { loaded, own, present }: Versions<readonly Entry[]>,
   isOne: IsSame<Entry>,
 ): Versions<Entry | undefined>[] {
-  const find = (entries: readonly Entry[], wanted: Entry) => entries.find((entry) => isOne(entry, wanted))
-  const gone = [...own, ...loaded.filter((entry) => !find(own, entry))].filter(
-    (entry) => !find(present, entry),
-  )
-  return [...present, ...gone].map((entry) => ({
-    loaded: find(loaded, entry),
-    own: find(own, entry),
-    present: find(present, entry),
+  const left = { loaded: [...loaded], own: [...own] }
+  function take(version: keyof typeof left, wanted: Entry): Entry | undefined {
+    const at = left[version].findIndex((entry) => isOne(entry, wanted))
+    return at < 0 ? undefined : left[version].splice(at, 1)[0]
+  }
+  const stored = present.map((entry) => ({
+    loaded: take('loaded', entry),
+    own: take('own', entry),
+    present: entry,
   }))
+  const unstored = left.own.map((entry) => ({
+    loaded: take('loaded', entry),
+    own: entry,
+    present: undefined,
+  }))
+  const removed = left.loaded.map((entry) => ({ loaded: entry, own: undefined, present: undefined }))
+  return [...stored, ...unstored, ...removed]
 }
 
 const orMissing =

@@ -1,13 +1,14 @@
 // The promise client, under every binding.
 import { appEnv, push, showToast } from '@/shell'
 import { RequestFailure } from './failure'
+import { isInBackground } from './inBackground'
 import { ports } from './ports'
-import type { ResponseEnvelope } from './types'
 import type { Arrival } from './arrival'
+import type { ResponseEnvelope } from './types'
 import { sendRequest, toUploadForm, type Outcome, type Upload } from './sendRequest'
 
 /** What the caller of a binding may decide. */
-export interface CallerOptions extends Arrival {
+export interface CallerOptions {
   /** Shows the mask. */
   loading?: boolean
   /** Shows the server's `msg` as a toast on success. */
@@ -21,7 +22,7 @@ export interface CallerOptions extends Arrival {
   completeFn?: () => void
 }
 
-interface ApiRequestOptions extends CallerOptions {
+interface ApiRequestOptions extends CallerOptions, Partial<Arrival> {
   url: string
   method?: string
   data?: unknown
@@ -42,19 +43,24 @@ function addressOf({ url, otherBase, full_url }: ApiRequestOptions): string {
   return (bases[`APP_${url.split('/')[1]?.toUpperCase() ?? ''}`] || appEnv().APP_API) + url
 }
 
-function settle(outcome: Outcome, { restoast, noErrTip, errorFn }: ApiRequestOptions): ResponseEnvelope {
+function settle(
+  outcome: Outcome,
+  { restoast, noErrTip, errorFn }: ApiRequestOptions,
+  inBackground: boolean,
+): ResponseEnvelope {
+  const isShown = !noErrTip && !inBackground
   switch (outcome.kind) {
     case 'success':
       if (restoast) showToast(outcome.envelope.msg, { icon: 'success', mask: true })
       return outcome.envelope
     case 'refused': {
       const failure = new RequestFailure(outcome.envelope, !noErrTip)
-      if (!noErrTip) ports.showFailure({ content: failure.message, showCancel: false })
+      if (isShown) ports.showFailure({ content: failure.message, showCancel: false })
       throw failure
     }
     case 'lost': {
       const failure = new RequestFailure(outcome, !noErrTip)
-      if (!noErrTip) ports.showFailure({ title: '错误', content: failure.message, showCancel: true })
+      if (isShown) ports.showFailure({ title: '错误', content: failure.message, showCancel: true })
       errorFn?.()
       throw failure
     }
@@ -72,6 +78,7 @@ export async function apiRequest<Data = unknown>(
   options: ApiRequestOptions,
 ): Promise<ResponseEnvelope<Data>> {
   const { token = ports.getSession().token, ...header } = options.header ?? {}
+  const inBackground = isInBackground()
   const outcome = await sendRequest({
     url: addressOf(options),
     method: options.method ?? 'POST',
@@ -82,9 +89,10 @@ export async function apiRequest<Data = unknown>(
     hasArrived: options.hasArrived,
     maskTitle: options.loading ? '' : undefined,
     keepsMask: options.nohideLoading,
+    inBackground,
   })
   try {
-    return settle(outcome, options) as ResponseEnvelope<Data>
+    return settle(outcome, options, inBackground) as ResponseEnvelope<Data>
   } finally {
     options.completeFn?.()
   }

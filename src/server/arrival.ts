@@ -1,45 +1,54 @@
-// The line broke after a write had set out. What it was about tells whether it has arrived.
-import { whenWorthRetrying } from '@/shell'
+// The answer to a write is lost, or does not come. What the write was about tells whether it has arrived.
+import { delay, SECOND } from '@/lib'
+import { holdMask } from '@/shell'
+import { inBackground } from './inBackground'
 import type { ResponseEnvelope } from './types'
 
-export interface Arrival {
-  /** Asks whether the server has what was sent. Gives true then, or the answer's data. Without it, the user has to look. */
-  hasArrived?: () => Promise<unknown>
+export interface Arrival<Answer = unknown> {
+  /** Asks the server whether it has what was sent. Gives true then, or what the answer would have told. */
+  hasArrived: () => Promise<Answer | false | undefined>
 }
 
+const PATIENCE = 20 * SECOND
+/** From the loss on. After that, the user gets the form back. */
+const LONGEST_SEARCH = 30 * SECOND
 /** A slow server may take it after the first look. */
 const LOOKS = 3
-/** A look may be lost, too. The user gets the form back after half a minute. */
-const TRIES = 5
+/** A single look may be lost, too. */
+const LONGEST_LOOK = 8 * SECOND
 
-let running = 0
+/** Gives nothing where the server could not be asked. */
+const look = (hasArrived: Arrival['hasArrived']) =>
+  Promise.race([
+    inBackground(hasArrived).then(
+      (data) => data || false,
+      () => undefined,
+    ),
+    delay(LONGEST_LOOK).then(() => undefined),
+  ])
 
-/** For the layers, at the start of a question. */
-export const isAskedQuietly = () => running > 0
-
-/** For what is asked under the mask of a save. Nobody is told if it fails, and it gives nothing then. */
-export async function askQuietly<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
-  running++
-  try {
-    return await ask()
-  } catch {
-    return undefined
-  } finally {
-    running--
-  }
-}
-
-/** The answer that was lost, if the write has arrived. */
+/** Gives the answer, from wherever it comes first, and nothing where nobody knows. */
 export async function findAnswer(
-  hasArrived: () => Promise<unknown>,
+  answer: Promise<ResponseEnvelope | undefined>,
+  hasArrived: Arrival['hasArrived'],
   isOver: () => boolean,
 ): Promise<ResponseEnvelope | undefined> {
-  for (let [tries, misses] = [0, 0]; tries < TRIES && misses < LOOKS; tries++) {
-    await whenWorthRetrying(tries)
-    if (isOver()) return undefined
-    const answer = await askQuietly(async () => ({ data: await hasArrived() }))
-    if (answer?.data) return { code: 1, msg: '提交成功', ...answer }
-    if (answer) misses++
+  const given = await Promise.race([answer, delay(PATIENCE)])
+  if (given) return given
+
+  let end = Infinity
+  void answer.then((late) => (end = late ? 0 : Date.now() + LONGEST_SEARCH))
+  async function search(): Promise<ResponseEnvelope | undefined> {
+    for (let [pause, misses] = [SECOND, 0]; misses < LOOKS; pause *= 2) {
+      await delay(Math.min(pause, LONGEST_LOOK))
+      if (Date.now() >= end || isOver()) break
+      const data = await look(hasArrived)
+      if (data) return { code: 1, msg: '提交成功', data }
+      if (data === false && end < Infinity) misses++
+    }
+    return undefined
   }
-  return undefined
+  const mask = holdMask('正在确认是否已提交')
+  const searching = search()
+  return Promise.race([searching, answer.then((late) => late ?? searching)]).finally(() => mask.release())
 }

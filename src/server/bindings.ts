@@ -1,7 +1,9 @@
 // Each function here turns one row of an area's table into the function that pages call. Its name says what the
 // request does, which the method does not: most questions are POST too.
 //   get, ask   It reads.
-//   write      It takes what the user has entered or decided, and must arrive only once. Back waits for it.
+//   write      It takes what the user has entered or decided, and must arrive only once. Back waits for it. Its caller
+//              says how to find out whether the server has it, should the answer be lost.
+//   blindWrite The same where nobody can ask that, or where it costs nothing if it comes twice.
 //   mark       It writes too, but may as well arrive twice, and nothing is lost if it does not.
 //   shown      Around a question: its answer is only shown, so what is null there counts as left out.
 // A row is typed `<Data, Answer>` when it gets its first caller; until then both are `unknown`.
@@ -9,11 +11,12 @@
 import { withoutNulls } from '@/lib'
 import { NETWORK_TIMEOUT } from '@/shell'
 import { apiRequest, type CallerOptions } from './apiRequest'
+import type { Arrival } from './arrival'
 import { ports } from './ports'
 import { requestFn, type RequestFnOptions } from './requestFn'
 import type { ResponseEnvelope } from './types'
 
-type Kind = 'get' | 'ask' | 'write' | 'mark'
+type Kind = 'get' | 'ask' | 'write' | 'blindWrite' | 'mark'
 type Option = 'otherBase' | 'loading' | 'restoast' | 'noErrTip'
 type DirectOption = 'typeRequest' | 'showLoading' | 'successTip' | 'isFile'
 
@@ -21,12 +24,24 @@ type Args<Data, Rest extends unknown[] = []> = undefined extends Data
   ? [data?: Data, ...Rest]
   : [data: Data, ...Rest]
 
+type Write<Data, Answer, Options> = (
+  data: Data,
+  own: Arrival<Answer> & Options,
+) => Promise<ResponseEnvelope<Answer>>
+
 const methodOf = (kind: Kind) => (kind === 'get' ? 'GET' : 'POST')
+const isWriting = (kind: Kind) => kind === 'write' || kind === 'blindWrite'
 const switchedOn = (options: string[]) => Object.fromEntries(options.map((option) => [option, true]))
 
-function send<Answer>(kind: Kind, url: string, options: Option[], data: unknown, own?: CallerOptions) {
-  const isWrite = kind === 'write'
-  return apiRequest<Answer>({ ...switchedOn(options), ...own, method: methodOf(kind), isWrite, url, data })
+function send<Answer>(
+  kind: Kind,
+  url: string,
+  options: Option[],
+  data: unknown,
+  own?: CallerOptions & Partial<Arrival>,
+) {
+  const [method, isWrite] = [methodOf(kind), isWriting(kind)]
+  return apiRequest<Answer>({ ...switchedOn(options), ...own, method, isWrite, url, data })
 }
 
 /* @__NO_SIDE_EFFECTS__ */
@@ -57,9 +72,16 @@ export function askWithOptions<Data = unknown, Answer = unknown>(url: string, ..
 }
 
 /* @__NO_SIDE_EFFECTS__ */
-export function write<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
-  return (...[data, own]: Args<Data, [options?: CallerOptions]>) =>
-    send<Answer>('write', url, options, data, own)
+export function write<Data = unknown, Answer = unknown>(
+  url: string,
+  ...options: Option[]
+): Write<Data, Answer, CallerOptions> {
+  return (data, own) => send<Answer>('write', url, options, data, own)
+}
+
+/* @__NO_SIDE_EFFECTS__ */
+export function blindWrite<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
+  return (...[data]: Args<Data>) => send<Answer>('blindWrite', url, options, data)
 }
 
 /* @__NO_SIDE_EFFECTS__ */
@@ -84,15 +106,28 @@ function callDirectly<Answer>(
   data: unknown,
   own?: OwnOptions<Answer>,
 ) {
-  const [type, isWrite] = [methodOf(kind), kind === 'write']
+  const [type, isWrite] = [methodOf(kind), isWriting(kind)]
   return requestFn<Answer>({ ...switchedOn(options), ...own, type, isWrite, url, data })
 }
 
 /** A row for the callback layer. It sends the session's token. */
 /* @__NO_SIDE_EFFECTS__ */
-export function direct<Data, Answer = unknown>(kind: Kind, url: string, ...options: DirectOption[]) {
+export function direct<Data, Answer = unknown>(
+  kind: Exclude<Kind, 'write'>,
+  url: string,
+  ...options: DirectOption[]
+) {
   return (...[data, own]: Args<Data, [options?: OwnOptions<Answer>]>) =>
     callDirectly<Answer>(kind, url, options, data, { token: ports.getSession().token, ...own })
+}
+
+/* @__NO_SIDE_EFFECTS__ */
+export function directWrite<Data, Answer = unknown>(
+  url: string,
+  ...options: DirectOption[]
+): Write<Data, Answer, OwnOptions<Answer>> {
+  return (data, own) =>
+    callDirectly<Answer>('write', url, options, data, { token: ports.getSession().token, ...own })
 }
 
 /**
@@ -100,10 +135,19 @@ export function direct<Data, Answer = unknown>(kind: Kind, url: string, ...optio
  * no way back, so its questions give up early, and the user may try again.
  */
 /* @__NO_SIDE_EFFECTS__ */
-export function outside<Data, Answer = unknown>(kind: Kind, url: string, ...options: DirectOption[]) {
+export function outside<Data, Answer = unknown>(
+  kind: Exclude<Kind, 'write'>,
+  url: string,
+  ...options: DirectOption[]
+) {
   return (...[data, own]: Args<Data, [options?: OwnOptions<Answer>]>) =>
-    callDirectly<Answer>(kind, url, options, data, {
-      timeout: kind === 'write' ? undefined : NETWORK_TIMEOUT,
-      ...own,
-    })
+    callDirectly<Answer>(kind, url, options, data, { timeout: NETWORK_TIMEOUT, ...own })
+}
+
+/* @__NO_SIDE_EFFECTS__ */
+export function outsideWrite<Data, Answer = unknown>(
+  url: string,
+  ...options: DirectOption[]
+): Write<Data, Answer, OwnOptions<Answer>> {
+  return (data, own) => callDirectly<Answer>('write', url, options, data, own)
 }

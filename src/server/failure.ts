@@ -36,6 +36,16 @@ export function isRefusal(error: unknown): error is RequestFailure {
   return error instanceof RequestFailure && error.code !== undefined
 }
 
+/** For a deletion: the server refuses to tell of what it was about. */
+export const isGone = (question: Promise<unknown>): Promise<boolean> =>
+  question.then(
+    () => false,
+    (error: unknown) => {
+      if (isRefusal(error)) return true
+      throw error
+    },
+  )
+
 /** What the user has sent may have arrived, and must not be sent again before they have looked. */
 export function isPerhapsDone(error: unknown): boolean {
   return error instanceof RequestFailure && error.errMsg === CONNECTION_TEXT.perhapsDone

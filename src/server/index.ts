@@ -15,9 +15,17 @@ export { repairRequests } from './direct/repairRequests'
 export { reportRequests } from './direct/reportRequests'
 export { fetchStsCredentials } from './direct/stsCredentials'
 export { renewToken } from './direct/renewToken'
-export { askQuietly, type Arrival } from './arrival'
-export { isHandledFailure, isPerhapsDone, isRefusal, isRightMissing, isUnshownFailure } from './failure'
+export type { Arrival } from './arrival'
+export {
+  isGone,
+  isHandledFailure,
+  isPerhapsDone,
+  isRefusal,
+  isRightMissing,
+  isUnshownFailure,
+} from './failure'
 export { reportUnhandled, RequestFailure } from './failure'
+export { inBackground } from './inBackground'
 export { connectServer } from './ports'
 export type * from './types'
 export { requestFn } from './requestFn'

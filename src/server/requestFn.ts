@@ -4,11 +4,12 @@ import { MINUTE } from '@/lib'
 import { appEnv, push, showToast } from '@/shell'
 import type { Arrival } from './arrival'
 import { RequestFailure, reportUnhandled } from './failure'
+import { isInBackground } from './inBackground'
 import { ports } from './ports'
 import type { ResponseEnvelope } from './types'
 import { sendRequest, toUploadForm, type Outcome, type Upload } from './sendRequest'
 
-export interface RequestFnOptions<Data = unknown> extends Arrival {
+export interface RequestFnOptions<Data = unknown> extends Partial<Arrival> {
   url: string
   /** The HTTP method; GET by default. */
   type?: string
@@ -22,8 +23,6 @@ export interface RequestFnOptions<Data = unknown> extends Arrival {
   /** The caller shows a refusal itself. A lost request is shown all the same. */
   noErrTip?: boolean
   nohideLoading?: boolean
-  /** Nobody is waiting for it: it shows no failure, leaves every mask alone, and gives up sooner. */
-  inBackground?: boolean
   /** In ms. */
   timeout?: number
   /** `data` is an `Upload`. */
@@ -55,7 +54,11 @@ function callBack(callback: () => void): void {
   }
 }
 
-function settle<Data>(outcome: Outcome, options: RequestFnOptions<Data>): ResponseEnvelope<Data> {
+function settle<Data>(
+  outcome: Outcome,
+  options: RequestFnOptions<Data>,
+  inBackground: boolean,
+): ResponseEnvelope<Data> {
   switch (outcome.kind) {
     case 'success': {
       const envelope = outcome.envelope as ResponseEnvelope<Data>
@@ -66,12 +69,12 @@ function settle<Data>(outcome: Outcome, options: RequestFnOptions<Data>): Respon
     }
     case 'refused':
       callBack(() => options.errorFn?.(outcome.envelope))
-      if (!options.noErrTip && !options.inBackground)
+      if (!options.noErrTip && !inBackground)
         ports.showFailure({ title: '错误', content: outcome.envelope.msg, showCancel: false })
       throw new RequestFailure(outcome.envelope, !options.noErrTip)
     case 'lost':
       callBack(() => options.errorFn?.())
-      if (!options.inBackground)
+      if (!inBackground)
         ports.showFailure({ title: '错误', content: outcome.errMsg || '响应错误', showCancel: false })
       throw new RequestFailure(outcome, true)
     case 'unbound':
@@ -85,20 +88,21 @@ function settle<Data>(outcome: Outcome, options: RequestFnOptions<Data>): Respon
 
 /** Reports through its callbacks. The promise tells the same, as `apiRequest` does, and may be ignored. */
 export function requestFn<Data = unknown>(options: RequestFnOptions<Data>): Promise<ResponseEnvelope<Data>> {
+  const inBackground = isInBackground()
   const answer = sendRequest({
     url: addressOf(options),
     method: options.isFile ? 'POST' : (options.type ?? 'GET'),
     data: options.isFile ? toUploadForm(options.data as Upload) : options.data,
     token: options.token,
-    timeout: options.inBackground ? undefined : (options.timeout ?? TIMEOUT),
+    timeout: inBackground ? undefined : (options.timeout ?? TIMEOUT),
     isWrite: options.isWrite,
     hasArrived: options.hasArrived,
     maskTitle: options.showLoading ? '加载中' : undefined,
     keepsMask: options.nohideLoading,
-    ignoresMask: options.inBackground,
+    inBackground,
   }).then((outcome) => {
     try {
-      return settle(outcome, options)
+      return settle(outcome, options, inBackground)
     } finally {
       callBack(() => options.completeFn?.())
     }

@@ -14,7 +14,7 @@ import {
   projectInvoiceApi,
   requestFn,
 } from '.'
-import type { ReplySave, RequestFailure } from '.'
+import type { OpinionSave, ReplySave, RequestFailure } from '.'
 
 const OK = { code: 1, msg: '保存成功' }
 const LOST = '错误网络连接失败，请检查网络后重试'
@@ -243,39 +243,50 @@ describe('while the token is renewed', () => {
 })
 
 describe('a write', () => {
-  const save = () => companyApplicationApi.api_reply_save({} as ReplySave)
+  const look = async () => (await apiRequest({ url: '/api/look', loading: true })).data
+  const save = () => companyApplicationApi.api_reply_save({} as ReplySave, { hasArrived: look })
+  const saveBlindly = () => mineApi.api_feed_add({} as OpinionSave)
+  const PERHAPS_DONE = '错误网络连接失败，但可能已提交成功，请先查看列表取消确认'
 
-  test.each([
-    [true, '错误网络连接失败，但可能已提交成功，请先查看列表取消确认'],
-    [false, `${LOST}取消确认`],
-  ])('that gets no answer may have arrived, unless there was no network (%s)', async (isOnline, dialog) => {
+  test.each<[string, (boolean | 'lost')[], string[]]>([
+    ['has arrived by the third look ends as if it had been answered', ['lost', false, true], []],
+    ['is not there may still arrive', [false, false, false], [PERHAPS_DONE]],
+    [
+      'cannot be looked for gives the form back after half a minute',
+      ['lost', 'lost', 'lost'],
+      [PERHAPS_DONE],
+    ],
+  ])('whose answer is lost, and which %s', async (_, looks, dialogs) => {
     const app = await startSignedIn()
-    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(isOnline)
-    void failureOf(save())
+    const failure = failureOf(save())
     await app.last().fail()
-    expect(app.dialogs()).toEqual([dialog])
+    for (const data of looks) {
+      await vi.advanceTimersByTimeAsync(7500)
+      expect([app.dialogs(), app.last().url]).toEqual([[], 'https://api.test/api/look'])
+      await (data === 'lost' ? app.last().fail() : app.last().answer({ code: 1, data }))
+    }
+    await vi.advanceTimersByTimeAsync(8500)
+    expect([app.dialogs(), app.hasMask(), await failure]).toMatchObject([
+      dialogs,
+      false,
+      dialogs.length > 0 ? { isHandled: true } : undefined,
+    ])
   })
 
-  test.each([
-    ['ends as if it had been answered', [undefined, false, true], 'saved', []],
-    [
-      'may still arrive where the server has nothing of it yet',
-      [false, undefined, false, false],
-      '网络连接失败',
-      ['错误网络连接失败，但可能已提交成功，请先查看列表取消确认'],
-    ],
-  ])('whose answer is lost can be looked for, and %s', async (_, looks, end, dialogs) => {
+  test('whose answer never comes is looked for, too', async () => {
     const app = await startSignedIn()
-    const hasArrived = vi.fn(() => {
-      const answer = looks.shift()
-      return answer === undefined ? Promise.reject(new Error('no line')) : Promise.resolve(answer)
-    })
-    const saving = companyApplicationApi.api_reply_save({} as ReplySave, { hasArrived })
-    const ending = saving.then(() => 'saved').catch(String)
+    const saving = save()
+    await vi.advanceTimersByTimeAsync(21_000)
+    await app.last().answer({ code: 1, data: true })
+    await expect(saving).resolves.toMatchObject({ code: 1 })
+  })
+
+  test('that was sent without a network has not arrived', async () => {
+    const app = await startSignedIn()
+    vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+    void failureOf(save())
     await app.last().fail()
-    expect(app.dialogs()).toEqual([])
-    await vi.advanceTimersByTimeAsync(MINUTE)
-    expect([await ending, app.dialogs(), looks]).toEqual([expect.stringContaining(end), dialogs, []])
+    expect(app.dialogs()).toEqual([`${LOST}取消确认`])
   })
 
   test('holds the first Back until it is answered', async () => {
@@ -299,7 +310,7 @@ describe('a write', () => {
     const app = await startSignedIn()
     push('pages/login/index')
     await settle()
-    void failureOf(save())
+    void failureOf(saveBlindly())
     await vi.advanceTimersByTimeAsync(19_999)
     expect(app.toast()).toBe('')
     await vi.advanceTimersByTimeAsync(1)
@@ -307,7 +318,7 @@ describe('a write', () => {
     await app.last().answer({ code: 1 })
     expect(app.toast()).toBe('')
 
-    void failureOf(save())
+    void failureOf(saveBlindly())
     await vi.advanceTimersByTimeAsync(20_000)
     pressBack('arrow')
     await settle()
@@ -318,7 +329,7 @@ describe('a write', () => {
 
     push('pages/login/index')
     await settle()
-    void failureOf(save())
+    void failureOf(saveBlindly())
     for (let press = 0; press < 2; press++) pressBack('arrow')
     await vi.advanceTimersByTimeAsync(20_000)
     await app.last().fail()
@@ -334,11 +345,11 @@ describe('a write', () => {
       refresh.mockClear()
     }
 
-    void failureOf(save())
+    void failureOf(saveBlindly())
     await app.last().answer(OK)
     await expectAsked(0)
     for (const fail of [() => app.last().answer({ code: 0, msg: '已回复' }), () => app.last().fail()]) {
-      void failureOf(save())
+      void failureOf(saveBlindly())
       await fail()
       await expectAsked(0)
       await app.tap('确认')
@@ -347,7 +358,7 @@ describe('a write', () => {
 
     push('pages/login/index')
     await settle()
-    void failureOf(save())
+    void failureOf(saveBlindly())
     const sent = app.last()
     for (let press = 0; press < 2; press++) pressBack('arrow')
     await expectAsked(1)

@@ -12,7 +12,7 @@ import {
   watchAnswer,
   type HttpResult,
 } from '@/shell'
-import { findAnswer, isAskedQuietly, type Arrival } from './arrival'
+import { findAnswer, type Arrival } from './arrival'
 import { ports } from './ports'
 import type { ResponseEnvelope, UnboundAccount } from './types'
 
@@ -20,7 +20,7 @@ export const SUCCESS = 1
 export const TOKEN_REFUSED = 2001
 const ACCOUNT_UNBOUND = 2002
 
-interface ServerRequest extends Arrival {
+interface ServerRequest extends Partial<Arrival> {
   url: string
   method: string
   data: unknown
@@ -34,7 +34,8 @@ interface ServerRequest extends Arrival {
   maskTitle: string | undefined
   /** Leaves the mask up after a success, for the request that follows. */
   keepsMask: boolean | undefined
-  ignoresMask?: boolean
+  /** Nobody waits for it. */
+  inBackground: boolean
 }
 
 export type Outcome =
@@ -103,7 +104,7 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
     if (session.id !== id) return { kind: 'stale' }
     const token = followsSession ? session.token : givenToken
     const wasOnline = navigator.onLine
-    const result = await sendHttp({
+    const sending = sendHttp({
       url,
       method,
       data,
@@ -111,18 +112,16 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
       isWrite,
       header: isOwn ? { ...header, token } : header,
     })
-    if (ports.getSession().id !== id) return { kind: 'stale' }
+    const answer = sending.then(readEnvelope)
+    const isOver = () => ports.getSession().id !== id
+    const envelope = await (hasArrived && wasOnline ? findAnswer(answer, hasArrived, isOver) : answer)
+    if (isOver()) return { kind: 'stale' }
 
-    const envelope = readEnvelope(result)
     if (!envelope && isWrite && wasOnline) {
-      const isOver = () => ports.getSession().id !== id
-      const found = hasArrived && (await findAnswer(hasArrived, isOver))
-      if (found) return { kind: 'success', envelope: found }
-      if (isOver()) return { kind: 'stale' }
       noteOutdated()
       return { kind: 'lost', errMsg: CONNECTION_TEXT.perhapsDone }
     }
-    if (!envelope) return { kind: 'lost', errMsg: result.errMsg ?? '' }
+    if (!envelope) return { kind: 'lost', errMsg: (await sending).errMsg ?? '' }
     if (envelope.code !== TOKEN_REFUSED || !followsSession) return outcomeOf(envelope)
     if (!(await ports.outlivesRefusal(token))) return { kind: 'stale' }
     if (isRepeated) return outcomeOf(envelope)
@@ -147,10 +146,10 @@ function takeMask({ maskTitle: ownTitle, keepsMask, isWrite }: ServerRequest): (
 
 export async function sendRequest(request: ServerRequest): Promise<Outcome> {
   if (ports.getSession().isSuspended) return { kind: 'stale' }
-  const isQuiet = !request.isWrite && isAskedQuietly()
-  const leaveMask = request.ignoresMask ? undefined : takeMask(request)
+  const isAwaited = !request.inBackground
+  const leaveMask = isAwaited ? takeMask(request) : undefined
   const releaseBack = request.isWrite ? holdBack() : undefined
-  const stopWaiting = request.ignoresMask ? undefined : watchAnswer()
+  const stopWaiting = isAwaited ? watchAnswer() : undefined
   const outcome = await exchange(request)
   const hasGivenUp = stopWaiting?.()
   releaseBack?.()
@@ -159,6 +158,5 @@ export async function sendRequest(request: ServerRequest): Promise<Outcome> {
   // Others may have changed what it was about.
   if (request.isWrite && outcome.kind === 'refused') noteOutdated()
   // Whoever has read that the answer is late, and has left, knows all that there is to know.
-  const isUntold = isQuiet ? outcome.kind !== 'success' : hasGivenUp && outcome.kind === 'lost'
-  return isUntold ? { kind: 'stale' } : outcome
+  return hasGivenUp && outcome.kind === 'lost' ? { kind: 'stale' } : outcome
 }

@@ -26,11 +26,6 @@ interface HttpRequest {
 /** The body of the answer, whatever its status, or why none came. */
 export type HttpResult = { text: string; errMsg?: undefined } | { text?: undefined; errMsg: string }
 
-let openWrites = 0
-
-/** Something that must arrive only once is on its way, or has arrived and nobody has said so yet. */
-export const isAwaitingWrite = () => openWrites > 0
-
 function withQuery(url: string, data: unknown): string {
   const pairs = Object.entries(isObject(data) ? data : {})
     .filter(([, value]) => value !== undefined)
@@ -48,7 +43,6 @@ export async function sendHttp(request: HttpRequest): Promise<HttpResult> {
   const method = request.method.toUpperCase()
   const abort = new AbortController()
   const timer = setTimeout(() => abort.abort(), timeout)
-  if (isWrite) openWrites++
   try {
     const headers = new Headers(header)
     let body: BodyInit | undefined
@@ -74,7 +68,6 @@ export async function sendHttp(request: HttpRequest): Promise<HttpResult> {
     return { errMsg: abort.signal.aborted ? CONNECTION_TEXT.timeout : CONNECTION_TEXT.lost }
   } finally {
     clearTimeout(timer)
-    if (isWrite) openWrites--
   }
 }
 

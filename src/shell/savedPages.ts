@@ -2,7 +2,6 @@
 // session has, and are there again for the same person.
 import { parseJson } from '@/lib'
 import type { Address } from './address'
-import { isAwaitingWrite } from './http'
 import { callSafely, type OpenPage } from './openPage'
 import { pagesInSight } from './screen'
 import { stack } from './stack'
@@ -20,7 +19,6 @@ export interface SavedPages extends Pick<PagesOwner, 'company'> {
   pages: Address[]
   /** Something had been entered, or was on its way. */
   isUnfinished: boolean
-  wasSending: boolean
   /** The names of the files that were on their way. */
   uploads: string[]
 }
@@ -74,7 +72,6 @@ function describePages(): Omit<SavedPages, 'company'> {
   return {
     pages: addresses.slice(0, useless < 0 ? undefined : useless),
     isUnfinished: lastUnfinished >= 0,
-    wasSending: isAwaitingWrite(),
     uploads: [...uploads].map(({ name }) => name),
   }
 }

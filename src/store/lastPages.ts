@@ -2,7 +2,7 @@
 // again after a session that ended by itself.
 import { watch } from 'vue'
 import { commonApi, type CompanyRecord } from '@/server'
-import { CONNECTION_TEXT, forgetPages, holdSavedPages, readSavedPages, relaunch } from '@/shell'
+import { forgetPages, holdSavedPages, readSavedPages, relaunch } from '@/shell'
 import { reopen, reopenAbove, settingsOf, type Address, type PagesOwner, type SavedPages } from '@/shell'
 import { useCompanyStore } from './companies'
 import { useMineStore } from './mine'
@@ -66,12 +66,9 @@ async function isInCompany({ company, isUnfinished }: SavedPages, isOver: () => 
   return false
 }
 
-function tellWhatWasUnderWay({ wasSending, uploads }: SavedPages): void {
-  const lines = [
-    ...(wasSending ? [CONNECTION_TEXT.perhapsDone] : []),
-    ...(uploads.length > 0 ? ['以下文件未上传完成，请重新选择：', ...uploads] : []),
-  ]
-  if (lines.length > 0) popup.open({ title: '提示', content: lines.join('\n'), showCancel: false })
+function tellOfUploads({ uploads }: SavedPages): void {
+  const lines = ['以下文件未上传完成，请重新选择：', ...uploads]
+  if (uploads.length > 0) popup.open({ title: '提示', content: lines.join('\n'), showCancel: false })
 }
 
 /** The main page loads the user record. Pages that are opened before would send empty ids. */
@@ -91,7 +88,7 @@ async function reopenOnMainPage([main, ...above]: [Address, ...Address[]], saved
     forgetPages(userId)
     if (!isWanted) return
     reopenAbove('pages/index', above)
-    tellWhatWasUnderWay(saved)
+    tellOfUploads(saved)
   } finally {
     release()
   }
@@ -111,6 +108,6 @@ export async function goOn(): Promise<boolean> {
   if (user && !settingsOf(first.path)?.openByLink) await reopenWithoutMainPage([first, ...above])
   else reopen([first, ...above])
   forgetPages(user)
-  tellWhatWasUnderWay(saved)
+  tellOfUploads(saved)
   return true
 }

@@ -7,7 +7,7 @@ const inCompany = (id: string) => ({ user: { id: '101' }, company: { id } }) as 
 const row = (id: string, isChecked = true) => ({ solution: { id }, isChecked }) as CartItem
 
 test('the cart holds one row per solution, per company and user, also what another tab adds', async () => {
-  await startApp()
+  const app = await startApp()
   const mine = useMineStore()
   mine.setUserInfo(inCompany('11'))
   for (const id of ['a', 'b', 'c', 'd']) mine.addCartFn(row(id))
@@ -27,6 +27,8 @@ test('the cart holds one row per solution, per company and user, also what anoth
   mine.setUserInfo(inCompany('11'))
   mine.initCartFn()
   expect(mine.cartData).toEqual([row('c', false), row('e', false)])
+  // The pages of the first company wait to be opened again, and hold the next test's.
+  for (const question of app.sent) await question.fail()
 })
 
 test('what the user has not entered yet is empty, however the server says so', async () => {

@@ -1,10 +1,10 @@
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { computed } from 'vue'
 import { DAY, HOUR, MINUTE, SECOND } from '@/lib'
 import { apiRequest, requestFn } from '@/server'
-import { openPaths, readSavedPages, startSaving, storage } from '@/shell'
+import { openPaths, storage } from '@/shell'
 import { settle, startApp } from '@/testing'
-import { finishSignIn, ownerOfPages, useAppStore, useMineStore, useSessionStore } from '.'
+import { finishSignIn, useAppStore, useMineStore, useSessionStore } from '.'
 
 test('a token of 30 days is renewed once, a minute before its end, and the caches stay', async () => {
   const app = await startApp()
@@ -56,18 +56,6 @@ test('a renewal that is lost is tried again while the token lives; one that is r
   await app.last().answer({ code: 2001 })
   await vi.advanceTimersByTimeAsync(SECOND)
   expect([useSessionStore().hasExpired, openPaths()]).toEqual([true, ['pages/login/index']])
-})
-
-test('a save that still waits for its answer when the session ends may have arrived', async () => {
-  const app = await startApp()
-  startSaving(ownerOfPages)
-  onTestFinished(() => startSaving(() => undefined))
-  finishSignIn({ token: 'T1', expires: HOUR, user_info: { id: '1' } })
-  for (const isWrite of [true, false]) apiRequest({ url: '/api/a', isWrite }).catch(() => undefined)
-  await settle()
-  await app.last().answer({ code: 2001 })
-  await vi.advanceTimersByTimeAsync(SECOND)
-  expect([openPaths(), readSavedPages('1')?.wasSending]).toEqual([['pages/login/index'], true])
 })
 
 test("only the callback layer's successes put the renewal off", async () => {

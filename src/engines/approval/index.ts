@@ -1,5 +1,6 @@
 export { choosePeople, withoutRepeats } from './choosePeople'
-export { canRejectTo, isCirculation, isPassedBy, starterOf } from './flow/flowNodes'
+export { fetchOwnFlows } from './fetchOwnFlows'
+export { canRejectTo, isCirculation, isPassedBy } from './flow/flowNodes'
 export { default as PersonBadge } from './flow/PersonBadge.vue'
 export { default as FlowTabs } from './FlowTabs.vue'
 export { default as ProcessNodeBegin } from './preview/ProcessNodeBegin.vue'

@@ -57,13 +57,13 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   /** The fields as they were loaded; none for a new record. */
   let origin: FormField[] = []
   let sourced: FormDraft['sourced']
-  /** The last save may have arrived, though nobody has said so. */
-  let isUnanswered = false
+  /** What was sent last, until the server has said that it has taken it. */
+  let sent: FormDraft['sent']
   let ca_id = options.ca_id ?? editor?.parent.getApplicationId()
   const takeDraft = useFormDraft(fields, () => ({
     origin,
     sourced,
-    isUnanswered,
+    sent,
     ownFiles: [...ownFiles],
     place: findPlace(),
   }))
@@ -134,7 +134,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const next = fillFields(config.table_field, data, valueKey)
     if (isReadOnly) for (const field of next) field.status = 0
     const draft = isReadOnly ? undefined : takeDraft(next)
-    isUnanswered = draft?.isUnanswered === true
+    sent = draft?.sent
     takeOrigin(draft, next)
     ca_id = options.ca_id ?? data.main.ca_id
     adopt(draft?.fields ?? next, isReadOnly ? { ...config, table_js: '' } : config, false, data.main)
@@ -144,17 +144,25 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     void takeNewer({ config, data })
   }
 
+  const hasArrived = (present: FormField[]) =>
+    sent !== undefined && haveArrived({ loaded: origin, own: sent, present })
+
   /**
    * Takes over what others have made of the record since it was loaded. Where the user has changed the same, they
    * decide; false means that they had to.
    */
   async function takeNewer({ config, data }: LoadedRecord): Promise<boolean> {
     const present = fillFields(config.table_field, data, valueKey)
+    if (hasArrived(present)) {
+      // It counts as loaded, but the edit log has not heard of it.
+      sourced ??= origin
+      origin = sent ?? origin
+    }
     const versions = { loaded: origin, own: fields.value, present }
-    const { clashes } = mergeFields(versions, false, isUnanswered)
+    const { clashes } = mergeFields(versions, false)
     const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
     if (keepsOwn === undefined) return false
-    const { fields: merged } = mergeFields(versions, keepsOwn, isUnanswered)
+    const { fields: merged } = mergeFields(versions, keepsOwn)
     sourced &&= deepCloneByJSON(mergeFields({ ...versions, own: sourced }, true).fields)
     origin = deepCloneByJSON(present)
     flow.stored.value = data.main
@@ -277,7 +285,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   /** For after a successful save or pass, never before: the record on the server would lose its removed files. */
   function noteSaved(): void {
-    isUnanswered = false
+    sent = undefined
     fields.value.forEach(untouch)
     const held = heldFileIds(fields.value)
     for (const id of [...ownFiles].filter((own) => !held.includes(own))) {
@@ -310,15 +318,11 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     settle,
     checkedFields,
     showFault,
-    noteSending: () => void (isUnanswered = true),
+    noteSending: () => void (sent = deepCloneByJSON(fields.value)),
     noteSaved,
     /** Whether the server has what was just sent. */
     hasArrived: ({ config, data }: LoadedRecord) =>
-      haveArrived({
-        loaded: origin,
-        own: fields.value,
-        present: fillFields(config.table_field, data, valueKey),
-      }),
+      hasArrived(fillFields(config.table_field, data, valueKey)),
     /** For a step that takes no fields along, and leaves the page. */
     mayBeLost: async () => !hasEntries() || isSure('表单中的修改将不会被保留，是否继续？'),
     /** For the edit log. */

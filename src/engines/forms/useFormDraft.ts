@@ -11,8 +11,8 @@ export interface FormDraft {
   origin: FormField[]
   /** As they were when a photo had been read into them. What that has changed stands in no edit log. */
   sourced?: FormField[]
-  /** They may have arrived, though nobody has said so. */
-  isUnanswered?: boolean
+  /** What was sent last, and may have arrived though nobody has said so. */
+  sent?: FormField[]
   ownFiles: string[]
   /** Where the user was: which cell showed, counting those of rows, and how far down. Earlier versions kept none. */
   place?: { index: number; top: number }
@@ -64,13 +64,14 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormD
     const draft = takeKept(findName(fresh)) as KeptDraft | undefined
     if (!draft) return undefined
     draft.fields.forEach((field, index) => draft.touched[index] && touch(field))
-    const { fields: own, origin, sourced } = draft
+    const { fields: own, origin, sourced, sent } = draft
     return {
       ...draft,
       fields: pairUp(own, fresh),
       // A new record has none.
       origin: origin.length > 0 ? pairUp(origin, fresh) : [],
       sourced: sourced && pairUp(sourced, fresh),
+      sent: sent && pairUp(sent, fresh),
     }
   }
 }

@@ -1,7 +1,7 @@
 // Where an application's records come from and go to. Most applications are defined by the server; a built-in one
 // brings its fields itself, and has requests of its own.
 import { transformSubmitData, type Form, type FormOptions } from '@/engines/forms'
-import { companyApplicationApi, isUnshownFailure, recordRequests } from '@/server'
+import { companyApplicationApi, inBackground, isGone, recordRequests } from '@/server'
 import type { ApplicationDefinition, ApplicationSubmitBody, Arrival, Caller, DetailRecord } from '@/server'
 import type {
   FlowStep,
@@ -62,18 +62,22 @@ export const definedRecords: RecordSource & ListRequests = {
     return companyApplicationApi.api_companyApplication_save({ ...record, table_field }, arrival)
   },
   fetchList: companyApplicationApi.api_companyApplication_list,
-  remove: (id, owner) => companyApplicationApi.api_companyApplication_delete({ ...owner, id }),
+  remove(id, owner) {
+    const hasArrived = () => isGone(recordRequests.fetchRecord({ ...owner, id: id[0] ?? '' }))
+    return companyApplicationApi.api_companyApplication_delete({ ...owner, id }, { hasArrived })
+  },
 }
 
 type EitherKey = RecordKey | Pick<FlowStep, 'run_flow_step_id'>
 
-interface BuiltInApplication extends ListRequests {
+interface BuiltInApplication extends Pick<ListRequests, 'fetchList'> {
   fields: readonly FormField[]
   listKeys?: ListKeys
   useRules?: RecordSource['useRules']
-  /** Within an approval, a record is known by its step, and its failure is not shown. */
-  fetchRecord: (key: EitherKey, isQuiet?: boolean) => Promise<{ data: DetailRecord }>
+  /** Within an approval, a record is known by its step. */
+  fetchRecord: (key: EitherKey) => Promise<{ data: DetailRecord }>
   save: (body: ApplicationSubmitBody, arrival: Arrival, record: RecordToSave) => Promise<unknown>
+  remove: (ids: string[], owner: Pick<RecordKey, 'uid' | 'ca_id'>, arrival: Arrival) => Promise<unknown>
   /** What its list is searched by: as the server has it, or the application's own. */
   listFields: (served?: ListFields) => ListFields
 }
@@ -91,8 +95,8 @@ export function builtInRecords({
 }: BuiltInApplication) {
   const table_field = [...fields]
   const amounts = fields.filter(({ isAmount }) => isAmount).map(({ field_sign }) => field_sign)
-  async function fetchView(key: EitherKey, isQuiet?: boolean): Promise<FetchedRecord> {
-    const { data, config, ...record } = (await fetchRecord(key, isQuiet)).data
+  async function fetchView(key: EitherKey): Promise<FetchedRecord> {
+    const { data, config, ...record } = (await fetchRecord(key)).data
     return { ...record, data: fromDetail(data, listKeys), config: { ...config, table_field } }
   }
   return {
@@ -111,12 +115,11 @@ export function builtInRecords({
       const { config, ...list } = (await fetchList(query)).data
       return { data: { ...list, config: config && { ...config, amounts, field: listFields(config.field) } } }
     },
-    remove,
-    /** For the part on the approval page. */
-    fetchStep: (run_flow_step_id: string) =>
-      fetchView({ run_flow_step_id }, true).catch((failure: unknown) => {
-        // The page says by itself that it has nothing to show.
-        throw isUnshownFailure(failure) ? failure.asHandled() : failure
-      }),
+    remove(ids, owner) {
+      const hasArrived = () => isGone(fetchRecord({ ...owner, id: ids[0] ?? '' }))
+      return remove(ids, owner, { hasArrived })
+    },
+    /** For the part on the approval page, which says by itself that it has nothing to show. */
+    fetchStep: (run_flow_step_id: string) => inBackground(() => fetchView({ run_flow_step_id })),
   } satisfies RecordSource & ListRequests & Record<string, unknown>
 }

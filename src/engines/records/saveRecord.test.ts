@@ -8,6 +8,7 @@ import { pressBack } from '@/shell'
 import { settle, startApp } from '@/testing'
 import { saveRecord } from './saveRecord'
 
+const OK = { code: 1 }
 const LOG = { data_id: '9', ca_id: '5' }
 const flow = { flow: [{ node_id: 'n', step_name: '', step_type: 'approver' }] }
 
@@ -21,7 +22,7 @@ async function startEdit(options: FormOptions = {}) {
   Object.assign(form.fields.value[0] ?? {}, { value: [] })
 
   const steps: string[] = []
-  const save = (sent: Promise<unknown> = Promise.resolve()) =>
+  const save = (sent: Promise<unknown> = Promise.resolve(OK)) =>
     saveRecord(form, {
       flow: {
         flowForSave() {
@@ -105,6 +106,6 @@ test('but has to fill what their own choice has brought into sight', async () =>
   form.load({ config: { table_field }, data: { main: { weather: '晴' } } })
   const [choice] = form.cells.value
   if (choice?.is('Choice')) chooseOption(choice, '雨', form.fields.value)
-  const saved = await saveRecord(form, { send: () => Promise.resolve() })
+  const saved = await saveRecord(form, { send: () => Promise.resolve(OK) })
   expect([saved, app.toast()]).toEqual([undefined, 'cover不能为空！'])
 })

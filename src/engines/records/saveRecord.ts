@@ -15,13 +15,11 @@ export interface Save {
    * been told why it can no longer be saved.
    */
   fetchPresent?: () => Promise<LoadedRecord | undefined>
-  /** Of a new record, which is about to be sent. */
-  watchList?: () => Promise<Arrival>
   /** In its place, for a page that learns more from it. False where the user has to look at the record again. */
   takeNewer?: () => Promise<boolean>
   /** None for records without a flow. */
   flow?: { flowForSave: () => Promise<FlowForSave | false> }
-  /** `arrival` tells the request how to find out what has become of it, should its answer be lost. */
+  /** `arrival` is for a saved record. Gives nothing where nothing has been sent. */
   send: (content: CheckedContent, arrival: Arrival) => Promise<unknown>
   /** Whose edit log gets the changes; a new record has none. */
   log?: EditLogOwner
@@ -47,8 +45,8 @@ async function followOthers(form: Form, fetchPresent: NonNullable<Save['fetchPre
   return isAgreed
 }
 
-async function isSaved(form: Form, fetchPresent: NonNullable<Save['fetchPresent']>): Promise<boolean> {
-  const present = await fetchPresent()
+async function hasArrived(form: Form, fetchPresent: Save['fetchPresent']): Promise<boolean> {
+  const present = await fetchPresent?.()
   return present !== undefined && form.hasArrived(present)
 }
 
@@ -58,11 +56,11 @@ async function settleAndSend(form: Form, { fetchPresent, flow, send, log, logsEv
   const fields = await form.checkedFields()
   const sentFlow = fields && (flow ? await flow.flowForSave() : {})
   if (!sentFlow) return undefined
-  const arrival = await own.watchList?.()
   if (!form.isOpen()) return undefined
   const [content, changes] = [{ fields, ...sentFlow }, form.getChanges()]
   form.noteSending()
-  await send(content, arrival ?? { hasArrived: fetchPresent && (() => isSaved(form, fetchPresent)) })
+  const answer = await send(content, { hasArrived: () => hasArrived(form, fetchPresent) })
+  if (answer === undefined) return undefined
   form.noteSaved()
   if (log && (logsEverySave || changes.length > 0)) await saveEditLog(log, changes)
   return content

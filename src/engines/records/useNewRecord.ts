@@ -1,9 +1,8 @@
 // The course of a new record, from its application's definition to the fresh form after a save. `NewRecord` draws it.
 import { computed, markRaw, ref, watch } from 'vue'
-import { starterOf } from '@/engines/approval'
-import { delay, isSameId } from '@/lib'
-import { askQuietly, isRefusal } from '@/server'
-import type { ApplicationDefinition, Arrival, FormField, ListRow } from '@/server'
+import { delay } from '@/lib'
+import { isRefusal } from '@/server'
+import type { ApplicationDefinition, FormField, ListRow } from '@/server'
 import { LEAVE_DELAY, onSuspend, useOwnPage } from '@/shell'
 import { currentProject, useCaller } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
@@ -15,7 +14,7 @@ interface NewRecordOptions extends RecordSource {
   /** What a record starts with, by `field_sign`. */
   given?: (fields: readonly FormField[]) => ListRow | undefined
   /** It stands beside the form, and shows what has been saved. */
-  list: Pick<Records, 'isShown' | 'fetchNewest' | 'searchForProjectOf' | 'showSaved'>
+  list: Pick<Records, 'isShown' | 'searchForProjectOf' | 'showSaved'>
   /** Once the toast of the success has been read, in place of showing the list. */
   onSaved?: (fields: readonly FormField[]) => unknown
 }
@@ -52,27 +51,10 @@ export function useNewRecord(
     return loaded
   })
 
-  /** The record that is about to be sent will be the user's own among those that the list does not have yet. */
-  async function watchList(): Promise<Arrival> {
-    const known = await askQuietly(list.fetchNewest)
-    if (!known) return {}
-    return {
-      async hasArrived() {
-        const added = (await list.fetchNewest()).filter((id) => !known.includes(id))
-        const records = added.map((id) =>
-          askQuietly(() => source.fetchRecord({ ...caller, ca_id: application.ca_id, id })),
-        )
-        return (await Promise.all(records)).some(
-          (record) => record && isSameId(starterOf(record.flow ?? []) ?? caller.uid, caller.uid),
-        )
-      },
-    }
-  }
-
   const { busy, submit: tijiao } = useSubmit(async () => {
     const loaded = load.data.value
     if (!loaded) return
-    const saved = await saveAs(idsOf(loaded), { watchList }).catch((error: unknown) => {
+    const saved = await saveAs(idsOf(loaded)).catch((error: unknown) => {
       // After a lost answer the user is sent to the list, which must be that of the project.
       if (!isRefusal(error)) list.searchForProjectOf(form.fields.value)
       throw error

@@ -1,6 +1,7 @@
 import { ref } from 'vue'
-import { useFlowPreview } from '@/engines/approval'
+import { fetchOwnFlows, useFlowPreview } from '@/engines/approval'
 import { useForm, type Form } from '@/engines/forms'
+import { useAdding } from '@/widgets'
 import type { RecordRules, RecordSource, RecordToSave } from './recordSource'
 import { saveRecord, type Save } from './saveRecord'
 
@@ -15,6 +16,7 @@ export function useRecordForm(
   const own: RecordRules = { ...(isBuiltIn && BUILT_IN), ...useRules?.(() => form) }
   const form: Form = useForm({ ca_id, app_id, refeFlowFun: preview.refeFlow, ...own })
   const isurgent = ref(false)
+  const add = useAdding()
 
   async function flowForSave() {
     const flow = await preview.flowForSave()
@@ -24,12 +26,18 @@ export function useRecordForm(
   /** Gives what has been saved, if it has. A new record has no id and no `log`. */
   const saveAs = (
     owner: Pick<RecordToSave, 'company_id' | 'uid' | 'ca_id' | 'id'>,
-    edit?: Pick<Save, 'log' | 'fetchPresent' | 'watchList'>,
+    edit?: Pick<Save, 'log' | 'fetchPresent'>,
   ) =>
     saveRecord(form, {
       flow: { flowForSave },
-      send: (content, arrival) =>
-        save({ ...owner, ...content, expedite_status: isurgent.value ? 1 : 0 }, arrival),
+      send(content, arrival) {
+        const record: RecordToSave = { ...owner, ...content, expedite_status: isurgent.value ? 1 : 0 }
+        if (edit) return save(record, arrival)
+        return add(
+          () => fetchOwnFlows(owner),
+          (found) => save(record, found),
+        )
+      },
       logsEverySave,
       ...edit,
     })

@@ -101,12 +101,6 @@ export function useRecordList(
     return load('refresh')
   }
 
-  /** The ids of the newest records, whatever is searched for. */
-  async function fetchNewest(): Promise<string[]> {
-    const { data } = await fetchList({ ...caller, ca_id, link_status: 1, page: 1 })
-    return data.content.list?.map(({ id }) => id) ?? []
-  }
-
   const rows = computed({
     get: () => pages.value?.rows.value ?? [],
     set: (left) => pages.value && (pages.value.rows.value = left),
@@ -126,7 +120,6 @@ export function useRecordList(
       { missingText },
     ),
     getList,
-    fetchNewest,
     searchForProjectOf,
     showSaved,
     refreshList,

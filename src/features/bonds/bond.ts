@@ -92,7 +92,7 @@ export const bond = {
     save: budgetBondApi.api_bond_save,
     fetchList: budgetBondApi.api_getbondlist,
     listFields: (served = ownListFields) => served,
-    remove: (ids) => recordRequests.removeBonds({ ids: ids.join() }),
+    remove: (ids, _, arrival) => recordRequests.removeBonds({ ids: ids.join() }, arrival),
   }),
   logsEverySave: true,
 }

@@ -104,9 +104,9 @@ const listFields = listFieldsOf(
 export const guarantee = builtInRecords({
   fields: guaranteeFields,
   useRules: useFeeRules,
-  fetchRecord: (key, isQuiet) => recordRequests.fetchGuarantee(key, { inBackground: isQuiet }),
+  fetchRecord: recordRequests.fetchGuarantee,
   save: guaranteeHandleApi.api_submit_form,
   fetchList: (query) => guaranteeHandleApi.api_get_list({ ...query, page_size: 10 }),
   listFields: () => listFields,
-  remove: (ids, owner) => recordRequests.removeGuarantees({ ...owner, ids: ids.join() }),
+  remove: (ids, owner, arrival) => recordRequests.removeGuarantees({ ...owner, ids: ids.join() }, arrival),
 })

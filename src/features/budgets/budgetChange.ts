@@ -152,9 +152,9 @@ export const budgetChange = builtInRecords({
   fields: budgetChangeFields,
   listKeys: BUDGET_LISTS,
   useRules: useBudgetRules,
-  fetchRecord: (key, isQuiet) => recordRequests.fetchBudgetChange(key, { inBackground: isQuiet }),
+  fetchRecord: recordRequests.fetchBudgetChange,
   save: budgetBondApi.api_save,
   fetchList: budgetBondApi.api_get_list,
   listFields: (served = ownListFields) => served,
-  remove: (ids, owner) => recordRequests.removeBudgetChanges({ ...owner, id: ids.join() }),
+  remove: (ids, owner, arrival) => recordRequests.removeBudgetChanges({ ...owner, id: ids.join() }, arrival),
 })

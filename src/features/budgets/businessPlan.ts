@@ -74,8 +74,7 @@ export const businessPlan = builtInRecords({
   fields: businessPlanFields,
   listKeys: PLAN_LISTS,
   useRules: usePlanRules,
-  fetchRecord: (key, isQuiet) =>
-    operatePlanPoolApi.getOperatePlanDetail(key, { loading: !isQuiet, noErrTip: isQuiet }),
+  fetchRecord: operatePlanPoolApi.getOperatePlanDetail,
   save(body, arrival, { fields }) {
     const detail = { ...body.detail, depart: rowsIn(fields, 'departmentPlan').filter(isFilled) }
     // Of a new plan the server wants the files' ids, of a changed one the files.
@@ -84,5 +83,6 @@ export const businessPlan = builtInRecords({
   },
   fetchList: (query) => operatePlanPoolApi.getOperatePlanList({ ...query, page_size: 10 }),
   listFields: () => listFields,
-  remove: (ids, owner) => operatePlanPoolApi.deleteOperatePlan({ ...owner, ids: ids.join() }),
+  remove: (ids, owner, arrival) =>
+    operatePlanPoolApi.deleteOperatePlan({ ...owner, ids: ids.join() }, arrival),
 })

@@ -1,4 +1,4 @@
-import { ask, get, shown } from '../bindings'
+import { get, ask, shown } from '../bindings'
 import type { ActivityRecord, CouponConfig, CouponPage, CouponQuery, ListPage, PageQuery } from '../types'
 
 /** Activities and coupons. */

@@ -1,4 +1,4 @@
-import { ask, askWithOptions, get, shown, write } from '../bindings'
+import { get, ask, askWithOptions, shown, write } from '../bindings'
 import type { ApplicationSubmitBody, ProjectBudget, RecordList, RecordListQuery } from '../types'
 
 /** Budget changes and bonds. */

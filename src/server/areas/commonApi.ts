@@ -1,4 +1,4 @@
-import { ask, get, getWithOptions, mark, markWithOptions, write } from '../bindings'
+import { get, getWithOptions, ask, blindWrite, mark, markWithOptions, write } from '../bindings'
 import type { AddressEntry, CompanyRecord, FileRegistration, GuideLog, IdCard, OrgRole } from '../types'
 import type { PasswordForm, StoredFile } from '../types'
 
@@ -9,9 +9,9 @@ export const commonApi = {
   api_imm_index: get<{ id: string }, { url: string }>('/oss/imm/index', 'loading'),
   api_getGuideLogs: ask<Pick<GuideLog, 'guide_name'>, GuideLog[] | null>('/api/guide/getRecord', 'otherBase'),
   api_addGuideLogs: mark<GuideLog>('/api/guide/addGuide', 'otherBase'),
-  api_editPassword: write<PasswordForm>('/api/user/password', 'otherBase', 'loading'),
+  api_editPassword: blindWrite<PasswordForm>('/api/user/password', 'otherBase', 'loading'),
   api_logoutAccount: mark<undefined>('/api/token/logout', 'otherBase', 'restoast'),
-  api_cancelAccount: write<undefined>('/api/cancell/cancellation', 'otherBase', 'restoast'),
+  api_cancelAccount: blindWrite<undefined>('/api/cancell/cancellation', 'otherBase', 'restoast'),
   api_getCompanys: getWithOptions<undefined, CompanyRecord[] | null>('/api/user/company', 'otherBase'),
   api_signOutCompany: write<{ cid: string }>('/api/company/quit', 'otherBase', 'restoast'),
   api_orcIdCard: ask<{ image_base64: string }, IdCard>('/api/ocr/idcard', 'loading', 'restoast'),

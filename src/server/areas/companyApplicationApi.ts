@@ -1,4 +1,4 @@
-import { ask, askWithOptions, get, getWithOptions, markWithOptions, shown, write } from '../bindings'
+import { get, getWithOptions, ask, askWithOptions, markWithOptions, shown, write } from '../bindings'
 import type { AddressEntry, ApplicationCatalog, ApplicationDefinition, AssociationList, AssociationQuery, AssociationRecord } from '../types'
 import type { BringbackQuery, BringbackResult, Caller, DictItem, DictQuery, LinkedRowsQuery, RecordList, RecordListQuery } from '../types'
 import type { CodeDict, Countersign, DetailRecord, FlowNode, FlowQuery, Handover, RecordSave, RelationList, RelationQuery } from '../types'

@@ -1,4 +1,4 @@
-import { ask, get, mark } from '../bindings'
+import { get, ask, mark } from '../bindings'
 import type { DingTalkLogin, FlowCounts, SignInRecord, SyncedDepartment } from '../types'
 
 /** The DingTalk side. */

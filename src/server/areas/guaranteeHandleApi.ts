@@ -1,4 +1,4 @@
-import { ask, get, shown, write } from '../bindings'
+import { get, ask, shown, write } from '../bindings'
 import type { ApplicationSubmitBody, RecordList, RecordListQuery } from '../types'
 
 /** Guarantee handling. */

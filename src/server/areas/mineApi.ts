@@ -1,4 +1,4 @@
-import { ask, get, getWithOptions, getWithoutData, shown, write } from '../bindings'
+import { get, getWithOptions, getWithoutData, ask, blindWrite, shown, write } from '../bindings'
 import type {
   AppPermissionRequest,
   BindingRow,
@@ -60,13 +60,13 @@ import type {
 /** The user's own pages. */
 export const mineApi = {
   // Account, phone and outside accounts
-  api_user_phone: write<PhoneForm>('/api/user/phone', 'otherBase', 'loading'),
+  api_user_phone: blindWrite<PhoneForm>('/api/user/phone', 'otherBase', 'loading'),
   api_auth_check_bind: ask<UnboundAccount & PhoneForm & { phone: string }, PhoneBindingAnswer>('/api/auth/check_bind', 'otherBase', 'loading'),
   api_user_account: get<undefined, BindingRow[] | null>('/api/user/account', 'otherBase'),
-  api_user_binding: write<OauthLoginPayload>('/api/user/binding', 'otherBase', 'restoast'),
-  api_user_unbind: write<{ id: string }>('/api/user/unbind', 'otherBase', 'restoast'),
+  api_user_binding: blindWrite<OauthLoginPayload>('/api/user/binding', 'otherBase', 'restoast'),
+  api_user_unbind: blindWrite<{ id: string }>('/api/user/unbind', 'otherBase', 'restoast'),
   api_scan_verify: ask<{ code: string }>('/api/scan/verify', 'otherBase', 'loading', 'restoast'),
-  api_scan_login: write<ConsoleLogin>('/api/scan/login', 'otherBase', 'loading', 'restoast'),
+  api_scan_login: blindWrite<ConsoleLogin>('/api/scan/login', 'otherBase', 'loading', 'restoast'),
   api_index_system: get<undefined, SystemTexts>('/api/index/system', 'otherBase'),
   api_get_version: getWithOptions<{ platform: 'ios' | 'android' }, VersionRecord[] | null>('/admin/edition_log/app_version'),
 
@@ -94,7 +94,7 @@ export const mineApi = {
   // Feedback, help, invitations and the system message
   api_feed_index: shown(get<PageQuery, ListPage<OpinionRecord>>('/api/feed/index', 'otherBase', 'loading')),
   api_feed_detail: get<{ id: string }, OpinionRecord>('/api/feed/detail', 'otherBase', 'loading'),
-  api_feed_add: write<OpinionSave>('/api/feed/add', 'otherBase', 'loading'),
+  api_feed_add: blindWrite<OpinionSave>('/api/feed/add', 'otherBase', 'loading'),
   api_dict_problem: get<undefined, ProblemType[]>('/api/dict/problem', 'otherBase', 'loading'),
   api_help_classify: shown(get<ManualClassQuery, ManualClasses>('/api/help/classify', 'otherBase', 'loading')),
   api_help_index: shown(get<ManualEntryQuery, ListPage<ManualEntry>>('/api/help/index', 'otherBase', 'loading')),
@@ -102,7 +102,7 @@ export const mineApi = {
   api_help_detail: shown(get<{ id: string }, ManualArticle>('/api/help/detail', 'otherBase', 'loading')),
   api_user_invite: get<undefined, InviteMessage>('/api/user/invite', 'otherBase', 'loading'),
   api_invite_info: get<{ code: string }, InviteInfo>('/api/invite/info', 'otherBase', 'loading'),
-  api_invite_register: write<InviteForm>('/api/invite/register', 'otherBase', 'loading', 'restoast'),
+  api_invite_register: blindWrite<InviteForm>('/api/invite/register', 'otherBase', 'loading', 'restoast'),
   api_system_msg_info: get<{ id: string }, { content: string }>('/api/system_msg/info', 'loading'),
 
   // Service invoices and invoice titles

@@ -1,4 +1,4 @@
-import { ask, get, shown, write } from '../bindings'
+import { get, ask, shown, write } from '../bindings'
 import type { WorkerDay, WorkerDayChart, WorkerMonth, WorkerRegistration, WorkerRequest, WorkerTeam, WorkerTotals } from '../types'
 import type { WorkerAttendance, WorkerAttendanceForm, WorkerForm, WorkerQuery } from '../types'
 

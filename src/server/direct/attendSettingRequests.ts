@@ -1,4 +1,4 @@
-import { direct } from '../bindings'
+import { direct, directWrite } from '../bindings'
 import type { AttendSettings, GroupForm, GroupInfo, GroupRow, ListPage, PageQuery, RuleForm, RuleInfo, ShiftForm, ShiftRow } from '../types'
 import type { AttendShift } from '../types'
 
@@ -11,14 +11,14 @@ export const attendSettingRequests = {
   fetchGroups: direct<PageQuery | undefined, ListPage<GroupRow> | GroupRow[]>('get', '/application/attend/group_list'),
 
   fetchGroup: direct<Id, GroupInfo>('get', '/application/attend/group_info'),
-  storeGroup: direct<GroupForm>('write', '/application/attend/store_group', 'showLoading'),
-  removeGroup: direct<Id>('write', '/application/attend/del_group', 'showLoading'),
+  storeGroup: directWrite<GroupForm>('/application/attend/store_group', 'showLoading'),
+  removeGroup: directWrite<Id>('/application/attend/del_group', 'showLoading'),
 
   fetchShift: direct<Id, AttendShift>('get', '/application/attend/shift_info'),
-  storeShift: direct<ShiftForm>('write', '/application/attend/store_shift', 'showLoading'),
-  removeShift: direct<Id>('write', '/application/attend/del_shift', 'showLoading'),
+  storeShift: directWrite<ShiftForm>('/application/attend/store_shift', 'showLoading'),
+  removeShift: directWrite<Id>('/application/attend/del_shift', 'showLoading'),
 
   fetchRule: direct<Id, RuleInfo>('get', '/application/attend/repair_info'),
-  storeRule: direct<RuleForm>('write', '/application/attend/store_repair', 'showLoading'),
-  removeRule: direct<Id>('write', '/application/attend/del_repair', 'showLoading'),
+  storeRule: directWrite<RuleForm>('/application/attend/store_repair', 'showLoading'),
+  removeRule: directWrite<Id>('/application/attend/del_repair', 'showLoading'),
 }

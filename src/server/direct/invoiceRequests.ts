@@ -1,8 +1,8 @@
-import { direct, shown } from '../bindings'
+import { direct, directWrite, shown } from '../bindings'
 import type { InvoiceGroups, InvoiceGroupsQuery, InvoiceKind, InvoiceRecord, InvoiceSave } from '../types'
 import type { InvoicesQuery, ListedInvoices, RecognisedInvoice } from '../types'
 
-const save = (path: string) => direct<InvoiceSave>('write', `/application/ticket/${path}`, 'showLoading', 'successTip')
+const save = (path: string) => directWrite<InvoiceSave>(`/application/ticket/${path}`, 'showLoading', 'successTip')
 
 /** What the pages of the invoice applications ask through the callback layer. */
 export const invoiceRequests = {
@@ -11,6 +11,6 @@ export const invoiceRequests = {
   fetchInvoice: direct<{ id: string; type: InvoiceKind }, InvoiceRecord>('get', '/application/ticket/detail', 'showLoading'),
   recognise: direct<{ url: string }, RecognisedInvoice>('ask', '/application/ticket/ocr'),
   save: { cl: save('store'), lw: save('store_lw'), fb: save('store_fb'), qt: save('store_other') },
-  removeFromPool: direct<{ id: string }>('write', '/application/ticket/pool_del', 'typeRequest', 'showLoading', 'successTip'),
-  remove: direct<{ type: InvoiceKind; id: string }>('write', '/application/ticket/del', 'showLoading', 'successTip'),
+  removeFromPool: directWrite<{ id: string }>('/application/ticket/pool_del', 'typeRequest', 'showLoading', 'successTip'),
+  remove: directWrite<{ type: InvoiceKind; id: string }>('/application/ticket/del', 'showLoading', 'successTip'),
 }

@@ -1,4 +1,4 @@
-import { direct, shown } from '../bindings'
+import { direct, directWrite, shown } from '../bindings'
 import type { ListPage, NoticeQuery, NoticeRecord, NoticeSave } from '../types'
 import type { Upload } from '../sendRequest'
 
@@ -6,8 +6,8 @@ import type { Upload } from '../sendRequest'
 export const noticeRequests = {
   fetchNotices: shown(direct<NoticeQuery, ListPage<NoticeRecord>>('ask', '/application/notice/list', 'showLoading')),
   fetchNotice: direct<{ id: string }, NoticeRecord>('ask', '/application/notice/info', 'showLoading'),
-  saveNotice: direct<NoticeSave>('write', '/application/notice/save', 'showLoading', 'successTip'),
-  deleteNotice: direct<{ id: string }>('write', '/application/notice/del', 'showLoading', 'successTip'),
+  saveNotice: directWrite<NoticeSave>('/application/notice/save', 'showLoading', 'successTip'),
+  deleteNotice: directWrite<{ id: string }>('/application/notice/del', 'showLoading', 'successTip'),
   /** A picture for a text. Its `url` goes on from the address of the main server. */
   uploadPicture: direct<Upload, { url?: string }>('mark', '/api/upload/file', 'typeRequest', 'isFile'),
 }

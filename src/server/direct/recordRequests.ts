@@ -1,4 +1,4 @@
-import { direct } from '../bindings'
+import { direct, directWrite } from '../bindings'
 import type { DetailRecord, FlowStep, RecordKey, RecordView } from '../types'
 
 /** Within an approval, a record is known by its step. */
@@ -9,7 +9,7 @@ export const recordRequests = {
   fetchRecord: direct<RecordKey, RecordView>('ask', '/api/companyApplication/edit', 'showLoading', 'typeRequest'),
   fetchBudgetChange: direct<EitherKey, DetailRecord>('get', '/application/budget_change/edit', 'showLoading'),
   fetchGuarantee: direct<EitherKey, DetailRecord>('get', '/application/guaranteeHandle/item', 'showLoading'),
-  removeBonds: direct<{ ids: string }>('write', '/application/assure/delete', 'showLoading', 'successTip'),
-  removeGuarantees: direct<Omit<RecordKey, 'id'> & { ids: string }>('write', '/application/guaranteeHandle/delete', 'showLoading', 'successTip'),
-  removeBudgetChanges: direct<RecordKey>('write', '/application/budget_change/del', 'showLoading', 'successTip'),
+  removeBonds: directWrite<{ ids: string }>('/application/assure/delete', 'showLoading', 'successTip'),
+  removeGuarantees: directWrite<Omit<RecordKey, 'id'> & { ids: string }>('/application/guaranteeHandle/delete', 'showLoading', 'successTip'),
+  removeBudgetChanges: directWrite<RecordKey>('/application/budget_change/del', 'showLoading', 'successTip'),
 }

@@ -4,7 +4,7 @@ import { defineStore } from 'pinia'
 import { onScopeDispose, readonly, ref, watch } from 'vue'
 import { device, judgeSystemEnv } from '@/device'
 import { isObject, parseJson, SECOND } from '@/lib'
-import { reportUnhandled, type SocketFrame, type SysMsgRecord } from '@/server'
+import { inBackground, reportUnhandled, type SocketFrame, type SysMsgRecord } from '@/server'
 import { appEnv, openSocket, push, type Socket } from '@/shell'
 import { useMineStore } from '../mine'
 import { popup } from '../popup'
@@ -30,12 +30,12 @@ export const useMessageFeed = defineStore('messageFeed', () => {
   let openTask: Socket | undefined
   let reconnectTimer: Timer, catchUpTimer: Timer, signOutTimer: Timer
 
-  /** With a failure dialog, unless it runs in the background. After a failure it goes on trying by itself. */
-  async function getNewUnreadFn(options: Parameters<typeof messages.fetchBatch>[0] = {}): Promise<void> {
+  /** After a failure it goes on trying by itself. */
+  async function getNewUnreadFn(): Promise<void> {
     const askedOn = openTask
     planCatchUp(undefined)
     try {
-      const isMerged = await messages.fetchBatch(options)
+      const isMerged = await messages.fetchBatch()
       if (isMerged && askedOn && askedOn === openTask) isLive.value = true
     } catch (error) {
       // It may have made way for one that is about to be asked for.
@@ -47,7 +47,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
   function catchUp(): void {
     planCatchUp(undefined)
     if (isLive.value || session.isSuspended) return
-    getNewUnreadFn({ inBackground: true }).catch(reportUnhandled)
+    inBackground(getNewUnreadFn).catch(reportUnhandled)
   }
 
   function planCatchUp(delay: number | undefined): void {

@@ -3,7 +3,7 @@
 import { defineStore } from 'pinia'
 import { computed, onScopeDispose, readonly, ref, shallowRef, watch } from 'vue'
 import { isSameId, MINUTE, SECOND } from '@/lib'
-import { companyApi, messageRequests } from '@/server'
+import { companyApi, inBackground, messageRequests } from '@/server'
 import type { MsgBatch, MsgMethod, MsgOwner, MsgPageQuery, MsgRecord } from '@/server'
 import { useMineStore } from '../mine'
 import { useSessionStore } from '../session'
@@ -72,11 +72,11 @@ export const useMessageStore = defineStore('messages', () => {
   }
 
   /** Fetches and merges all that is newer than what is complete. False when the lists have begun anew meanwhile. */
-  async function fetchBatch(options: { inBackground?: boolean }): Promise<boolean> {
+  async function fetchBatch(): Promise<boolean> {
     if (!owner) return false
     const asked = { edition: edition.value, systemMsg: systemMsg.value, systemClearings }
     const send_time = Math.max(lists.value.completeUpTo - LATE_STAMP, 0)
-    const { data } = await messageRequests.fetchBatch({ ...owner, send_time }, options)
+    const { data } = await messageRequests.fetchBatch({ ...owner, send_time })
     if (asked.edition !== edition.value) return false
 
     const batch: MsgBatch = data ?? {}
@@ -113,7 +113,7 @@ export const useMessageStore = defineStore('messages', () => {
     const param = JSON.stringify({ tab_type: tab.tab_type, tab_value: tab.tab_value })
     const query = { method, log_id: '', page_size: TAB_PAGE_SIZE, param }
     const records = await mergeAnswer(method, (ids) =>
-      messageRequests.fetchTab({ ...ids, ...query }, { inBackground: true }),
+      inBackground(() => messageRequests.fetchTab({ ...ids, ...query })),
     )
     if (!records) return
     const page = { records, isFull: records.length === TAB_PAGE_SIZE }

@@ -1,11 +1,16 @@
 import { getCurrentScope, watch } from 'vue'
-import { hasDataArrived, isSameData, mergeData, parseJson } from '@/lib'
+import { deepCloneByJSON, hasDataArrived, isSameData, mergeData } from '@/lib'
 import type { KeyOf, Versions } from '@/lib'
 import type { Arrival } from '@/server'
 import { holdBack, onSuspend, useOwnPage } from '@/shell'
 import { askBeforeLoss } from './askBeforeLoss'
 
-type KeptDraft<Draft> = Pick<Versions<Draft>, 'loaded' | 'own'>
+interface Known<Draft> {
+  /** As it was loaded or saved last. */
+  loaded: Draft
+  /** As it was sent last. That may have arrived, though nobody has said so. */
+  sent?: Draft
+}
 
 interface UnsavedOptions<Draft> {
   /** For a draft that is not the very record that the page edits. */
@@ -35,32 +40,37 @@ export function useUnsaved<Draft>(
     name = 'inputs',
   }: UnsavedOptions<Draft> = {},
 ) {
+  type Present = NonNullable<Draft>
   const { takeKept, isOpen } = useOwnPage()
   /** A sheet may close above its page. */
   const scope = getCurrentScope()
-  const textOfDraft = () => JSON.stringify(getDraft())
-  /** What was loaded or saved last, as a text. */
-  let saved: string | undefined
-  let kept = takeKept(name) as KeptDraft<NonNullable<Draft>> | undefined
-  const loaded = () => parseJson(saved ?? '') as NonNullable<Draft>
+  let known: Known<Draft>
+  let kept = takeKept(name) as (Known<Present> & { own: Present }) | undefined
 
-  const noteSaved = () => void (saved = textOfDraft())
+  const noteSaved = () => void (known = { loaded: deepCloneByJSON(getDraft()) })
+
+  const hasArrived = ({ loaded, sent }: Known<Present>, present: Present) =>
+    sent !== undefined && hasDataArrived({ loaded, own: sent, present }, keyOf)
+
+  /** What has been sent counts as loaded once it is there. */
+  const mergeWith = (present: Present, own: Present, { loaded, sent = loaded }: Known<Present>) =>
+    merge({ loaded: hasArrived({ loaded, sent }, present) ? sent : loaded, own, present })
 
   function begin(): void {
     noteSaved()
     const present = getDraft()
     if (!kept || present == null) return
-    restore(merge({ ...kept, present }))
+    restore(mergeWith(present, kept.own, kept))
     kept = undefined
   }
 
-  function keep(): KeptDraft<unknown> | undefined {
-    const withoutSecrets = (draft?: Draft): unknown =>
-      parseJson(
-        JSON.stringify(draft, (key, value: unknown) => (secrets.includes(key as never) ? undefined : value)),
-      )
-    const versions = { loaded: withoutSecrets(loaded()), own: withoutSecrets(getDraft()) }
-    return isSameData(versions.loaded, versions.own) ? undefined : versions
+  function keep(): typeof kept {
+    const isSecret = (key: string) => secrets.includes(key as keyof Present)
+    const text = JSON.stringify({ ...known, own: getDraft() }, (key, value: unknown) =>
+      isSecret(key) ? undefined : value,
+    )
+    const draft = JSON.parse(text) as NonNullable<typeof kept>
+    return isSameData(draft.loaded, draft.own) ? undefined : draft
   }
 
   begin()
@@ -69,24 +79,23 @@ export function useUnsaved<Draft>(
     const draft = kept ?? keep()
     return draft && { [name]: draft }
   })
-  askBeforeLoss(() => textOfDraft() !== saved)
+  askBeforeLoss(() => !isSameData(known.loaded, getDraft()))
 
   /**
    * Reads again what the draft was made of, and takes over what the user has not changed. Gives what the write takes along,
-   * so that it can be looked for if its answer is lost; nothing once they have left, or where `fetchPresent` has told them
-   * that there is nothing left to be saved.
+   * so that it can be looked for if its answer is lost; nothing once they have left, or where `fetchPresent` gives nothing,
+   * since there is nothing left to be saved.
    */
-  async function takeNewer(
-    fetchPresent: () => Promise<NonNullable<Draft> | undefined>,
-  ): Promise<Arrival | undefined> {
-    const [before, own] = [await fetchPresent().finally(holdBack()), getDraft()]
-    if (!isOpen() || scope?.active === false || before === undefined || own == null) return undefined
-    Object.assign(own, merge({ loaded: loaded(), own, present: before }))
-    saved = JSON.stringify(before)
+  async function takeNewer(fetchPresent: () => Promise<Present | undefined>): Promise<Arrival | undefined> {
+    const [present, own] = [await fetchPresent().finally(holdBack()), getDraft()]
+    if (!isOpen() || scope?.active === false || present === undefined || own == null) return undefined
+    Object.assign(own, mergeWith(present, own, known as Known<Present>))
+    const sending = deepCloneByJSON({ loaded: present, sent: own })
+    known = sending
     return {
       async hasArrived() {
-        const present = await fetchPresent()
-        return present !== undefined && hasDataArrived({ loaded: before, own, present }, keyOf)
+        const now = await fetchPresent()
+        return now !== undefined && hasArrived(sending, now)
       },
     }
   }

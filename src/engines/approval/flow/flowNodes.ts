@@ -85,9 +85,6 @@ export function lookOf(node: FlowNode): FlowLook {
     : lookOfApprovers(telling.map(statusOf), node.act_type)
 }
 
-/** Whoever has sent the record. */
-export const starterOf = (nodes: readonly FlowNode[]) => nodes.filter(isStart).flatMap(membersOf).map(idOf)[0]
-
 /** A step may also be over since a colleague has decided, or the record was withdrawn. */
 export const isPassedBy = (uid: string, run_flow_id: string, nodes: readonly FlowNode[]) =>
   nodes.some(

@@ -41,6 +41,12 @@ const ENTRY_IDS: Partial<Record<FormField['element'], (entry: Entry) => unknown>
 
 const entriesIn = ({ value }: FormField) => [value].flat().filter(isObject)
 
+/** One field in its versions, unless it is new, or another stands there by now. */
+function fieldAt(versions: Versions<readonly FormField[]>, index: number): Versions<FormField> | undefined {
+  const { loaded, own, present } = partOf(versions, (fields) => fields[index])
+  return loaded && own && present && own.id === present.id ? { loaded, own, present } : undefined
+}
+
 const isTable = (field: FormField): field is Field<'List'> => field.element === 'List'
 
 function tablesIn({ loaded, own, present }: Versions<FormField>): Versions<ListData> | undefined {
@@ -57,23 +63,19 @@ const areAlike =
     return header.every((column) => !changeOf(inRow(column, one), inRow(column, other)))
   }
 
-/** A row that has not been saved yet has no id, but has got one if its save has arrived without an answer. */
-function rowRules({ loaded, present }: Versions<ListData>, isUnanswered: boolean) {
+/** A new row has no id, but has got one if its save has arrived without an answer. Then it is known by its cells. */
+function rowRules({ loaded, present }: Versions<ListData>) {
   const isSame = areAlike(present)
-  const isNew = ({ id }: ListRow) => !id || (isUnanswered && !loaded.rowData.some((row) => row.id === id))
+  const isNew = ({ id }: ListRow) => !id || !loaded.rowData.some((row) => row.id === id)
   const isOne = (one: ListRow, other: ListRow) =>
     one.id && other.id ? one.id === other.id : isNew(one) && isNew(other) && isSame(one, other)
   return { isOne, isSame }
 }
 
-function mergeTables(
-  tables: Versions<ListData>,
-  decide: Decide<ListRow | undefined>,
-  isUnanswered: boolean,
-): ListData {
+function mergeTables(tables: Versions<ListData>, decide: Decide<ListRow | undefined>): ListData {
   const { present } = tables
   const rows = partOf(tables, ({ rowData }) => rowData)
-  const rowData = mergeEntries<ListRow>(rows, { ...rowRules(tables, isUnanswered), decide })
+  const rowData = mergeEntries<ListRow>(rows, { ...rowRules(tables), decide })
   return { ...present, rowData, summation: sumsOf({ ...present, rowData }) }
 }
 
@@ -108,28 +110,29 @@ function withLooks(field: FormField, looks: object): FormField {
 }
 
 /** Whether a save has arrived, of which `own` is what was sent: one change of it that stands is enough, as all go together. */
-export function haveArrived({ loaded, own, present }: Versions<readonly FormField[]>): boolean {
-  return loaded.some((before, index) => {
-    const [mine, now] = [own[index], present[index]]
-    if (mine?.id !== before.id || now?.id !== before.id) return false
-    const versions = { loaded: before, own: mine, present: now }
-    const [tables, idOf] = [tablesIn(versions), ENTRY_IDS[now.element]]
-    if (tables) {
-      const rows = partOf(tables, ({ rowData }) => rowData)
-      return hasEntryArrived(rows, rowRules(tables, true))
-    }
-    if (!idOf) return hasChangeArrived(versions, isSameField)
+export function haveArrived(versions: Versions<readonly FormField[]>): boolean {
+  return versions.own.some((_, index) => {
+    const field = fieldAt(versions, index)
+    if (!field) return false
+    const tables = tablesIn(field)
+    if (tables)
+      return hasEntryArrived(
+        partOf(tables, ({ rowData }) => rowData),
+        rowRules(tables),
+      )
+    const idOf = ENTRY_IDS[field.present.element]
+    if (!idOf) return hasChangeArrived(field, isSameField)
     const isOne = (one: Entry, other: Entry) => idOf(one) === idOf(other)
-    return hasEntryArrived(partOf(versions, entriesIn), { isOne, isSame: () => true })
+    return hasEntryArrived(partOf(field, entriesIn), { isOne, isSame: () => true })
   })
 }
 
 /** Where both have changed the same, the user's own stands if `keepsOwn`, else the present one. */
 export function mergeFields(
-  { loaded, own, present }: Versions<readonly FormField[]>,
+  versions: Versions<readonly FormField[]>,
   keepsOwn: boolean,
-  isUnanswered = false,
 ): { fields: FormField[]; clashes: Clash[] } {
+  const { own, present } = versions
   const clashes: Clash[] = []
 
   function choose<Version>(title: string, versions: Versions<Version>, textOf: (version: Version) => string) {
@@ -151,8 +154,7 @@ export function mergeFields(
     const [tables, idOf] = [tablesIn(versions), ENTRY_IDS[now.element]]
     if (tables) {
       const decideRow = (rows: Versions<ListRow | undefined>) => chooseRow(now.title, tables.present, rows)
-      const listData = mergeTables(tables, decideRow, isUnanswered)
-      Object.assign(merged, { listData })
+      Object.assign(merged, { listData: mergeTables(tables, decideRow) })
     } else if (idOf) {
       Object.assign(merged, { value: mergeMembers(partOf(versions, entriesIn), idOf) })
     } else if (isOn(before.isHidden) && isOn(mine.isHidden)) {
@@ -166,10 +168,9 @@ export function mergeFields(
   }
 
   const merged = present.map((now, index) => {
-    const [before, mine] = [loaded[index], own[index]]
-    if (!before || mine?.id !== now.id) return now
-    const versions = { loaded: before, own: mine, present: now }
-    return withLooks(mergeVersions(versions, isSameField, decide), mergeData(partOf(versions, looksOf)))
+    const field = fieldAt(versions, index)
+    if (!field) return now
+    return withLooks(mergeVersions(field, isSameField, decide), mergeData(partOf(field, looksOf)))
   })
 
   // Each option has fields of its own. What one of two options hides stands or goes with the choice.

@@ -2,7 +2,14 @@
 import { computed, markRaw, ref, shallowRef, watch } from 'vue'
 import { device } from '@/device'
 import { dateText, delay, isOn, SECOND, secondsOf } from '@/lib'
-import { attendRequests, isRefusal, type ClockRecord, type PunchKind, type TimedSection } from '@/server'
+import {
+  attendRequests,
+  inBackground,
+  isRefusal,
+  type ClockRecord,
+  type PunchKind,
+  type TimedSection,
+} from '@/server'
 import { holdBack, holdMask, onOutdated, onShow, refuse, showToast, useNow, usePage } from '@/shell'
 import { useMineStore } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
@@ -44,14 +51,14 @@ export function useClocking() {
   /** Until its answer has come, which may be never. */
   let lastSent: ClockRecord | undefined
 
-  /** How the day is asked for: by itself too, a while after the last answer. */
-  const asking = { inBackground: false, count: 0, endedAt: 0 }
+  /** The day is asked for by itself too, a while after the last answer. */
+  const asking = { count: 0, endedAt: 0 }
 
   const answer = useLoad(async (): Promise<LoadedDay> => {
-    const [changesBefore, { inBackground }] = [changeCount, asking]
+    const changesBefore = changeCount
     asking.count++
     try {
-      const { data } = await attendRequests.fetchToday(undefined, { inBackground })
+      const { data } = await attendRequests.fetchToday()
       return { ...readToday(data), loadedOn: dateText(Date.now()), changesBefore }
     } finally {
       asking.count--
@@ -82,11 +89,7 @@ export function useClocking() {
   let isRefused = false
 
   /** Nobody waits for it, so a broken line is not told: it may have gone just after a punch was taken. */
-  function follow(): void {
-    asking.inBackground = true
-    void answer.refresh()
-    asking.inBackground = false
-  }
+  const follow = () => void inBackground(answer.refresh)
 
   function refresh(): void {
     void place.locate()

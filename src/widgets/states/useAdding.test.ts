@@ -1,0 +1,63 @@
+import { expect, onTestFinished, test } from 'vitest'
+import type { Arrival } from '@/server'
+import { readSavedPages, reopen, savePages, startSaving } from '@/shell'
+import { settle, startApp } from '@/testing'
+import { useAdding } from './useAdding'
+
+/** A page that stores names. The server has one of them already. */
+async function startAdding() {
+  let add!: ReturnType<typeof useAdding>
+  const app = await startApp(() => (add = useAdding()))
+  const stored = [{ id: '1', name: '张三' }]
+  const fetchAlike = () => Promise.resolve([...stored])
+  const store = (name: string) => void stored.push({ id: String(stored.length + 1), name })
+  return {
+    app,
+    stored,
+    save: (name: string) =>
+      add(fetchAlike, () => {
+        store(name)
+        return Promise.resolve('answered')
+      }),
+    /** It arrives, but nobody learns of it. */
+    lose: (name: string) =>
+      add(fetchAlike, () => {
+        store(name)
+        return Promise.reject(new Error('no line'))
+      }).catch(String),
+    /** What the request itself is told, once it has been taken. */
+    look: (name: string) =>
+      add(fetchAlike, ({ hasArrived }: Arrival) => {
+        store(name)
+        return hasArrived()
+      }),
+  }
+}
+
+test('of what is alike, only what has come since the write is taken for it', async () => {
+  const { look, save } = await startAdding()
+  expect(await look('张三')).toEqual({ id: '2', name: '张三' })
+  expect(await save('张三')).toBe('answered')
+})
+
+test('an earlier try that has arrived is not sent twice without a question, also after a reload', async () => {
+  const { app, stored, save, lose } = await startAdding()
+  onTestFinished(() => startSaving(() => undefined))
+  startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
+  await lose('李四')
+  savePages()
+  reopen(readSavedPages('1')?.pages ?? [])
+  await settle()
+
+  for (const [button, answer, count] of [
+    ['再提交', 'answered', 3],
+    ['不用了', { data: { id: '4', name: '王五' } }, 4],
+  ] as const) {
+    const saving = save('李四')
+    await settle()
+    expect(app.dialogs()[0]).toContain('上次提交的内容已保存')
+    await app.tap(button)
+    expect([await saving, stored.length]).toEqual([answer, count])
+    if (count === 3) await lose('王五')
+  }
+})
