@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, onScopeDispose, ref } from 'vue'
 import { accountRequests, homeApi } from '@/server'
-import type { CallerOptions, GoodType, MembershipDecision, Profile, RightDecision } from '@/server'
+import type { CallerOptions, GoodType, Profile } from '@/server'
 import type { ServicePackage, ServiceSolution } from '@/server'
 import type { UserInfoAnswer, UserInfoRecord, UserRecord } from '@/server'
 import { storage } from '@/shell'
@@ -149,8 +149,8 @@ export const useMineStore = defineStore('mine', () => {
     editInfoAjax: (changes: Partial<Profile>) => accountRequests.updateProfile(changes),
     editPicAjax: ({ path, type = 'image' }: { path: Blob; type?: string }) =>
       accountRequests.uploadFile({ filePath: path, name: 'file', formData: { type } }),
-    setAuditAjax: (decision: MembershipDecision) => accountRequests.decideMembership(decision),
-    setReportAjax: (decision: RightDecision) => accountRequests.decideReport(decision),
-    setApplicationAjax: (decision: RightDecision) => accountRequests.decideApplication(decision),
+    setAuditAjax: accountRequests.decideMembership,
+    setReportAjax: accountRequests.decideReport,
+    setApplicationAjax: accountRequests.decideApplication,
   }
 })

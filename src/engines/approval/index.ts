@@ -1,6 +1,17 @@
 export { choosePeople, withoutRepeats } from './choosePeople'
 export { fetchOwnFlows } from './fetchOwnFlows'
-export { canRejectTo, isCirculation, isPassedBy } from './flow/flowNodes'
+export {
+  canRejectTo,
+  hasHandedOver,
+  hasPassed,
+  hasRefused,
+  idOf,
+  isCirculation,
+  isNotifier,
+  isVoided,
+  markOf,
+  membersOf,
+} from './flow/flowNodes'
 export { default as PersonBadge } from './flow/PersonBadge.vue'
 export { default as FlowTabs } from './FlowTabs.vue'
 export { default as ProcessNodeBegin } from './preview/ProcessNodeBegin.vue'

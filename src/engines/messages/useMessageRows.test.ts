@@ -26,7 +26,7 @@ async function holding(notice: MsgRecord[]) {
   finishSignIn({ token: 'T', expires: DAY }, { opensMainPage: false })
   useMineStore().setUserInfo({ user: { id: '7' } as UserRecord, company: { id: '11' } })
   const messages = useMessageStore()
-  void messages.fetchBatch({})
+  void messages.fetchBatch()
   await app.last().answer({ code: 1, data: { notice } })
 
   return {

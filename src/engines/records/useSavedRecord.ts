@@ -1,6 +1,6 @@
 // The course of a saved record, which is looked at, modified, voided or restored. `SavedRecord` draws it.
 import { computed, markRaw, shallowRef } from 'vue'
-import { isCirculation } from '@/engines/approval'
+import { isCirculation, isVoided } from '@/engines/approval'
 import { delay, isOn } from '@/lib'
 import type { AppType, FormField, RecordLocks, RecordValues, RecordView } from '@/server'
 import { LEAVE_DELAY, onOutdated, onSuspend, openAddress, useOwnPage, type Address } from '@/shell'
@@ -66,6 +66,8 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
   let wasUrgent = false
   onSuspend(() => (isurgent.value === wasUrgent ? undefined : { isurgent: isurgent.value }))
 
+  const fetchRecord = () => source.fetchRecord({ ...caller, ca_id, id })
+
   const owner = () => ({
     ...caller,
     company_id: view.value?.data.main?.company_id ?? caller.company_id,
@@ -84,7 +86,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
   }
 
   const load = useLoad(async () => {
-    const record = await source.fetchRecord({ ...caller, ca_id, id })
+    const record = await fetchRecord()
     if (!record || !isOpen()) return
     show(record)
     form.load(record, !isEdit)
@@ -104,7 +106,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
   const leaveSoon = (saved?: readonly FormField[]) => delay(LEAVE_DELAY).then(() => refreshList(saved))
 
   async function fetchPresent() {
-    const present = await source.fetchRecord({ ...caller, ca_id, id })
+    const present = await fetchRecord()
     const isUrgent = isOn(present?.config.expedite_status)
     if (isurgent.value === wasUrgent) isurgent.value = isUrgent
     wasUrgent = isUrgent
@@ -119,7 +121,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
   })
 
   async function followFailure(): Promise<void> {
-    const present = await source.fetchRecord({ ...caller, ca_id, id })
+    const present = await fetchRecord()
     // The next save reads it by itself.
     if (!present || busy.value) return
     // By now it may be locked.
@@ -145,6 +147,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     isurgent,
     appStyle,
     canChange,
+    isVoided: async () => isVoided((await fetchRecord())?.flow ?? []),
     busy,
     tijiaoEdit,
     tijiaoEditJin,

@@ -1,4 +1,4 @@
-import { get, getWithOptions, ask, askWithOptions, markWithOptions, shown, write } from '../bindings'
+import { ask, askWithOptions, blindWrite, get, getWithOptions, markWithOptions, shown, write } from '../bindings'
 import type { AddressEntry, ApplicationCatalog, ApplicationDefinition, AssociationList, AssociationQuery, AssociationRecord } from '../types'
 import type { BringbackQuery, BringbackResult, Caller, DictItem, DictQuery, LinkedRowsQuery, RecordList, RecordListQuery } from '../types'
 import type { CodeDict, Countersign, DetailRecord, FlowNode, FlowQuery, Handover, RecordSave, RelationList, RelationQuery } from '../types'
@@ -14,7 +14,7 @@ export const companyApplicationApi = {
   api_companyApplication_addCommon: markWithOptions<Caller & { app_id: string }, string[]>('/api/companyApplication/addCommon'),
   api_companyApplication_delCommon: markWithOptions<{ common_id: string }>('/api/companyApplication/delCommon'),
   api_companyApplication_sortCommon: write<{ common_id: string[] }>('/api/companyApplication/sortCommon', 'loading', 'restoast'),
-  application_permission_request: write<{ app_id: string; apply_reason: string }>('/api/companyApplication/apply_app'),
+  application_permission_request: blindWrite<{ app_id: string; apply_reason: string }>('/api/companyApplication/apply_app'),
   api_companyApplication_getApp: ask<Caller & { ca_id: string }, ApplicationDefinition>('/api/companyApplication/getApp', 'loading'),
   api_companyApplication_list: shown(ask<RecordListQuery, RecordList>('/api/companyApplication/list', 'loading')),
   api_companyApplication_save: write<RecordSave>('/api/companyApplication/save', 'loading', 'restoast'),

@@ -132,7 +132,6 @@ export const mineApi = {
   api_myFlow_flow: shown(get<FlowListQuery, FlowList<FlowListItem>>('/api/myFlow/flow', 'loading')),
   api_recycle_config: shown(get<undefined, FlowListConfig['search']>('/api/recycle/config', 'loading')),
   api_recycle_list: shown(get<FlowListQuery, FlowList<RecycleEntry>>('/api/recycle/list', 'loading')),
-  api_recycle_restore: write<{ id: string[] }>('/api/recycle/restore', 'loading', 'restoast'),
   api_subscribe_audit_list: shown(get<RequestQuery, RequestList<ReportSubscriptionRequest>>('/api/subscribe/audit_list', 'loading')),
   api_subscribe_audit_detail: shown(getWithOptions<{ id: string }, ReportSubscriptionRequest>('/api/subscribe/audit_detail', 'loading')),
   application_permission_request_list: shown(get<RequestQuery, RequestList<AppPermissionRequest>>('/api/companyApplication/apply_list', 'loading')),

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { FlowNode } from '@/server'
-import { canRejectTo, isPassedBy, logTime, lookOf, nodeTime, shownNodes, stateText } from './flowNodes'
+import { canRejectTo, logTime, lookOf, markOf, nodeTime, shownNodes, stateText } from './flowNodes'
 
 const node = (step_type: string, act_type: string, statuses: (number | string)[]): FlowNode => ({
   node_id: step_type,
@@ -47,7 +47,7 @@ test('only their own mark tells that somebody has passed a node', () => {
     { audit_user_id: '2', status: 100 },
   ]
   const nodes = [{ ...node('approver', 'or', []), run_flow_id: '7', mem }]
-  expect(['1', '2'].map((uid) => isPassedBy(uid, '7', nodes))).toEqual([false, true])
+  expect(['1', '2'].map((uid) => markOf(uid, '7', nodes)?.status)).toEqual([1, 100])
 })
 
 test('a circulation shows only its start and its readers', () => {

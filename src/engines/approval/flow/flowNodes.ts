@@ -85,13 +85,17 @@ export function lookOf(node: FlowNode): FlowLook {
     : lookOfApprovers(telling.map(statusOf), node.act_type)
 }
 
-/** A step may also be over since a colleague has decided, or the record was withdrawn. */
-export const isPassedBy = (uid: string, run_flow_id: string, nodes: readonly FlowNode[]) =>
-  nodes.some(
-    (node) =>
-      isSameId(node.run_flow_id, run_flow_id) &&
-      membersOf(node).some((member) => isSameId(idOf(member), uid) && hasPassed(member)),
-  )
+/** What somebody has made of their step. It may also be over since a colleague has decided. */
+export const markOf = (uid: string, run_flow_id: string, nodes: readonly FlowNode[]) =>
+  nodes
+    .filter((node) => isSameId(node.run_flow_id, run_flow_id))
+    .flatMap(membersOf)
+    .find((member) => isSameId(idOf(member), uid))
+
+const VOIDED = 10
+
+export const isVoided = (nodes: readonly FlowNode[]) =>
+  nodes.flatMap(membersOf).some((member) => statusOf(member) === VOIDED)
 
 /** The node has passed, so a later step may be rejected to it. */
 export function canRejectTo(node: FlowNode): boolean {

@@ -10,7 +10,8 @@ export async function askAndDecide(
   { question = `确定要【${decision === 'agreed' ? '通过' : '拒绝'}】吗？`, mask = true } = {},
 ): Promise<boolean> {
   if (!(await isSure(question))) return false
-  await family.decide(ids, decision)
+  const hasArrived = async () => (await family.fetchDetail(ids[0] ?? '')).state === decision
+  await family.decide(ids, decision, { hasArrived })
   showToast('审批成功', { icon: 'success', mask })
   return true
 }

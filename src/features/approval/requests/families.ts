@@ -1,5 +1,5 @@
 // The three queues of a company's administrators work alike. This is all in which they differ.
-import { mineApi, type AdminRequest, type RequestList, type RequestQuery } from '@/server'
+import { mineApi, type AdminRequest, type Arrival, type RequestList, type RequestQuery } from '@/server'
 import type { AppPermissionRequest, MemberJoinRequest, ReportSubscriptionRequest } from '@/server'
 import { useMineStore } from '@/store'
 
@@ -33,7 +33,7 @@ export interface RequestFamily {
   fetchList(query: RequestQuery): Promise<RequestList<RequestView>>
   /** Its failure is the caller's to show. */
   fetchDetail(id: string): Promise<RequestView>
-  decide(ids: string[], decision: Decision): Promise<unknown>
+  decide(ids: string[], decision: Decision, arrival: Arrival): Promise<unknown>
   /** Requests for a right: the list has their to-dos marked, and their detail page leaves after a decision. */
   isForRight: boolean
 }
@@ -63,8 +63,8 @@ export const joinRequests: RequestFamily = {
   title: '新成员申请',
   question: '确定要【通过】吗？',
   isForRight: false,
-  decide: (apply_id, decision) =>
-    useMineStore().setAuditAjax({ apply_id, status: decision === 'agreed' ? 2 : 3 }),
+  decide: (apply_id, decision, arrival) =>
+    useMineStore().setAuditAjax({ apply_id, status: decision === 'agreed' ? 2 : 3 }, arrival),
   ...fetchers<MemberJoinRequest>(
     mineApi.api_company_new_user,
     mineApi.api_company_audit_detail,
@@ -88,7 +88,8 @@ export const applicationRequests: RequestFamily = {
   title: '应用权限申请',
   question: '确定要【同意】吗？',
   isForRight: true,
-  decide: (ids, decision) => useMineStore().setApplicationAjax(rightDecision(ids, decision)),
+  decide: (ids, decision, arrival) =>
+    useMineStore().setApplicationAjax(rightDecision(ids, decision), arrival),
   ...fetchers<AppPermissionRequest>(
     mineApi.application_permission_request_list,
     mineApi.application_permission_request_detail,
@@ -111,7 +112,7 @@ export const reportRequests: RequestFamily = {
   title: '报表订阅申请',
   question: '确定要【同意】吗？',
   isForRight: true,
-  decide: (ids, decision) => useMineStore().setReportAjax(rightDecision(ids, decision)),
+  decide: (ids, decision, arrival) => useMineStore().setReportAjax(rightDecision(ids, decision), arrival),
   ...fetchers<ReportSubscriptionRequest>(
     mineApi.api_subscribe_audit_list,
     mineApi.api_subscribe_audit_detail,

@@ -1,6 +1,16 @@
 // What an approver can do with a step besides passing and deferring it.
-import { canRejectTo } from '@/engines/approval'
-import { companyApplicationApi as api, type FlowNode, type FlowStep, type Handover } from '@/server'
+import {
+  canRejectTo,
+  hasHandedOver,
+  hasRefused,
+  idOf,
+  isNotifier,
+  markOf,
+  membersOf,
+} from '@/engines/approval'
+import { companyApi, companyApplicationApi as api } from '@/server'
+import type { FlowMember, FlowNode, FlowStep, Handover } from '@/server'
+import type { useAdding } from '@/widgets'
 
 export const ACTIONS = {
   before: { bar: '前加签', to: '前加签人', nobody: '请选择前加签人！' },
@@ -9,6 +19,8 @@ export const ACTIONS = {
   reject: { bar: '驳回', to: '驳回至', nobody: '请先选择要驳回至哪里！' },
   move: { bar: '移办', to: '移办给', nobody: '请选择移办给什么人员！' },
 }
+
+type Add = ReturnType<typeof useAdding>
 
 export type ActionType = keyof typeof ACTIONS
 
@@ -71,21 +83,59 @@ export function faultOf(type: ActionType, { target, mem, memo }: ActionDraft): s
   return type === 'move' && memo === '' ? '请填写移办原因！' : undefined
 }
 
-export function sendAction(query: ActionQuery, uid: string, draft: ActionDraft): Promise<unknown> {
+async function fetchNodes({ run_flow_id, run_flow_step_id }: FlowStep, uid: string): Promise<FlowNode[]> {
+  const { data } = await companyApi.api_companyApplication_approve({ run_flow_id, run_flow_step_id, uid })
+  return data.flow ?? []
+}
+
+/** The nodes that send the record to just these people. */
+async function fetchReaders(query: FlowStep, uid: string, { mem }: ActionDraft) {
+  const wanted = mem.map(({ user_id }) => user_id).join()
+  const nodes = (await fetchNodes(query, uid)).filter(isNotifier)
+  return nodes
+    .filter((node) => membersOf(node).map(idOf).join() === wanted)
+    .map(({ node_id }) => ({ id: node_id }))
+}
+
+/** Gives nothing where the user has not decided yet whether to send it once more. */
+export function sendAction(query: ActionQuery, uid: string, draft: ActionDraft, add: Add): Promise<unknown> {
   const { run_flow_id, run_flow_step_id, step_name = '' } = query
   const { mem, memo, act_type, node_id, target } = draft
   const step = { run_flow_step_id, uid, memo }
+  const hasAdded = async () => (await fetchNodes(query, uid)).some((node) => node.node_id === node_id)
+  const hasMark = (isMeant: (mark: FlowMember) => boolean) => async () => {
+    const mark = markOf(uid, run_flow_id, await fetchNodes(query, uid))
+    return mark !== undefined && isMeant(mark)
+  }
   switch (query.type) {
     case 'before':
-      return api.api_runFlow_before({ ...step, mem, node_id, act_type, step_name: `${step_name}上一步` })
-    case 'after':
-      return api.api_runFlow_after({ ...step, mem, node_id, act_type, step_name: `${step_name}下一步` })
+    case 'after': {
+      const isBefore = query.type === 'before'
+      const countersign = {
+        ...step,
+        mem,
+        node_id,
+        act_type,
+        step_name: step_name + (isBefore ? '上一步' : '下一步'),
+      }
+      const send = isBefore ? api.api_runFlow_before : api.api_runFlow_after
+      return send(countersign, { hasArrived: hasAdded })
+    }
     case 'read':
-      return api.api_runFlow_read({ ...step, mem })
+      return add(
+        () => fetchReaders(query, uid, draft),
+        (arrival) => api.api_runFlow_read({ ...step, mem }, arrival),
+      )
     case 'reject':
-      return api.api_runFlow_back({ ...step, run_flow_id, back_node_id: target?.dict_value ?? '' })
+      return api.api_runFlow_back(
+        { ...step, run_flow_id, back_node_id: target?.dict_value ?? '' },
+        { hasArrived: hasMark(hasRefused) },
+      )
     case 'move':
       // The server wants the flow's id under this name.
-      return api.api_runFlow_turn({ ...step, mem, node_id: run_flow_id })
+      return api.api_runFlow_turn(
+        { ...step, mem, node_id: run_flow_id },
+        { hasArrived: hasMark(hasHandedOver) },
+      )
   }
 }

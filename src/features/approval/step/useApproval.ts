@@ -1,7 +1,7 @@
 // One step of a flow: the record as this user sees it, and the two decisions that are made on its page.
 import { computed, shallowRef } from 'vue'
 import { loadBuiltInDetail } from '@/engines/applications'
-import { isCirculation, isPassedBy, useRecomputedFlow } from '@/engines/approval'
+import { hasPassed, isCirculation, markOf, useRecomputedFlow } from '@/engines/approval'
 import { useForm } from '@/engines/forms'
 import { saveRecord } from '@/engines/records'
 import { afterPaint, isOn, isSameData } from '@/lib'
@@ -117,6 +117,9 @@ export function useApproval() {
     return isRead
   }
 
+  const ownMarkIn = ({ flow }: ApprovalView) => markOf(caller.uid, run_flow_id, flow ?? [])
+  const fetchOwnMark = async () => ownMarkIn((await fetchView()).data)
+
   const pass = (attr_info: string) =>
     saveRecord(form, {
       takeNewer,
@@ -124,20 +127,25 @@ export function useApproval() {
       async send({ fields, flow: new_flow }) {
         const table_field = fields.filter(({ status }) => isOn(status))
         const flows = new_flow?.length ? { flow: view.value?.flow ?? [], new_flow } : {}
-        const hasArrived = async () =>
-          isPassedBy(caller.uid, run_flow_id, (await fetchView()).data.flow ?? [])
-        await companyApi.api_companyApplication_doApprove(
-          { ...step, attr_info, table_field, ...flows },
-          { hasArrived },
-        )
+        async function hasArrived() {
+          const mark = await fetchOwnMark()
+          return mark !== undefined && hasPassed(mark)
+        }
+        const decision = { ...step, attr_info, table_field, ...flows }
+        const answer = await companyApi.api_companyApplication_doApprove(decision, { hasArrived })
         onDecided()
+        return answer
       },
       log,
     })
 
   /** It takes no fields along. */
-  const defer = async (memo: string) =>
-    (await form.mayBeLost()) && companyApi.api_runFlow_defer({ run_flow_step_id, uid: caller.uid, memo })
+  async function defer(memo: string) {
+    if (!(await form.mayBeLost())) return false
+    const before = view.value && ownMarkIn(view.value)
+    const hasArrived = async () => !isSameData(await fetchOwnMark(), before)
+    return companyApi.api_runFlow_defer({ run_flow_step_id, uid: caller.uid, memo }, { hasArrived })
+  }
 
   // One guard for both, held until the page has left.
   const { busy, submit: decide } = useSubmit(async (decision: () => Promise<unknown>) => {
