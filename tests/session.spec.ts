@@ -192,11 +192,20 @@ test('what was typed when a session ended waits for the same person, while other
   await app.expectSignedIn(master)
 })
 
-test('what was typed for one company is never sent for another', async ({ app, server }) => {
+test('what was typed for one company is never sent for another, and waits while the question is left open', async ({
+  app,
+  server,
+}) => {
+  const question = '您在【青岭建设工程有限公司】还有未提交的内容'
   await loseHalfAPurchase(app, server)
   for (const user of server.world.users) if (user.id === master.id) user.currentCompanyId = '12'
   await signIn(app, master)
-  await app.dismiss('您在【青岭建设工程有限公司】还有未提交的内容')
+  await expect(app.dialog).toContainText(question)
+  await app.goBack()
+  await app.openApplication('费用报销')
+  await expect(app.dialog).toBeHidden()
+  await app.goBack()
+  await app.dismiss(question)
   await expect(app.field('采购事由')).toHaveValue('地库垫层')
   expect(server.world.users.find(({ id }) => id === master.id)?.currentCompanyId).toBe('11')
 })

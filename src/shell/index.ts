@@ -35,7 +35,7 @@ export {
 } from './savedPages'
 export { savePages, startSaving, type PagesOwner, type SavedPages } from './savedPages'
 export { whenWorthRetrying } from './retry'
-export { noteOutdated } from './screen'
+export { isShown, noteOutdated } from './screen'
 export { APP_VERSION, appEnv, settings, type Settings } from './settings'
 export { openSocket, type Socket } from './socket'
 export { closeSplash, showStartFailure } from './splash'

@@ -1,6 +1,7 @@
 // The screen follows the stack. The old pages stay drawn until the new one's file is there; then the hooks
 // run in a fixed order: hide, unload, (drawing), show, and last the answers.
 import { nextTick, ref, shallowRef } from 'vue'
+import type { PagePath } from '.'
 import { callSafely, type OpenPage } from './openPage'
 import { loadedPage, loadPage } from './pageTable'
 
@@ -12,9 +13,12 @@ let wanted: readonly OpenPage[] = []
 let closedPages: OpenPage[] = []
 let drawing: Promise<void> | undefined
 /** The page whose show hooks ran last and whose hide hooks have not run since. */
-let shownPage: OpenPage | undefined
+const shownPage = shallowRef<OpenPage>()
 /** How often something may have changed that the pages show, without their knowing. */
 let outdatedCount = 0
+
+/** The app is in sight, and nothing lies over this page. */
+export const isShown = (path: PagePath) => shownPage.value?.path === path
 
 /** The top page, and those that are seen through it. */
 export function pagesInSight(pages: readonly OpenPage[]): readonly OpenPage[] {
@@ -29,15 +33,16 @@ export async function loadView(page: OpenPage): Promise<void> {
 }
 
 function hideShownPage(): void {
-  const page = shownPage
-  shownPage = undefined
+  const page = shownPage.value
+  shownPage.value = undefined
   page?.hooks.hide.forEach((hook) => callSafely(hook))
 }
 
 function refreshOutdated(): void {
-  if (!shownPage || shownPage.followedCount === outdatedCount) return
-  shownPage.followedCount = outdatedCount
-  for (const hook of [...shownPage.hooks.outdated]) callSafely(hook)
+  const page = shownPage.value
+  if (!page || page.followedCount === outdatedCount) return
+  page.followedCount = outdatedCount
+  for (const hook of [...page.hooks.outdated]) callSafely(hook)
 }
 
 /** What the pages show may no longer be true. Each asks again as soon as nothing covers it. */
@@ -51,8 +56,8 @@ export function noteOutdated(): void {
 
 export function showTopPage(): void {
   const page = drawnPages.value.at(-1)
-  if (!page || page === shownPage || page.view.value === 'failed') return
-  shownPage = page
+  if (!page || page === shownPage.value || page.view.value === 'failed') return
+  shownPage.value = page
   const reason = page.nextShowReason
   page.nextShowReason = 'app'
   for (const hook of [...page.hooks.show]) callSafely(() => hook(reason))
@@ -71,7 +76,7 @@ function noteWhatCovers(pages: readonly OpenPage[]): void {
 async function draw(pages: readonly OpenPage[]): Promise<void> {
   const closed = closedPages
   closedPages = []
-  if (shownPage !== pages.at(-1)) hideShownPage()
+  if (shownPage.value !== pages.at(-1)) hideShownPage()
   noteWhatCovers(pages)
   for (const page of closed) page.hooks.unload.forEach((hook) => callSafely(hook))
   drawnPages.value = pages

@@ -2,11 +2,11 @@
 // again after a session that ended by itself.
 import { watch } from 'vue'
 import { commonApi, type CompanyRecord } from '@/server'
-import { forgetPages, holdSavedPages, readSavedPages, relaunch } from '@/shell'
+import { forgetPages, holdSavedPages, isShown, readSavedPages, relaunch } from '@/shell'
 import { reopen, reopenAbove, settingsOf, type Address, type PagesOwner, type SavedPages } from '@/shell'
 import { useCompanyStore } from './companies'
 import { useMineStore } from './mine'
-import { isSure, popup } from './popup'
+import { popup } from './popup'
 import { useSessionStore } from './session'
 
 /** Nobody, where the server has not said who has signed in. */
@@ -27,12 +27,13 @@ export async function reopenWithoutMainPage(pages: Address[]): Promise<void> {
   }
 }
 
-/**
- * Gives the user's companies, if they have been taken out of this one. Whoever is about to be asked whether they go back
- * to it waits behind a mask: what they began meanwhile would come along.
- */
-async function companiesWithout(id: string, loading: boolean): Promise<CompanyRecord[] | undefined> {
-  const options = { loading, noErrTip: true }
+async function until(condition: () => boolean): Promise<void> {
+  if (!condition()) await new Promise((resolve) => watch(condition, resolve, { once: true }))
+}
+
+/** Gives the user's companies, if they have been taken out of this one. */
+async function companiesWithout(id: string): Promise<CompanyRecord[] | undefined> {
+  const options = { loading: false, noErrTip: true }
   const answer = await commonApi.api_getCompanys(undefined, options).catch(() => undefined)
   const own = answer && (answer.data ?? [])
   return own?.some((company) => company.id === id) ? undefined : own
@@ -41,10 +42,12 @@ async function companiesWithout(id: string, loading: boolean): Promise<CompanyRe
 /** What was entered for one company must not be sent for another, and the user may have switched at a PC. */
 async function isInCompany({ company, isUnfinished }: SavedPages, isOver: () => boolean): Promise<boolean> {
   const companies = useCompanyStore()
+  const mine = useMineStore()
   const { id, name } = company
-  if (!id || id === useMineStore().user_info.company.id) return true
+  const isThere = () => !id || id === mine.user_info.company.id
+  if (isThere()) return true
 
-  const others = await companiesWithout(id, isUnfinished)
+  const others = await companiesWithout(id)
   if (isOver()) return false
   if (others) {
     const loss = isUnfinished ? '，未提交的内容将不再保留' : ''
@@ -54,13 +57,15 @@ async function isInCompany({ company, isUnfinished }: SavedPages, isOver: () => 
   }
 
   const question = `您在【${name}】还有未提交的内容，是否切换到该企业继续填写？取消后将不再保留。`
-  while (isUnfinished && !isOver() && (await isSure(question))) {
-    try {
-      await companies.switchCompany(id)
-      return true
-    } catch {
-      await popup.whenFailuresRead()
-    }
+  while (isUnfinished) {
+    // Over another page, what the user has begun there would come along.
+    await until(() => isOver() || isShown('pages/index'))
+    if (isOver() || isThere()) return !isOver()
+    const answer = await popup.ask({ title: '提示', content: question })
+    if (answer === 'cancel') break
+    if (answer) await companies.switchCompany(id).catch(() => undefined)
+    // Back is no answer, and a failure is read first.
+    if (!isThere()) await until(() => isOver() || !isShown('pages/index'))
   }
   if (!isOver()) await companies.finishSwitch()
   return false
@@ -80,8 +85,7 @@ async function reopenOnMainPage([main, ...above]: [Address, ...Address[]], saved
   const release = holdSavedPages()
   try {
     reopen([main])
-    if (!mine.isUserLoaded)
-      await new Promise((resolve) => watch(() => mine.isUserLoaded || isOver(), resolve, { once: true }))
+    await until(() => isOver() || mine.isUserLoaded)
     const isWanted = !isOver() && (await isInCompany(saved, isOver))
     // They wait for the next session.
     if (isOver()) return
