@@ -63,7 +63,11 @@ test("a worker's wage", async ({ app, server }) => {
   expect(worker?.daily_wage).toBe('420.00')
 })
 
-test("a member's rights, of which a failed reading changes none", async ({ app, page, server }) => {
+test("a member's rights, of which neither a reload nor a failed reading changes any", async ({
+  app,
+  page,
+  server,
+}) => {
   const member = findMembership(server.world, foreman.id, '11')
   await app.startAs(master)
   await app.openFromMe('组织架构')
@@ -73,6 +77,8 @@ test("a member's rights, of which a failed reading changes none", async ({ app, 
   await app.row('所属岗位').click()
   await page.getByRole('checkbox', { name: '工长', exact: true }).click()
   await app.button('关闭').last().click()
+  await page.reload()
+  await expect(app.screen.getByText('施工员、工长')).toBeVisible()
   member?.roleIds.push(ROLES.管理员)
   server.spoil('/api/depart/level', { drop: true })
   await app.tap('确定')
