@@ -1,4 +1,5 @@
 import { addShipment, addSupplyOrder, outsiderLinks } from '../service/areas/outsiders/seed.ts'
+import { repeal } from '../service/areas/records/runFlow.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { dateText } from '../src/lib/time.ts'
 import { DEMO_PEOPLE, DINGTALK, expect, test, type App } from './fixtures.ts'
@@ -83,6 +84,22 @@ test('an answer that arrived although the line broke shows, and is not sent agai
   await expect(app.button('提交回复')).toBeHidden()
   await expect(app.screen).toContainText('已修补')
   expect(server.requests(REPLY)).toHaveLength(1)
+})
+
+test('a complaint that is voided while somebody answers it takes no answer, and its page says why', async ({
+  app,
+  server,
+}) => {
+  const reason = '该投诉已作废，无需回复'
+  await app.open(linkTo(server, 'complaint'))
+  await app.field('整改回复内容').fill('已修补')
+  const complaint = server.world.records.find(({ main }) => main.tousuneirong === '运输车辆带泥上路')
+  if (complaint) repeal(server.world, complaint)
+  await app.tap('提交回复')
+  await app.dismiss(reason)
+  await expect(app.screen).toContainText(reason)
+  await expect(app.button('提交回复')).toBeHidden()
+  expect(complaint).not.toHaveProperty('reply')
 })
 
 test('a half-written answer survives a reload, and Back and "重置" ask before they drop it', async ({

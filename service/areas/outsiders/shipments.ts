@@ -105,7 +105,8 @@ export const shipmentAnswers: Answers = {
   'POST /api/companyApplicationH5/edit'(call) {
     const { application, record } = linkedRecord(call)
     const { data, config, reply } = recordView(call.world, application, record)
-    const main = { ...data.main, company_name: companyName(call.world, application.companyId) }
+    const company_name = companyName(call.world, application.companyId)
+    const main = { ...data.main, company_name, status: record.status }
     return { data: { data: { ...data, main }, config, reply } }
   },
 

@@ -25,7 +25,7 @@ import {
   viewRecord,
 } from './recordActions.ts'
 import { tellOfReply } from './replies.ts'
-import { findNode } from './runFlow.ts'
+import { findNode, STATUS } from './runFlow.ts'
 import {
   addEditLog,
   applicationOf,
@@ -124,6 +124,7 @@ export const formAnswers: Answers = {
     // Whoever answers by a link has no account, and more room.
     if (!call.token) {
       const { application, record } = linkedRecord(call)
+      if (record.status === STATUS.voided) throw new Refusal('该投诉已作废，无需回复')
       oneOf(call, 'company_id', [application.companyId])
       return keepReply(call, application, record, 1000)
     }

@@ -12,6 +12,8 @@ interface OutsideMain {
   company_id: string
   company_name?: string
   source_prj_name?: string
+  /** 10 once it has been voided. */
+  status?: number | string
 }
 
 /** A complaint about quality. The second name of a value is that of an older form. */
