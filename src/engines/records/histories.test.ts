@@ -1,0 +1,264 @@
+// Random histories of a record that several people edit over a bad line. HISTORIES=20000 lets it run longer, and
+// FIRST_SEED=17 begins with the history that has failed.
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { useForm, type Form } from '@/engines/forms'
+import { Cell, cellsOfRow, removeRow, touch } from '@/engines/forms/model/cell'
+import { field, list } from '@/engines/forms/model/samples'
+import { blankRow } from '@/engines/forms/model/tables'
+import { deepCloneByJSON, SECOND, textOf } from '@/lib'
+import { apiRequest, type FormField, type ListRow } from '@/server'
+import { readSavedPages, relaunch, reopen, savePages, startSaving } from '@/shell'
+import { useSessionStore } from '@/store'
+import { settle, startApp, type SentRequest } from '@/testing'
+import { saveRecord } from './saveRecord'
+
+const HISTORIES = Number(process.env.HISTORIES ?? 40)
+const FIRST_SEED = Number(process.env.FIRST_SEED ?? 1)
+const NAMES = ['甲', '乙', '丙'] as const
+
+/** The same numbers below `limit` for the same seed. */
+function drawFrom(seed: number) {
+  let state = seed
+  return (limit: number): number => {
+    state = (state + 0x6d2b79f5) | 0
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
+    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)
+    return ((mixed ^ (mixed >>> 14)) >>> 0) % limit
+  }
+}
+
+type Draw = ReturnType<typeof drawFrom>
+
+/** Takes a save whole or not at all, writes amounts and empty cells in its own way, and keeps no order. */
+function playServer(draw: Draw) {
+  let lastId = 0
+  const stored = (row: ListRow): ListRow => ({
+    id: row.id ?? String(++lastId),
+    名称: row.名称,
+    单价: row.单价 ? Number(row.单价).toFixed(2) : null,
+  })
+  const record = {
+    main: Object.fromEntries(NAMES.map((name) => [name, `${name}0`])) as Record<string, unknown>,
+    明细: ['行0', '行1', '行2'].map((名称) => stored({ 名称, 单价: '5' })),
+  }
+  const texts = () => [...Object.values(record.main), ...record.明细.map((row) => row.名称)].map(textOf)
+
+  return {
+    texts,
+    read() {
+      record.明细.sort(() => draw(3) - 1)
+      return deepCloneByJSON(record)
+    },
+    /** False where somebody else has deleted a row of it. */
+    take(fields: readonly FormField[]): boolean {
+      const table = fields.find((sent) => sent.element === 'List')
+      const rows = table?.listData.rowData ?? []
+      if (rows.some(({ id }) => id && !record.明细.some((held) => held.id === id))) return false
+      record.明细 = rows.map(stored)
+      for (const { field_sign, value } of fields)
+        if (field_sign in record.main) record.main[field_sign] = value
+      return true
+    },
+    /** Somebody else saves a change. */
+    change(text: string): void {
+      const row = record.明细[draw(record.明细.length + 2)]
+      if (draw(2) === 0) record.main[NAMES[draw(3)] ?? ''] = text
+      else if (!row) record.明细.push(stored({ 名称: text }))
+      else if (draw(3) === 0) record.明细.splice(record.明细.indexOf(row), 1)
+      else row.名称 = text
+    },
+  }
+}
+
+const recordOf = (data: ReturnType<ReturnType<typeof playServer>['read']>) => ({
+  config: {
+    table_field: [
+      ...NAMES.map((name) => field('Textbox', name)),
+      list('明细', [field('Textbox', '名称'), field('Money', '单价')], []),
+    ],
+  },
+  data,
+})
+
+/** What may become of a save. */
+const FATES = [
+  'answered',
+  'answered',
+  'refused',
+  'lost',
+  'unanswered',
+  'unanswered',
+  'silent',
+  'late',
+] as const
+
+async function startHistory(seed: number) {
+  const draw = drawFrom(seed)
+  const server = playServer(draw)
+  let form!: Form
+  const app = await startApp(() => {
+    form = useForm()
+    form.load(recordOf(server.read()))
+  })
+  onTestFinished(() => startSaving(() => undefined))
+  startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
+
+  const steps: string[] = []
+  /** Texts that others have replaced or deleted, and those that the user has. */
+  const gone = { byOthers: new Set<string>(), byUser: new Set<string>() }
+  /** What the user has been asked about. */
+  let asked = ''
+  let takenCount = 0
+  let lastText = 0
+
+  const table = () => {
+    const found = form.fields.value.find((held) => held.element === 'List')
+    if (!found) throw new Error('There is no table')
+    return found
+  }
+  const shownTexts = () =>
+    [
+      ...form.cells.value.filter((cell) => !cell.is('List')),
+      ...table().listData.rowData.map((row) => cellsOfRow(table(), row)[0]),
+    ].map((cell) => cell?.text ?? '')
+
+  function write(cell: Cell | undefined, text: string): void {
+    if (!cell) return
+    gone.byUser.add(cell.text)
+    gone.byUser.delete(text)
+    cell.set(text)
+  }
+
+  /** The user changes something, or takes a change back. */
+  function edit(): void {
+    const text = `我${++lastText}`
+    const rows = table().listData.rowData
+    const row = rows[draw(rows.length + 2)]
+    const name = draw(NAMES.length)
+    const first = `${NAMES[name] ?? ''}0`
+    if (draw(2) === 0)
+      write(form.cells.value[name], draw(4) === 0 && !gone.byOthers.has(first) ? first : text)
+    else if (!row) {
+      rows.push({ ...blankRow(table().listData), 名称: text, 单价: draw(2) === 0 ? '95' : '' })
+      touch(table())
+    } else if (draw(3) === 0) {
+      gone.byUser.add(textOf(row.名称))
+      removeRow(table(), row)
+    } else write(cellsOfRow(table(), row)[0], text)
+  }
+
+  function changeByOthers(): void {
+    const before = server.texts()
+    server.change(`他${++lastText}`)
+    for (const text of before) if (!server.texts().includes(text)) gone.byOthers.add(text)
+  }
+
+  const take = (fields: FormField[]) => server.take(fields) && ++takenCount > 0
+
+  async function answer(request: SentRequest, isLineDead: boolean): Promise<void> {
+    if (!request.url.endsWith('/save')) {
+      if (isLineDead || draw(6) === 0) await request.fail()
+      else await request.answer({ code: 1, data: server.read() })
+      return
+    }
+    const fields = request.body as FormField[]
+    const fate = FATES[draw(FATES.length)] ?? 'lost'
+    steps.push(fate)
+    if (fate === 'answered') await request.answer({ code: take(fields) ? 1 : 0, msg: '' })
+    else if (fate === 'refused') await request.answer({ code: 0, msg: '金额有误' })
+    else {
+      if (fate === 'late') setTimeout(() => take(fields), draw(20) * SECOND)
+      else if (fate !== 'lost') take(fields)
+      if (fate !== 'silent') await request.fail()
+    }
+  }
+
+  /** The app ends, whatever it is doing, and is opened again. */
+  async function restart(): Promise<void> {
+    steps.push('restart')
+    savePages()
+    useSessionStore().beginAnew()
+    reopen(readSavedPages('1')?.pages ?? [])
+    await settle()
+  }
+
+  async function readDialogs(): Promise<void> {
+    for (const text of app.dialogs()) {
+      asked += text ?? ''
+      await app.tap(text?.includes('他人') ? '保留我的' : '确认')
+    }
+  }
+
+  /** Gives true where the user has been told that it is saved. */
+  async function save(): Promise<boolean> {
+    const isLineDead = draw(2) === 0
+    let result: unknown = 'running'
+    saveRecord(form, {
+      fetchPresent: async () =>
+        recordOf((await apiRequest<ReturnType<typeof server.read>>({ url: '/api/record' })).data),
+      send: ({ fields }, arrival) =>
+        apiRequest({ url: '/api/save', isWrite: true, data: fields, ...arrival }),
+    }).then(
+      (saved) => (result = saved),
+      () => (result = undefined),
+    )
+    let hasSent = false
+    while (result === 'running') {
+      await settle()
+      for (const request of app.sent.splice(0)) {
+        await answer(request, hasSent && isLineDead)
+        hasSent ||= request.url.endsWith('/save')
+      }
+      await readDialogs()
+      if (hasSent && draw(12) === 0) {
+        await restart()
+        break
+      }
+      await vi.advanceTimersByTimeAsync(SECOND)
+    }
+    await readDialogs()
+    // Whatever is late has arrived before somebody goes on.
+    await vi.advanceTimersByTimeAsync(20 * SECOND)
+    return result !== 'running' && result !== undefined
+  }
+
+  function expectSound(shown: readonly string[], before: number): void {
+    const texts = server.texts()
+    const about = `FIRST_SEED=${seed}: ${steps.join(', ')}`
+    expect(new Set(texts).size, about).toBe(texts.length)
+    expect(takenCount, about).toBeGreaterThan(before)
+    const lost = shown.filter((text) => !texts.includes(text) && !gone.byOthers.has(text))
+    // A row of the user's own that a colleague has changed since looks like one that has never arrived.
+    const undone = texts.filter(
+      (text) => gone.byOthers.has(text) && !text.startsWith('我') && !asked.includes(text),
+    )
+    const back = texts.filter((text) => gone.byUser.has(text))
+    expect({ lost, undone, back }, about).toEqual({ lost: [], undone: [], back: [] })
+  }
+
+  return {
+    async run(): Promise<void> {
+      for (let step = 0; step < 12; step++) {
+        const deed = draw(5)
+        if (deed < 2) edit()
+        else if (deed === 2) changeByOthers()
+        else if (deed === 3 && draw(4) === 0) await restart()
+        else {
+          const [shown, before] = [shownTexts(), takenCount]
+          if (await save()) {
+            expectSound(shown, before)
+            // The page closes with a success. They come back to it later.
+            relaunch('pages/index')
+            await settle()
+          }
+        }
+        steps.push(['edit', 'edit', 'others', 'save', 'save'][deed] ?? '')
+      }
+    },
+  }
+}
+
+test.each(Array.from({ length: HISTORIES }, (_, index) => FIRST_SEED + index))(
+  'history %i: nothing is stored twice, lost, or undone',
+  async (seed) => (await startHistory(seed)).run(),
+)
