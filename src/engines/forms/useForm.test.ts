@@ -13,7 +13,7 @@ async function startForm(options: FormOptions = {}) {
   let leave!: ReturnType<typeof useUniqueTest>
   const app = await startApp(() => {
     form = useForm(options)
-    leave = useUniqueTest(form)
+    leave = useUniqueTest(form.inside)
   })
   useMineStore().setUserInfo({ user: { id: '7' }, company: { id: '11' } } as UserInfoAnswer)
   const cell = (sign: string) =>
@@ -134,7 +134,7 @@ test('the flow hears of each other value of a condition, and of a picked project
     () => cell('note').set('备注'),
     () => cell('amount').set('5'),
     () => cell('amount').set('5'),
-    form.includeProject,
+    form.inside.includeProject,
   ]
   for (const step of steps) {
     await settle()

@@ -211,8 +211,6 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     return ending
   }
 
-  const waitFor = (finish: () => Promise<boolean>) => script.after(owe(finish))
-
   /** Takes up the runs that failed for want of a network. */
   function catchUp(): void {
     for (const finish of [...unfinished]) {
@@ -262,8 +260,11 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   const getChanges = () => comparisonFields(sourced ?? origin, fields.value)
 
+  /** By the page's own checks. */
+  const findOwnFault = () => options.faultOf?.(fields.value)
+
   function findAnyFault(): Fault | undefined {
-    const message = options.faultOf?.(fields.value)
+    const message = findOwnFault()
     if (message) return { message, cells: [] }
     if (!options.checksChanges) return findFault(fields.value, options.missingText)
     const changedIds = getChanges().map(({ id }) => id)
@@ -306,9 +307,41 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     else work.cancelAll()
   })
 
-  return markRaw({
-    // For the page
+  const { isOpen } = useOwnPage()
+  const waitFor = (finish: () => Promise<boolean>) => script.after(owe(finish))
+
+  /** What its fields and the row editors share. */
+  const inside = markRaw({
     fields,
+    cells,
+    options,
+    parent: editor?.parent,
+    isOpen,
+    tools,
+    /** Where it is about to show. */
+    getFirstPlace: () => firstPlace,
+    sought,
+    typedKey,
+    work,
+    uploads,
+    script,
+    ownFiles,
+    adopt,
+    announce,
+    removeCard,
+    finishWork,
+    waitFor,
+    includeProject: flow.includeProject,
+    getApplicationId: () => ca_id,
+    isAsLoaded: ({ field, text }: Cell) =>
+      origin.some(({ id, value }) => id === field.id && textOf(value) === text),
+  })
+
+  return markRaw({
+    inside,
+    fields,
+    cells,
+    typedKey,
     conditions: flow.conditions,
     hasOwnConditions: () => flow.areOwn(origin),
     start,
@@ -316,6 +349,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     load,
     takeNewer,
     settle,
+    waitFor,
+    findOwnFault,
     checkedFields,
     showFault,
     noteSending: () => void (sent = deepCloneByJSON(fields.value)),
@@ -329,38 +364,18 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     getChanges,
     /** What stands in the form now has its source, such as a photo, and is no change by the user. */
     restartChanges: () => void (sourced = deepCloneByJSON(fields.value)),
-
-    // For the fields and the row editors
-    options,
-    parent: editor?.parent,
-    cells,
-    sought,
-    isOpen: useOwnPage().isOpen,
-    tools,
-    getFirstPlace: () => firstPlace,
-    typedKey,
-    work,
-    uploads,
-    script,
-    ownFiles,
-    adopt,
-    announce,
-    removeCard,
-    finishWork,
-    includeProject: flow.includeProject,
-    getApplicationId: () => ca_id,
-    isAsLoaded: ({ field, text }: Cell) =>
-      origin.some(({ id, value }) => id === field.id && textOf(value) === text),
-    waitFor,
+    isOpen,
   })
 }
 
+/** What a page does with its form. */
 export type Form = ReturnType<typeof useForm>
+export type FormInside = Form['inside']
 
-export const FORM: InjectionKey<Form> = Symbol('form')
+export const FORM: InjectionKey<FormInside> = Symbol('form')
 
 /** The form that a field stands in. */
-export function useOwnForm(): Form {
+export function useOwnForm(): FormInside {
   const form = inject(FORM, undefined)
   if (!form) throw new Error('A field needs a FormHost around it')
   return form

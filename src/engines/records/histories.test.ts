@@ -12,8 +12,8 @@ import { useSessionStore } from '@/store'
 import { settle, startApp, type SentRequest } from '@/testing'
 import { saveRecord } from './saveRecord'
 
-const HISTORIES = Number(process.env.HISTORIES ?? 40)
-const FIRST_SEED = Number(process.env.FIRST_SEED ?? 1)
+const HISTORIES = Number(import.meta.env.HISTORIES ?? 40)
+const FIRST_SEED = Number(import.meta.env.FIRST_SEED ?? 1)
 const NAMES = ['甲', '乙', '丙'] as const
 
 /** The same numbers below `limit` for the same seed. */
@@ -184,8 +184,8 @@ async function startHistory(seed: number) {
 
   async function readDialogs(): Promise<void> {
     for (const text of app.dialogs()) {
-      asked += text ?? ''
-      await app.tap(text?.includes('他人') ? '保留我的' : '确认')
+      asked += text
+      await app.tap(text.includes('他人') ? '保留我的' : '确认')
     }
   }
 

@@ -73,7 +73,7 @@ test('what has been saved can be left without a question', async () => {
 test('Back is held from the first moment of a save', async () => {
   const { app, form, steps } = await startEdit()
   new Cell(form.fields.value[1] as FormField).set('新')
-  form.work.track(new Promise(() => undefined))
+  form.inside.work.track(new Promise(() => undefined))
   void saveRecord(form, { send: () => Promise.resolve(steps.push('send')) })
   await settle()
   expect(pressBack('key')).toBe(true)

@@ -24,13 +24,13 @@ async function startGuarantee(stored?: Record<string, unknown>) {
     visit: async (sign: string, text?: string) => {
       form.typedKey.value = cell(sign).key
       if (text !== undefined) cell(sign).set(text)
-      form.options.cusBlur?.(cell(sign).field, text !== undefined)
+      form.inside.options.cusBlur?.(cell(sign).field, text !== undefined)
       form.typedKey.value = undefined
       await settle()
     },
     pick: async (id: string, back: Record<string, unknown>) => {
       for (const [sign, value] of Object.entries(back)) cell(sign).set(value)
-      await form.options.bringbackChange?.({ id, back })
+      await form.inside.options.bringbackChange?.({ id, back })
       await settle()
     },
   }

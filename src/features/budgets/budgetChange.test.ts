@@ -50,7 +50,7 @@ async function startChange() {
   })
   function pick(project_sn: string) {
     cell('project_sn').set(project_sn)
-    void form.options.bringbackChange?.({ id: cell('xiangmumingcheng').field.id, back: { project_sn } })
+    void form.inside.options.bringbackChange?.({ id: cell('xiangmumingcheng').field.id, back: { project_sn } })
   }
   return { app, cell, form, held, pick, selects: () => requests(SELECT) }
 }
@@ -107,7 +107,7 @@ test('a change that was begun before another was approved is not sent, and may s
   const { app, form, held, selects } = await startChange()
   await selects()[0]?.answer(budget('旧预算', '100'))
   addCost(form, '5')
-  const { mayBeSent } = form.options as RecordRules
+  const { mayBeSent } = form.inside.options as RecordRules
   async function send(beizhu: string, xiaoji: string, button?: string) {
     const isSent = mayBeSent?.()
     await selects().at(-1)?.answer(budget(beizhu, xiaoji))

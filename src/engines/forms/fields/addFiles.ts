@@ -8,14 +8,14 @@ import { useMineStore } from '@/store'
 import type { FormOptions } from '../formTypes'
 import type { Cell } from '../model/cell'
 import { limitsOf } from '../model/files'
-import type { Form } from '../useForm'
+import type { FormInside } from '../useForm'
 
 type Take = (file: FormFile) => void
 
-const folderOf = ({ options }: Form) => options.companyId ?? useMineStore().caller.company_id
+const folderOf = ({ options }: FormInside) => options.companyId ?? useMineStore().caller.company_id
 
 interface Upload {
-  form: Form
+  form: FormInside
   limits: UploadLimits
   take: Take
   failed: FailedUploads
@@ -74,7 +74,7 @@ async function uploadDirectly(
 
 /** Sends files for a field: those that failed before, or some that the user chooses. The cell of a row holds one, which the next replaces. */
 export async function addFiles(
-  form: Form,
+  form: FormInside,
   cell: Cell<Field<'File'>>,
   failed: FailedUploads,
   again?: readonly File[],

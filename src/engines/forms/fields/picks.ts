@@ -10,26 +10,26 @@ import { PROJECT_SOURCE, SOURCES_WITH_PROJECT } from '../model/knownFields'
 import { repetitionIn } from '../model/tables'
 import { isSet } from '../model/values'
 import type { AssociationParameter } from '../pageTypes'
-import type { Form } from '../useForm'
+import type { FormInside } from '../useForm'
 import { cellById, cellsAround } from './lookUp'
 
 const companyId = () => useMineStore().caller.company_id
 
 /** The cells that a pick fills: those of its row, or else of its form. */
-const targetsOf = (form: Form, cell: Cell) => (cell.place ? cell.rowCells() : form.cells.value)
+const targetsOf = (form: FormInside, cell: Cell) => (cell.place ? cell.rowCells() : form.cells.value)
 
-function claimProject(form: Form): Record<string, unknown> | undefined {
+function claimProject(form: FormInside): Record<string, unknown> | undefined {
   const project = cellById(form, FIELD_ID.project)
   return project?.text ? { [project.field.field_sign]: project.value } : undefined
 }
 
-async function fetchCostSubjects(form: Form, cell: Cell) {
+async function fetchCostSubjects(form: FormInside, cell: Cell) {
   const [parameters, payee] = [FIELD_ID.payType, FIELD_ID.payee].map((id) => cellById(form, id, cell)?.value)
   const query = { company_id: companyId(), ...claimProject(form), parameters, payee }
   return (await operatePlanPoolApi.getRelationSelectData(query)).data
 }
 
-export async function pickChoice(form: Form, cell: Cell<Field<'Choice'>>): Promise<void> {
+export async function pickChoice(form: FormInside, cell: Cell<Field<'Choice'>>): Promise<void> {
   const { field, place } = cell
   const fetched = field.id === FIELD_ID.costSubject ? await fetchCostSubjects(form, cell) : undefined
   if (!form.isOpen()) return
@@ -52,14 +52,14 @@ export async function pickChoice(form: Form, cell: Cell<Field<'Choice'>>): Promi
 }
 
 /** A payee of an expense claim brings its first cost subject, or has none. */
-function followPayee(form: Form, payee: Record<string, unknown>): void {
+function followPayee(form: FormInside, payee: Record<string, unknown>): void {
   const subject = form.cells.value.find(({ field }) => field.id === FIELD_ID.costSubject)
   const key = COST_SUBJECT_KEYS.find((name) => name in payee)
   subject?.set(key ? ([payee[key]].flat()[0] ?? '') : '')
   if (subject) subject.field.isHidden = !key
 }
 
-export async function pickSuggestion(form: Form, cell: Cell<Field<'Think'>>): Promise<void> {
+export async function pickSuggestion(form: FormInside, cell: Cell<Field<'Think'>>): Promise<void> {
   const { title, target = '', parameters: basisId, relevance = [] } = cell.field
   const isPayee = basisId === FIELD_ID.payType
   const project = isPayee ? claimProject(form) : undefined
@@ -87,7 +87,11 @@ function linkSignOf({ id, relevanceId, field_sign }: FormField, around: Cell[]):
 }
 
 /** What an Affiliated field lists, or the title of the field that must be filled first. */
-function linkOf(form: Form, cell: Cell, field: Field<'Affiliated'>): Partial<AssociationParameter> | string {
+function linkOf(
+  form: FormInside,
+  cell: Cell,
+  field: Field<'Affiliated'>,
+): Partial<AssociationParameter> | string {
   const { link_table, relevance = [], properties = '', h5option } = field
   const marked = (words: (string | undefined)[]) => words.map((word = '') => `#${word}#`).join(' ')
   const head = {
@@ -105,7 +109,7 @@ function linkOf(form: Form, cell: Cell, field: Field<'Affiliated'>): Partial<Ass
 }
 
 export async function pickAssociation(
-  form: Form,
+  form: FormInside,
   cell: Cell<Field<'Association' | 'Affiliated'>>,
 ): Promise<void> {
   const { field, place } = cell
@@ -125,7 +129,7 @@ export async function pickAssociation(
   }
 }
 
-export async function pickBringback(form: Form, cell: Cell<Field<'Bringback'>>): Promise<void> {
+export async function pickBringback(form: FormInside, cell: Cell<Field<'Bringback'>>): Promise<void> {
   const { field } = cell
   const { target = '', relevance = [], changeDelRelevance = [] } = field
   const pageProject = form.options.bill?.(field)

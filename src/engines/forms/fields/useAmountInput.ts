@@ -2,10 +2,10 @@ import { amountOf, amountToEdit, finishedAmount, isEmpty, readAmount } from '@/l
 import type { Cell } from '../model/cell'
 import { FIELD_SIGN } from '../model/knownFields'
 import { holdsAmount } from '../model/values'
-import type { Form } from '../useForm'
+import type { FormInside } from '../useForm'
 
 /** What an amount or a number does as its input is entered and left. */
-export function useAmountInput(form: Form, getCell: () => Cell) {
+export function useAmountInput(form: FormInside, getCell: () => Cell) {
   let atFocus: unknown
   let firstText = ''
 

@@ -3,12 +3,12 @@ import { refuse, useOwnPage } from '@/shell'
 import { popup, useCaller } from '@/store'
 import type { Cell } from '../model/cell'
 import { isSet } from '../model/values'
-import type { Form } from '../useForm'
+import type { FormInside } from '../useForm'
 
 const TEST_DELAY = 300
 
 /** Gives what a text field does when it is left: it asks the server whether another record holds its value. */
-export function useUniqueTest(form: Form) {
+export function useUniqueTest(form: FormInside) {
   const { isOpen } = useOwnPage()
   const caller = useCaller()
 
