@@ -64,12 +64,10 @@ test('a project has one budget change under way, or the later one would undo the
 
 test('what has been paid is the sum of its groups, whatever it was paid for', async () => {
   const world = createWorld()
-  const main = { jine: '0.10', fukuanleixing: '其他' }
-  const { main: payment } = addRecord(world, { app_name: '付款申请', by: master.id, main, passes: Infinity })
   const answer = await createService(world).request('/service/api/application/budget/info', {
     method: 'POST',
     headers: { token: issueToken(world, master.id).token },
-    body: JSON.stringify({ project_sn: payment.project_sn, company_id: QINGLING }),
+    body: JSON.stringify({ project_sn: 'XM1101', company_id: QINGLING }),
   })
   const { data } = (await answer.json()) as { data: MonitoredFigures }
   const costs = (['sub', 'labor', 'material', 'other'] as const).flatMap((group) => data[group] ?? [])

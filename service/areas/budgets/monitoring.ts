@@ -15,15 +15,12 @@ const TOLERANCE = { contract_money: '5', pay_money: '5' }
 const subjectOf = ({ partner }: Entry) =>
   Object.entries(SUBJECTS).find(([word]) => partner.includes(word))?.[1] ?? (partner || '其他')
 
-/** Every subject that has been budgeted, signed or paid for. */
-function costsOf(ledger: Ledger, side: Side | undefined, budget: ListRow[] = []): MonitoredCost[] {
-  const { books } = ledger
-  const signed = side
-    ? groupBy(pick(books, ['signed', 'added'], side), subjectOf)
-    : new Map<string, Entry[]>()
-  const paid = side
-    ? groupBy(pick(books, PAID, side), subjectOf)
-    : new Map([[textOf(budget[0]?.kemu) || '其他', pick(books, PAID).filter((entry) => !entry.side)]])
+/** Every subject that has been budgeted, signed or paid for. Indirect costs, which have no side, count as the first. */
+function costsOf({ books }: Ledger, side: Side | undefined, budget: ListRow[] = []): MonitoredCost[] {
+  const own = books.filter((entry) => entry.side === side)
+  const nameOf = side ? subjectOf : () => textOf(budget[0]?.kemu) || '其他'
+  const signed = groupBy(pick(own, ['signed', 'added']), nameOf)
+  const paid = groupBy(pick(own, PAID), nameOf)
   const planned = new Map(budget.map((row) => [textOf(row.kemu), row]))
   return [...new Set([...planned.keys(), ...signed.keys(), ...paid.keys()])].map((kemu) => ({
     kemu,
@@ -43,7 +40,7 @@ function figuresOf(ledger: Ledger): MonitoredFigures {
     contract_money: '与合作单位签订的合同金额之和。',
     contract_rate: '合同金额 ÷ 预算金额。',
     diff_money: '合同金额（间接费为预算金额）减去已付金额。',
-    pay_money: '已审批通过的付款、零星支出与间接费用之和。',
+    pay_money: '已审批通过的付款与零星支出之和。',
     pay_rate: '已付金额 ÷ 合同金额（间接费为预算金额）。',
   }
   const all = <Value>(value: Value): Record<CostGroup, Value> => ({

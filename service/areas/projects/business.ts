@@ -199,11 +199,9 @@ function workForClient(
     fapiaoleixing: '增值税专用发票',
     shuilv: '9%',
   })
-  enter('间接费用', date, {
-    shoukuanfang: '余杭供电营业所',
-    jine: yuan(amount * 0.01 + 0.1),
-    yongtu: '施工用电',
-  })
+  const power = { shoukuanfang: '余杭供电营业所', jine: yuan(amount * 0.01 + 0.1), yongtu: '施工用电' }
+  enter('间接费用', date, power)
+  enter('付款申请', date, { ...power, fukuanleixing: '其他', fujian: [] })
   enter('项目收入', date, {
     ...incomeValues({ payer: client, amount: yuan(amount * 0.8), day: date, by: clerk }),
     project_name: title,

@@ -81,8 +81,8 @@ export function profitOf(ledger: Ledger) {
   }
 }
 
-/** What money has gone out for. */
-export const PAID: Deed[] = ['paid', 'sporadic', 'indirect']
+/** What money goes out with. An indirect cost is paid by a payment, as any other. */
+export const PAID: Deed[] = ['paid', 'sporadic']
 
 /** Money that has moved, and money that was to move. */
 export function fundsOf({ books }: Ledger) {

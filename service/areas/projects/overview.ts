@@ -183,7 +183,7 @@ function fundOf(ledger: Ledger): ProjectFund {
       plan_total_receipt: '各月资金计划中应收款之和。',
       total_receipt: '已登记的工程款收入之和。',
       plan_total_pay: '各月资金计划中各项费用之和。',
-      total_pay: '已审批的付款、零星支出与间接费用之和。',
+      total_pay: '已审批的付款与零星支出之和。',
       total_balance: '计划收款金额 - 计划付款金额',
       balance: '实际收款金额 - 实际付款金额',
     },
@@ -209,15 +209,9 @@ function fundRecords({ books }: Ledger): FundDetail {
     })
   return {
     receipt: pick(books, 'received').map((entry) => ({ ...rowOf(entry), laikuandanwei: entry.partner })),
-    pay: pick(books, ['paid', 'indirect']).map((entry) => {
+    pay: pick(books, 'paid').map((entry) => {
       const row = rowOf(entry)
-      return {
-        fukuanleixing: '间接费用',
-        ...row,
-        fukuanjine: entry.amount,
-        fukuanshuoming: row.yongtu,
-        shenqingriqi: entry.date,
-      }
+      return { ...row, fukuanjine: entry.amount, fukuanshuoming: row.yongtu, shenqingriqi: entry.date }
     }),
     lx_labor: sporadic('劳务'),
     lx_material: sporadic('材料'),
