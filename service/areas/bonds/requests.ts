@@ -30,21 +30,16 @@ declare module '../../world.ts' {
   }
 }
 
-const hasGuarantee = ({ records }: World, id: string) =>
-  records.some(({ main, status }) => main.bhsq_id === id && status !== STATUS.voided)
+const hasGuarantee = ({ records }: World, { bhsq_id }: GuaranteeRequest) =>
+  records.some(({ main, status }) => main.bhsq_id === bhsq_id && status !== STATUS.voided)
 
 export function pickGuaranteeRequest(call: Call, companyId: string): BringbackResult {
   const [keyword, sn] = [text(call, 'keyword'), call.fields.project_sn]
   const found = call.world.guaranteeRequests
     .filter((request) => request.companyId === companyId && (!sn || request.project_sn === sn))
     .filter(({ bhsq_sn, xiangmumingcheng }) => `${bhsq_sn} ${xiangmumingcheng}`.includes(keyword))
-    .map(({ companyId: _, ...request }) => ({
-      ...request,
-      ...(hasGuarantee(call.world, request.bhsq_id) && {
-        balance: true,
-        balance_title: '该申请已办理保函，是否继续选择？',
-      }),
-    }))
+    .filter((request) => !hasGuarantee(call.world, request))
+    .map(({ companyId: _, ...request }) => request)
   const head = [
     { back_value: 'bhsq_sn', back_label: '申请单号', line: 1 },
     { back_value: 'xiangmumingcheng', back_label: '项目名称', line: 1 },

@@ -94,6 +94,7 @@ export function seedBonds(world: World): void {
     requestOf(world, 0, '履约保函', 386_000),
     requestOf(world, 1, '预付款保函', 1_250_000),
     requestOf(world, 2, '质量保函', 109_000),
+    requestOf(world, 5, '履约保函', 640_000),
   )
   addRecord(world, guaranteeOf(world, 2, { passes: Infinity, age: 30 * DAY }))
   addRecord(world, guaranteeOf(world, 1, { by: projectHead.id, age: 4 * HOUR }))
