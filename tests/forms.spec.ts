@@ -676,7 +676,7 @@ test('a designer’s markup, an unknown kind and a file’s address can do nothi
   await app.tap('打开合同')
   await app.tap('查看')
   await expect
-    .poll(() => app.deviceCalls('openUrl'))
+    .poll(() => app.deviceCalls('openWebPage'))
     .toEqual([[expect.stringMatching(/^https:\/\/preview\.test\/show\?url=http%3A.*\.txt$/)]])
   expect(server.requests('/stolen')).toHaveLength(0)
 })

@@ -109,12 +109,12 @@ async function copyText(text: string): Promise<void> {
   if (!isCopied) await unsupported()
 }
 
-async function openPayPage(url: Promise<string>): Promise<undefined> {
-  // Some web views have no tabs. Back leads from the payment to the app.
+async function openWebPage(url: Promise<string>): Promise<undefined> {
+  // Some web views have no tabs. Back leads from the page to the app.
   const tab = window.open('', '_blank')
   if (tab) {
     tab.opener = null
-    tab.document.title = tab.document.body.textContent = '正在打开支付页面…'
+    tab.document.title = tab.document.body.textContent = '正在打开…'
   }
   let address = ''
   try {
@@ -186,7 +186,7 @@ export const browserDevice: Device = {
     return Promise.resolve()
   },
 
-  openPayPage,
+  openWebPage,
 
   getOAuthProviders: () => Promise.resolve([]),
   authorize: unsupported,

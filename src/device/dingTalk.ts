@@ -60,7 +60,7 @@ export const dingTalkDevice: Device = {
   },
 
   openUrl: (url) => (url.startsWith('tel:') ? browserDevice.openUrl(url) : openInside(url)),
-  async openPayPage(url) {
+  async openWebPage(url) {
     const address = await url
     if (address) await openInside(address)
   },

@@ -147,9 +147,9 @@ export function createDeviceDouble(
     getPosition: recorded('getPosition', () => answers.position ?? refuse('No position')),
     vibrateLong: done('vibrateLong'),
     pay: system.isWrapper && system.os === 'android' ? recorded('pay', pay) : undefined,
-    async openPayPage(url, referer) {
+    async openWebPage(url, referer) {
       const address = await url
-      if (address) calls.push({ name: 'openPayPage', args: [address, referer] })
+      if (address) calls.push({ name: 'openWebPage', args: [address, referer] })
     },
     getOAuthProviders: recorded('getOAuthProviders', listProviders),
     authorize: recorded('authorize', (provider: OAuthProvider) => {

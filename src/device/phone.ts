@@ -53,7 +53,7 @@ async function savePicture(address: string): Promise<void> {
 }
 
 /** WeChat's payment page knows the service by its `Referer`, which no browser sends. The page then opens WeChat. */
-async function openPayPage(address: Promise<string>, referer?: string): Promise<Stop | undefined> {
+async function openWebPage(address: Promise<string>, referer?: string): Promise<Stop | undefined> {
   const url = await address
   if (!url) return undefined
   if (referer === undefined) {
@@ -151,5 +151,5 @@ export const phoneDevice: Device = {
   isPositionAllowed: async () => (await askForPosition()) !== 'refused',
   getPosition,
   vibrateLong: () => Haptics.vibrate({ duration: LONG_VIBRATION }),
-  openPayPage,
+  openWebPage,
 }

@@ -128,12 +128,11 @@ export interface Device {
   /** Pays an order, as the server describes it for the provider, and tells whether it was paid. Absent where the host cannot. */
   pay?: (provider: PaymentProvider, order: unknown) => Promise<boolean>
   /**
-   * Opens the web page that takes a payment. Call it within the tap, since a browser lets nobody open a tab later; the
-   * address may follow, and an empty one opens nothing. With a `referer`, a wrapper loads the page out of sight and
-   * sends that; without, it opens the page outside the app. A browser sends the app's own address. Gives the function
-   * that closes what is out of sight.
+   * Opens a web page outside the app whose address is still to come; an empty one opens nothing. Call it within the tap,
+   * since a browser lets nobody open a tab later. With the `referer` that a payment's page asks for, a wrapper loads it out
+   * of sight and sends that. A browser sends the app's own address. Gives the function that closes what is out of sight.
    */
-  openPayPage(url: Promise<string>, referer?: string): Promise<Stop | undefined>
+  openWebPage(url: Promise<string>, referer?: string): Promise<Stop | undefined>
 
   getOAuthProviders(): Promise<OAuthProvider[]>
   authorize(provider: OAuthProvider): Promise<{ code?: string } | undefined>

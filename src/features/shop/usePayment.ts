@@ -55,7 +55,7 @@ export function usePayment() {
 
   async function payOnPage(order: ServiceOrder): Promise<boolean> {
     const referer = payType.value === 'wechat' ? (settings().payReferer ?? '') : undefined
-    const closePayPage = await device.openPayPage(fetchPayPage(order, payType.value), referer)
+    const closePayPage = await device.openWebPage(fetchPayPage(order, payType.value), referer)
     const isPaid = isOpen() && (await isSure('是否付款成功？', { confirmText: '是', cancelText: '否' }))
     closePayPage?.()
     return isPaid
