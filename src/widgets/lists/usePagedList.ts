@@ -119,8 +119,8 @@ export function usePagedList<Answer extends PageAnswer>(
     more.value = held.isWhole ? 'noMore' : 'idle'
   }
 
-  /** What comes shows together, when the last of these pages is there, or one more, if `endId` stands on that by now. */
-  async function load(first: number, last = first, endId?: string): Promise<void> {
+  /** What comes shows together, when the last of these pages is there. */
+  async function load(first: number, last = first): Promise<void> {
     const asked = ++lastAsked
     // A failed refresh leaves the list as it was.
     const wasComplete = first === 1 && loadedPages.value > 0 && more.value === 'noMore'
@@ -128,14 +128,13 @@ export function usePagedList<Answer extends PageAnswer>(
     let held = NOTHING
     if (first > 1)
       held = { ...NOTHING, rows: rows.value, received: receivedCount, pages: first - 1, answer: answer.value }
-    const isPushedOut = () => endId !== undefined && !idsOf(held.rows).has(endId)
     let restarts = 0
     try {
       do {
         const { next, hasMovedUp } = await fetchNext(held, held.pages === first - 1 && first > 1)
         if (asked !== lastAsked) return
         held = hasMovedUp && restarts++ < MOST_RESTARTS ? NOTHING : grow(held, next)
-      } while (!held.isWhole && (held.pages < last || (held.pages === last && isPushedOut())))
+      } while (held.pages < last && !held.isWhole)
       show(held)
     } catch (error) {
       reportUnhandled(error)
@@ -150,11 +149,12 @@ export function usePagedList<Answer extends PageAnswer>(
   async function loadMore(): Promise<void> {
     if (more.value !== 'idle' && more.value !== 'failed') return
     await load(loadedPages.value + 1)
-    if (lacksRows()) await refresh().then(loadMore)
+    // The last rows may stand on one page more by now, and would be gone for a moment without it.
+    if (lacksRows()) await load(1, loadedPages.value + 1)
   }
 
   /** Asks the same question again, for all pages that are held. They stay until the answers are there. */
-  const refresh = () => load(1, loadedPages.value, rows.value.map(idOf).at(-1))
+  const refresh = () => load(1, loadedPages.value)
 
   /** For whoever pulls the list down: the first page is enough. */
   const restart = () => load(1)
