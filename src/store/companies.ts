@@ -90,6 +90,8 @@ export const useCompanyStore = defineStore('companies', () => {
 
   return {
     isSwitchUnfinished: readonly(isSwitchUnfinished),
+    /** Settles once no switch is under way, however it has ended. */
+    whenSwitched: () => lastTurn,
     switchCompany,
     finishSwitch,
     forgetLeftCompany,

@@ -44,14 +44,15 @@ export const useOtherDevices = defineStore('otherDevices', () => {
     if (session.token && mine.isUserLoaded) await (question ??= ask().finally(() => (question = undefined)))
   }
 
+  /** A question that was lost is asked again. */
   async function isCertain(): Promise<boolean> {
-    if (companies.isSwitchUnfinished) await companies.finishSwitch().catch(() => (isUncertain = true))
-    // A question that was lost is asked again.
+    await companies.whenSwitched()
+    isUncertain ||= companies.isSwitchUnfinished
     if (isUncertain) await followCompany()
     return !isUncertain
   }
 
-  /** For whoever is about to write. A switch is waited for. */
+  /** For whoever is about to write. */
   const runningCheck = () => (isUncertain || companies.isSwitchUnfinished ? isCertain() : undefined)
 
   function followVisibility(): void {
