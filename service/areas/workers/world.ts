@@ -40,8 +40,6 @@ export interface HeldAttendance extends WorkerAttendance {
 declare module '../../world.ts' {
   interface World {
     workers: HeldWorker[]
-    /** Whoever is registered anew gets their hours back. */
-    deletedWorkers: HeldWorker[]
     workerClocks: HeldClock[]
     workerRequests: HeldRequest[]
     /** By the project's number. */
@@ -57,11 +55,13 @@ export function newWorker(
   const id = nextId(world)
   // The same people work on several projects.
   const known = world.workers.find(({ username }) => username === own.username)
+  const idcard = own.idcard ?? known?.idcard ?? `33011019850612${id.slice(-4).padStart(4, '0')}`
   return {
     id,
-    worker_no: `GR${id}`,
+    // Whoever was deleted by mistake gets their hours back with it.
+    worker_no: `${own.project_sn}-${idcard}`,
     phone: known?.phone ?? `139${id.padStart(8, '0')}`,
-    idcard: known?.idcard ?? `33011019850612${id.slice(-4).padStart(4, '0')}`,
+    idcard,
     sex: 1,
     birth: '1985-06-12',
     daily_wage: '360.00',
