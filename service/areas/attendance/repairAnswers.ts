@@ -43,16 +43,12 @@ function heldCards(world: World, member: Member): SavedRecord[] {
   return cardsOf(world, member).filter((record) => record.status !== STATUS.voided && !hasComeBack(record))
 }
 
-/** The one that a card is for. */
-function punchOf(record: SavedRecord): string {
-  const { bukashijian, from_type, number } = cardOf(record)
-  return `${bukashijian.slice(0, 10)} ${from_type}${number}`
-}
-
 const isFor =
   (day: string, { type, number }: RepairShiftEntry) =>
-  (record: SavedRecord) =>
-    punchOf(record) === `${day} ${type}${number}`
+  (record: SavedRecord) => {
+    const card = cardOf(record)
+    return card.bukashijian.startsWith(day) && card.from_type === type && card.number === number
+  }
 
 function repairDay(world: World, member: Member, day: string): RepairDay {
   const today = dateText(world.now())
@@ -60,10 +56,8 @@ function repairDay(world: World, member: Member, day: string): RepairDay {
   const rules = planOn(world, member, today)?.rules ?? []
   const rule = rules.find(({ enable, group_ids }) => enable && group && group_ids.includes(group.id))
   const [held, shift_list] = [heldCards(world, member), shiftList(world, member, day)]
-  const ofMonth = held.filter(({ createdAt }) => dateText(createdAt).slice(0, 7) === today.slice(0, 7))
-  // A card that was sent back may be passed on beside the one that has taken its place.
-  const used = new Set(ofMonth.map(punchOf))
-  const sur_num = Math.max(Number(rule?.max_times) - used.size, 0)
+  const used = held.filter(({ createdAt }) => dateText(createdAt).slice(0, 7) === today.slice(0, 7))
+  const sur_num = Math.max(Number(rule?.max_times) - used.length, 0)
   const asked = shift_list.filter((entry) => held.some(isFor(day, entry)))
   const limit = rule ? `本月还可补卡${sur_num}次` : '没有适用的补卡规则，请联系管理员'
   return {
