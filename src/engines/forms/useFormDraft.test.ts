@@ -30,15 +30,22 @@ async function startEdit(server: {
 }
 
 test('what was typed comes back to its fields, also where the form has got others meanwhile', async () => {
-  const server = {
-    fields: ['甲', '乙', '丙'].map((name) => field('Textbox', name)),
-    main: { 甲: '1', 乙: '2' },
-  }
+  // Headings may share an id.
+  const headings = ['付款', '收款'].map((title) => ({ ...field('Caption', 'caption'), title }))
+  const fieldsOf = (names: string) => [...Array.from(names, (name) => field('Textbox', name)), ...headings]
+  const server = { fields: fieldsOf('甲乙丙'), main: { 甲: '1', 乙: '2' } }
   const { getForm, reload } = await startEdit(server)
-  for (const cell of getForm().cells.value) cell.set('我打的')
-  server.fields = ['新', '丙', '甲'].map((name) => field('Textbox', name))
+  for (const cell of getForm().cells.value.slice(0, 3)) cell.set('我打的')
+  server.fields = fieldsOf('新丙甲')
   await reload()
-  expect(getForm().fields.value).toMatchObject([{ value: '' }, { value: '我打的' }, { value: '我打的' }])
+  const typed = { value: '我打的' }
+  expect(getForm().fields.value).toMatchObject([
+    { value: '' },
+    typed,
+    typed,
+    { title: '付款' },
+    { title: '收款' },
+  ])
   expect(
     getForm()
       .getChanges()
