@@ -7,7 +7,7 @@ const inCompany = (id: string) => ({ user: { id: '101' }, company: { id } }) as 
 const row = (id: string, isChecked = true) => ({ solution: { id }, isChecked }) as CartItem
 
 test('the cart holds one row per solution, per company and user, also what another tab adds', async () => {
-  const app = await startApp()
+  await startApp()
   const mine = useMineStore()
   /** With a new session, since a switch during one brings back the old company's pages, after this test too. */
   function enter(companyId: string) {
@@ -31,8 +31,6 @@ test('the cart holds one row per solution, per company and user, also what anoth
   expect(mine.cartData).toEqual([])
   enter('11')
   expect(mine.cartData).toEqual([row('c', false), row('e', false)])
-  // The pages of the first company wait to be opened again, and hold the next test's.
-  for (const question of app.sent) await question.fail()
 })
 
 test('what the user has not entered yet is empty, however the server says so', async () => {
