@@ -1,4 +1,3 @@
-import { CONNECTION_TEXT } from '@/shell'
 import type { ResponseEnvelope } from './types'
 
 /** Why a request did not succeed: a refusal has the envelope's fields, a lost request has `errMsg`. */
@@ -45,11 +44,6 @@ export const isGone = (question: Promise<unknown>): Promise<boolean> =>
       throw error
     },
   )
-
-/** What the user has sent may have arrived, and must not be sent again before they have looked. */
-export function isPerhapsDone(error: unknown): boolean {
-  return error instanceof RequestFailure && error.errMsg === CONNECTION_TEXT.perhapsDone
-}
 
 /** Somebody may not see it, so asking again is no use. The servers have no code for that. */
 export function isRightMissing(error: unknown): boolean {

@@ -16,14 +16,7 @@ export { reportRequests } from './direct/reportRequests'
 export { fetchStsCredentials } from './direct/stsCredentials'
 export { renewToken } from './direct/renewToken'
 export type { Arrival } from './arrival'
-export {
-  isGone,
-  isHandledFailure,
-  isPerhapsDone,
-  isRefusal,
-  isRightMissing,
-  isUnshownFailure,
-} from './failure'
+export { isGone, isHandledFailure, isRefusal, isRightMissing, isUnshownFailure } from './failure'
 export { reportUnhandled, RequestFailure } from './failure'
 export { inBackground } from './inBackground'
 export { connectServer } from './ports'

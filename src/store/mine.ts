@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { computed, onScopeDispose, ref } from 'vue'
 import { accountRequests, homeApi } from '@/server'
-import type { CallerOptions, GoodType, Profile } from '@/server'
+import type { CallerOptions, GoodType } from '@/server'
 import type { ServicePackage, ServiceSolution } from '@/server'
 import type { UserInfoAnswer, UserInfoRecord, UserRecord } from '@/server'
 import { storage } from '@/shell'
@@ -146,7 +146,7 @@ export const useMineStore = defineStore('mine', () => {
     delCartFn,
     initCartFn,
 
-    editInfoAjax: (changes: Partial<Profile>) => accountRequests.updateProfile(changes),
+    editInfoAjax: accountRequests.updateProfile,
     editPicAjax: ({ path, type = 'image' }: { path: Blob; type?: string }) =>
       accountRequests.uploadFile({ filePath: path, name: 'file', formData: { type } }),
     setAuditAjax: accountRequests.decideMembership,

@@ -2,6 +2,8 @@ import type { ServiceInvoiceTitle, ServiceOrder, ServiceSolution } from '@/serve
 import type { Page } from '@/shell'
 
 interface BillQuery {
+  /** Of the order. */
+  id: string
   /** The numbers of the orders that the invoice covers. */
   order_ids: string[]
   /** For the bar with the button. */

@@ -1,0 +1,21 @@
+import { mineApi, type Arrival, type ServiceOrder, type ServiceSolution } from '@/server'
+import { useAdding } from '@/widgets'
+
+type Good = Pick<ServiceSolution, 'solution_name'>
+
+/** Places an order once, though its answer may be lost: it stands among the company's unpaid ones by then. */
+export function useOrdering() {
+  const add = useAdding()
+
+  return async function order(
+    goods: readonly Good[],
+    create: (arrival: Arrival<ServiceOrder>) => Promise<{ data: ServiceOrder }>,
+  ): Promise<ServiceOrder | undefined> {
+    const names = goods.map(({ solution_name }) => solution_name)
+    // Colleagues may order something else meanwhile.
+    const isAlike = ({ items }: ServiceOrder) =>
+      items.length === names.length && items.every(({ serve_name }) => names.includes(serve_name))
+    const fetchAlike = async () => ((await mineApi.api_order_non_pay_order()).data ?? []).filter(isAlike)
+    return (await add(fetchAlike, create))?.data
+  }
+}
