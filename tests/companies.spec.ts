@@ -281,7 +281,6 @@ test('leaving the current company moves to the first that remains, though the an
   server.spoil('/api/company/quit', { drop: true, afterEffect: true })
   await app.tap('退出企业')
   await app.tap('确认')
-  await app.dismiss('可能已提交成功')
   await expect(app.row(CHENGJIANG)).toBeHidden()
   await expect(app.row(QINGLING).getByRole('img', { name: '当前企业' })).toBeVisible()
   await app.tap('返回')

@@ -1,6 +1,7 @@
 // The line breaks after the server has taken a write. The app looks whether it has arrived, and it ends like any other.
 import type { Page } from '@playwright/test'
 import { findMembership } from '../service/areas/companies/world.ts'
+import { outsiderLinks } from '../service/areas/outsiders/seed.ts'
 import { purchase } from '../service/areas/records/seed.ts'
 import { ROLES } from '../service/people.ts'
 import type { TestServer } from '../service/testServer.ts'
@@ -58,6 +59,11 @@ interface Write {
   send: (app: App) => Promise<void>
   /** How often it is there: one more, or one fewer, after one tap. */
   count: (server: TestServer) => number
+}
+
+async function openShop(app: App) {
+  await app.tap('系统消息')
+  await app.tap('立即续费')
 }
 
 const writes: Record<string, Write> = {
@@ -127,6 +133,62 @@ const writes: Record<string, Write> = {
     },
     send: (app) => app.tap('保存'),
     count: ({ world }) => world.projectStaff.length,
+  },
+  'an order from the cart': {
+    path: '/api/order/create',
+    async prepare(app) {
+      await openShop(app)
+      await app.tap('点击续费')
+      await app.tap('加入购物车')
+      await app.tap('购物车，1件')
+    },
+    send: (app) => app.tap('结算'),
+    count: ({ world }) => world.orders.length,
+  },
+  'an upgrade': {
+    path: '/api/order/upgradePackage',
+    async prepare(app) {
+      await openShop(app)
+      await app.tap('套餐升级')
+    },
+    send: (app) => app.tap('立即购买'),
+    count: ({ world }) => world.orders.length,
+  },
+  'an invoice from the service': {
+    path: '/api/invoice/open',
+    async prepare(app) {
+      await openShop(app)
+      await app.tap('订单记录')
+      await app.button('申请开票').first().click()
+      await app.row('发票抬头').click()
+      await app.row('91330110MA00000011').click()
+      await app.field('电子邮箱').fill('zhou@example.com')
+      await app.field('手机号码').fill(master.phone)
+    },
+    send: (app) => app.tap('申请发票'),
+    count: ({ world }) => world.serviceInvoices.length,
+  },
+  'an outsider’s reply': {
+    path: '/application/reply/save',
+    async prepare(app, _, { world }) {
+      await app.open(outsiderLinks(world)['Answer to a complaint']?.slice(1))
+      await app.field('整改回复内容').fill('已修补')
+    },
+    send: (app) => app.tap('提交回复'),
+    count: ({ world }) => world.records.filter(({ reply }) => reply).length,
+  },
+  'a delivery': {
+    path: '/application/supply/save',
+    async prepare(app, page, { world }) {
+      await app.open(outsiderLinks(world)['Delivery of material']?.slice(1))
+      await app.tap('开始发货')
+      await app.tap('新增发货明细')
+      await app.expectPage('custom/listList2')
+      await driveForms(app, page).pick('选择材料', 'C30', '确定')
+      await app.tap('保存')
+    },
+    send: (app) => app.tap('确认发货'),
+    count: ({ world }) => world.shipments.length,
   },
 }
 

@@ -72,20 +72,6 @@ for (const isSignedIn of [false, true]) {
   })
 }
 
-test('an answer that arrived although the line broke shows, and is not sent again', async ({
-  app,
-  server,
-}) => {
-  await app.open(linkTo(server, 'complaint'))
-  await app.field('整改回复内容').fill('已修补')
-  server.spoil(REPLY, { drop: true, afterEffect: true })
-  await app.tap('提交回复')
-  await app.dismiss('网络连接失败')
-  await expect(app.button('提交回复')).toBeHidden()
-  await expect(app.screen).toContainText('已修补')
-  expect(server.requests(REPLY)).toHaveLength(1)
-})
-
 test('a complaint that is voided while somebody answers it takes no answer, and its page says why', async ({
   app,
   server,
@@ -221,24 +207,6 @@ test('a supplier picks, changes and deletes ordered materials, sends once, and t
   await expect(otherApp.toast).toHaveText('该发货单已入库')
   await expect(otherApp.button('返回')).toBeVisible()
   await expect(otherApp.button('一键入库')).toBeHidden()
-})
-
-test('a delivery whose answer was lost shows among the sent ones before it can be sent again', async ({
-  app,
-  page,
-  server,
-}) => {
-  server.world.shipments = []
-  await app.open(linkTo(server, 'supply'))
-  await app.tap('开始发货')
-  await app.tap('新增发货明细')
-  await driveForms(app, page).pick('选择材料', 'C30', '确定')
-  await app.tap('保存')
-  server.spoil(SHIPMENT, { drop: true, afterEffect: true })
-  await app.tap('确认发货')
-  await app.dismiss('可能已提交成功')
-  await expect(app.screen.getByRole('heading', { name: '已发记录' })).toBeVisible()
-  await expect(app.row('￥148,800.00')).toBeVisible()
 })
 
 test('sent deliveries are numbered on, and one that is opened from there is only looked at', async ({

@@ -157,20 +157,16 @@ for (const os of ['android', 'ios'] as const) {
   })
 }
 
-test('an order whose answer was lost waits among the unpaid ones; one that another has paid or cancelled shows it', async ({
+test('an order waits among the unpaid ones; one that another has paid or cancelled shows it', async ({
   app,
   page,
   server,
 }) => {
   await openShop(app)
-  await app.tab('增值服务').click()
-  await good(app, '身份证识别').getByRole('button', { name: '购买套餐' }).click()
-  server.spoil('/api/order/create', { drop: true, afterEffect: true })
-  await app.tap('立即购买')
-  await app.dismiss('可能已提交成功')
+  await order(app)
+  await app.tap('返回')
+  await app.tap('关闭')
   await expect(app.screen.getByRole('region', { name: '待支付订单' })).toContainText(/剩余时间29分\d+秒/)
-  expect(server.requests('/api/order/create')).toHaveLength(1)
-
   await app.tap('去支付')
   await expect(app.heading('支付订单')).toBeVisible()
   for (const order of server.world.orders.slice(0, 1)) order.state = 'paid'
@@ -346,24 +342,6 @@ test('a message leads to the shop of its own company, which has a cart of its ow
   }
 })
 
-/** After a lost answer, the order that was placed all the same is in sight, and nothing that places another. */
-async function findLostOrder(app: App) {
-  await app.dismiss('可能已提交成功')
-  await expect(app.button('立即购买')).toBeHidden()
-  await app.button('去支付').click({ trial: true })
-}
-
-test('an upgrade whose answer was lost shows among the unpaid orders, not under the sheet', async ({
-  app,
-  server,
-}) => {
-  await openShop(app)
-  await app.tap('套餐升级')
-  server.spoil('/api/order/upgradePackage', { drop: true, afterEffect: true })
-  await app.tap('立即购买')
-  await findLostOrder(app)
-})
-
 test('back from an order, the sheet offers what can still be bought, at its present price', async ({
   app,
   page,
@@ -393,11 +371,7 @@ test('back from an order, the sheet offers what can still be bought, at its pres
   await expect(app.button('立即购买')).toBeHidden()
 })
 
-test('a price that has risen since the cart was filled is agreed to, and then a lost answer leads to the order', async ({
-  app,
-  page,
-  server,
-}) => {
+test('a price that has risen since the cart was filled is agreed to first', async ({ app, page, server }) => {
   await openShop(app)
   await app.tap('点击续费')
   await app.tap('加入购物车')
@@ -414,9 +388,8 @@ test('a price that has risen since the cart was filled is agreed to, and then a 
   await app.tap('取消')
   await expect(app.screen).toContainText('合计：￥1,999.90')
   expect(server.requests('/api/order/create')).toEqual([])
-  server.spoil('/api/order/create', { drop: true, afterEffect: true })
   await app.tap('结算')
-  await findLostOrder(app)
+  await app.expectPage('mine/invoicePay')
 })
 
 test('what was paid in the other tab shows as paid, whatever the user says, and however bad the line is', async ({
