@@ -1,14 +1,12 @@
 import { mineApi, type Arrival, type ServiceOrder, type ServiceSolution } from '@/server'
 import { useAdding } from '@/widgets'
 
-type Good = Pick<ServiceSolution, 'solution_name'>
-
 /** Places an order once, though its answer may be lost: it stands among the company's unpaid ones by then. */
 export function useOrdering() {
   const add = useAdding()
 
   return async function order(
-    goods: readonly Good[],
+    goods: readonly ServiceSolution[],
     create: (arrival: Arrival<ServiceOrder>) => Promise<{ data: ServiceOrder }>,
   ): Promise<ServiceOrder | undefined> {
     const names = goods.map(({ solution_name }) => solution_name)
