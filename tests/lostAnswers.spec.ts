@@ -190,6 +190,17 @@ const writes: Record<string, Write> = {
     send: (app) => app.tap('确认发货'),
     count: ({ world }) => world.shipments.length,
   },
+  'a record that is deleted': {
+    path: '/api/companyApplication/delete',
+    async prepare(app) {
+      await app.openRecords('采购申请')
+      await app.tap('操作')
+      await app.screen.getByRole('article').first().click()
+      await app.tap('删除')
+    },
+    send: (app) => app.dismiss('确认删除吗？'),
+    count: ({ world }) => world.records.length,
+  },
 }
 
 for (const [name, { by = master, path, seed, prepare, send, count }] of Object.entries(writes)) {

@@ -1,7 +1,7 @@
 // Where an application's records come from and go to. Most applications are defined by the server; a built-in one
 // brings its fields itself, and has requests of its own.
 import { transformSubmitData, type Form, type FormOptions } from '@/engines/forms'
-import { companyApplicationApi, inBackground, isGone, recordRequests } from '@/server'
+import { companyApplicationApi, inBackground, recordRequests } from '@/server'
 import type { ApplicationDefinition, ApplicationSubmitBody, Arrival, Caller, DetailRecord } from '@/server'
 import type {
   FlowStep,
@@ -46,7 +46,7 @@ export interface RecordSource {
 /** What a list of records asks for. */
 export interface ListRequests {
   fetchList: (query: RecordListQuery) => Promise<{ data: RecordList }>
-  remove: (ids: string[], owner: Pick<RecordKey, 'uid' | 'ca_id'>) => Promise<unknown>
+  remove: (ids: string[], owner: Pick<RecordKey, 'uid' | 'ca_id'>, arrival: Arrival) => Promise<unknown>
 }
 
 async function fetchDefinition(query: Caller & { ca_id: string }): Promise<ApplicationDefinition> {
@@ -62,22 +62,19 @@ export const definedRecords: RecordSource & ListRequests = {
     return companyApplicationApi.api_companyApplication_save({ ...record, table_field }, arrival)
   },
   fetchList: companyApplicationApi.api_companyApplication_list,
-  remove(id, owner) {
-    const hasArrived = () => isGone(recordRequests.fetchRecord({ ...owner, id: id[0] ?? '' }))
-    return companyApplicationApi.api_companyApplication_delete({ ...owner, id }, { hasArrived })
-  },
+  remove: (id, owner, arrival) =>
+    companyApplicationApi.api_companyApplication_delete({ ...owner, id }, arrival),
 }
 
 type EitherKey = RecordKey | Pick<FlowStep, 'run_flow_step_id'>
 
-interface BuiltInApplication extends Pick<ListRequests, 'fetchList'> {
+interface BuiltInApplication extends ListRequests {
   fields: readonly FormField[]
   listKeys?: ListKeys
   useRules?: RecordSource['useRules']
   /** Within an approval, a record is known by its step. */
   fetchRecord: (key: EitherKey) => Promise<{ data: DetailRecord }>
   save: (body: ApplicationSubmitBody, arrival: Arrival, record: RecordToSave) => Promise<unknown>
-  remove: (ids: string[], owner: Pick<RecordKey, 'uid' | 'ca_id'>, arrival: Arrival) => Promise<unknown>
   /** What its list is searched by: as the server has it, or the application's own. */
   listFields: (served?: ListFields) => ListFields
 }
@@ -115,10 +112,7 @@ export function builtInRecords({
       const { config, ...list } = (await fetchList(query)).data
       return { data: { ...list, config: config && { ...config, amounts, field: listFields(config.field) } } }
     },
-    remove(ids, owner) {
-      const hasArrived = () => isGone(fetchRecord({ ...owner, id: ids[0] ?? '' }))
-      return remove(ids, owner, { hasArrived })
-    },
+    remove,
     /** For the part on the approval page, which says by itself that it has nothing to show. */
     fetchStep: (run_flow_step_id: string) => inBackground(() => fetchView({ run_flow_step_id })),
   } satisfies RecordSource & ListRequests & Record<string, unknown>

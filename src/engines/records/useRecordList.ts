@@ -2,7 +2,7 @@
 import { computed, markRaw, ref, shallowRef } from 'vue'
 import { useListSearch } from '@/engines/forms'
 import { isOn, textOf } from '@/lib'
-import type { FormField, RecordListConfig, RecordListEntry } from '@/server'
+import { mineApi, type FormField, type RecordListConfig, type RecordListEntry } from '@/server'
 import { currentProject, useCaller } from '@/store'
 import { usePagedList, type PagedRows } from '@/widgets'
 import { imgData, listTypeOf } from './recordCards'
@@ -101,6 +101,12 @@ export function useRecordList(
     return load('refresh')
   }
 
+  /** What has been deleted can still be looked at: it lies in the user's recycle bin, the newest first. */
+  async function areRecycled(ids: readonly string[]): Promise<boolean> {
+    const { list } = (await mineApi.api_recycle_list({ ...caller, param: '{}', page: 1 })).data
+    return list?.some(({ data_id }) => ids.includes(data_id)) ?? false
+  }
+
   const rows = computed({
     get: () => pages.value?.rows.value ?? [],
     set: (left) => pages.value && (pages.value.rows.value = left),
@@ -116,7 +122,7 @@ export function useRecordList(
     search,
     batch: useBatchSelect(
       { rows, refresh: () => load('refresh') },
-      (ids) => remove(ids, { uid: caller.uid, ca_id }),
+      (ids) => remove(ids, { uid: caller.uid, ca_id }, { hasArrived: () => areRecycled(ids) }),
       { missingText },
     ),
     getList,
