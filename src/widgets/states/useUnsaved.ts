@@ -49,8 +49,9 @@ export function useUnsaved<Draft>(
 
   const noteSaved = () => void (known = { loaded: deepCloneByJSON(getDraft()) })
 
+  /** A save that changes nothing has nothing to lose. */
   const hasArrived = ({ loaded, sent }: Known<Present>, present: Present) =>
-    sent !== undefined && hasDataArrived({ loaded, own: sent, present }, keyOf)
+    sent !== undefined && (isSameData(loaded, sent) || hasDataArrived({ loaded, own: sent, present }, keyOf))
 
   /** What has been sent counts as loaded once it is there. */
   const mergeWith = (present: Present, own: Present, { loaded, sent = loaded }: Known<Present>) =>
