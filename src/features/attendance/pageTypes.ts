@@ -55,11 +55,7 @@ declare module '@/shell' {
     'pages/custom/checkingInTeamDetails': Page
     'pages/custom/checkingInRule': Page<Omit<Today, 'clock'>>
     'pages/custom/checkingInRepair': Page<RepairQuery, undefined, Partial<CusFormExplain & RecordMessage>>
-    /** `noteSending` is called before each try, since the answer may be lost, and `outAfter` after the success. */
-    'pages/custom/checkingInOut': Page<
-      OutsidePunch,
-      undefined,
-      { noteSending: (record: ClockRecord) => void; outAfter: () => void }
-    >
+    /** `outAfter` is called once the server has taken it. */
+    'pages/custom/checkingInOut': Page<OutsidePunch, undefined, { outAfter: () => void }>
   }
 }
