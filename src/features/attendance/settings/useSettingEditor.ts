@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
 import type { KeyOf, Versions } from '@/lib'
-import type { Arrival } from '@/server'
+import { attendSettingRequests, type Arrival, type AttendSettings } from '@/server'
 import { isSure } from '@/store'
-import { useLoad, useSubmit, useUnsaved } from '@/widgets'
+import { useAdding, useLoad, useSubmit, useUnsaved } from '@/widgets'
 
 interface EditorPage {
   query: { id?: string }
@@ -10,6 +10,9 @@ interface EditorPage {
 }
 
 interface Course<Draft extends object, Form extends object> {
+  /** As the managers' tab lists them. */
+  kind: keyof AttendSettings
+  nameOf: (draft: Draft) => string
   create: () => Draft
   fetchDraft: (id: string) => Promise<Draft>
   keyOf?: KeyOf
@@ -17,32 +20,41 @@ interface Course<Draft extends object, Form extends object> {
   merge?: (versions: Versions<Draft>) => Draft
   /** Gives nothing once it has told the user what is missing. */
   toForm: (draft: Draft) => Form | undefined
-  store: (form: Form & { id?: string }, arrival?: Arrival) => Promise<unknown>
-  remove: (query: { id: string }) => Promise<unknown>
+  store: (form: Form & { id?: string }, arrival: Arrival) => Promise<unknown>
+  remove: (query: { id: string }, arrival: Arrival) => Promise<unknown>
 }
 
 /** One of the company's attendance settings, new or stored. Whatever lists it asks anew when it shows again. */
 export function useSettingEditor<Draft extends object, Form extends object>(
   { query: { id }, close }: EditorPage,
-  { create, fetchDraft, keyOf, merge, toForm, store, remove }: Course<Draft, Form>,
+  { kind, nameOf, create, fetchDraft, keyOf, merge, toForm, store, remove }: Course<Draft, Form>,
 ) {
   const load = useLoad(() =>
     id ? fetchDraft(id).then((draft) => reactive(draft) as Draft) : (reactive(create()) as Draft),
   )
   const { takeNewer } = useUnsaved(() => load.data.value, { keyOf, merge })
+  const add = useAdding()
+  const fetchRows = async () => (await attendSettingRequests.fetchAll()).data[kind]
+
+  async function addNew(draft: Draft) {
+    const form = toForm(draft)
+    const fetchNamesakes = async () => (await fetchRows()).filter(({ name }) => name === nameOf(draft))
+    return form && add(fetchNamesakes, (arrival) => store(form, arrival))
+  }
+
+  async function change(stored: string, draft: Draft) {
+    const arrival = await takeNewer(() => fetchDraft(stored))
+    const form = arrival && toForm(draft)
+    return form && store({ ...form, id: stored }, arrival)
+  }
 
   const { submit: save } = useSubmit(async (draft: Draft) => {
-    const arrival = id ? await takeNewer(() => fetchDraft(id)) : {}
-    if (!arrival) return
-    const form = toForm(draft)
-    if (!form) return
-    await store({ ...form, ...(id && { id }) }, arrival)
-    close()
+    if (await (id ? change(id, draft) : addNew(draft))) close()
   })
 
   const { submit: removeStored } = useSubmit(async () => {
     if (!id || !(await isSure('确定删除吗？'))) return
-    await remove({ id })
+    await remove({ id }, { hasArrived: async () => !(await fetchRows()).some((row) => row.id === id) })
     close()
   })
 
