@@ -2,13 +2,28 @@
 import { computed, markRaw, reactive } from 'vue'
 import { useFlowPreview } from '@/engines/approval'
 import { storeFile, useUploads } from '@/engines/media'
+import { hasDataArrived } from '@/lib'
 import { commonApi, companyApplicationApi, repairRequests } from '@/server'
 import type { RepairApplication, StoredFile } from '@/server'
 import { refuse, useOwnPage } from '@/shell'
 import { isSure, popup, useCaller, useMineStore } from '@/store'
-import { useLoad, useSubmit, useUnsaved } from '@/widgets'
+import { useAdding, useLoad, useSubmit, useUnsaved } from '@/widgets'
 import type { RepairQuery } from '../pageTypes'
 import { useRepairDay } from './useRepairDay'
+
+const contentOf = ({ bukashijian, bukaliyou, tupian }: Partial<RepairApplication>) => ({
+  bukashijian,
+  bukaliyou,
+  tupian: (tupian ?? []).map(({ id }) => id),
+})
+
+/** Whether the server has what the user has made of a saved card. */
+async function isChanged(loaded: RepairApplication, { id = '', ...own }: RepairApplication) {
+  const { data } = (await companyApplicationApi.api_repair_detail({ id })).data
+  return hasDataArrived({ loaded: contentOf(loaded), own: contentOf(own), present: contentOf(data) })
+}
+
+const fetchOwnCards = async () => (await repairRequests.fetchList({ page: 1, page_size: 10 })).data.list ?? []
 
 export function useRepairForm(
   { ca_id, date = '', isEdit, editData, flow }: RepairQuery,
@@ -39,6 +54,12 @@ export function useRepairForm(
       },
     },
   )
+
+  const add = useAdding()
+  const store = (card: RepairApplication) =>
+    edited
+      ? repairRequests.apply(card, { hasArrived: () => isChanged(edited, card) })
+      : add(fetchOwnCards, (arrival) => repairRequests.apply(card, arrival))
 
   const load = useLoad(async () => {
     const { data } = await companyApplicationApi.api_companyApplication_getApp({ ...caller, ca_id })
@@ -89,7 +110,7 @@ export function useRepairForm(
     if (!(await whenUploaded())) return
     const sentFlow = await preview.flowForSave()
     if (!sentFlow || !isOpen()) return
-    await repairRequests.apply({
+    const answer = await store({
       bukashijian: day.bukashijian.value,
       ...draft,
       ca_id,
@@ -103,6 +124,7 @@ export function useRepairForm(
       id: edited?.id,
       ...sentFlow,
     })
+    if (!answer) return
     Promise.resolve(deleteFiles(removed)).catch(() => undefined)
     removed = []
     if (!edited) startAfresh()

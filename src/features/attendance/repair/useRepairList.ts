@@ -35,7 +35,7 @@ export const useRepairList = (ca_id: string) =>
     { ca_id },
     {
       missingText: '请选择需要删除的数据',
-      remove: (ids) => repairRequests.remove({ id: ids.join(',') }),
+      remove: (ids, _, arrival) => repairRequests.remove({ id: ids.join(',') }, arrival),
       async fetchList({ page, link_status, search = {} }) {
         const empty = { list: [], page: 1, last_page: 1 }
         if (link_status === 0) return { data: { config: CONFIG, content: empty } }
