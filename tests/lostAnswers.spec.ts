@@ -5,6 +5,7 @@ import { outsiderLinks } from '../service/areas/outsiders/seed.ts'
 import { purchase } from '../service/areas/records/seed.ts'
 import { ROLES } from '../service/people.ts'
 import type { TestServer } from '../service/testServer.ts'
+import { DAY } from '../src/lib/time.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { seedOnly, step, tickPeople } from './flowDriver.ts'
 import { driveForms, SAVE, saveEdit } from './formDriver.ts'
@@ -200,6 +201,83 @@ const writes: Record<string, Write> = {
     },
     send: (app) => app.dismiss('确认删除吗？'),
     count: ({ world }) => world.records.length,
+  },
+  'a punch': {
+    by: foreman,
+    path: '/application/attend/clock',
+    // Without a group, none is late.
+    seed: ({ world }) => void (world.attendPlans = []),
+    prepare: (app) => app.openApplication('考勤打卡'),
+    send: (app) => app.row(/^[上下]班打卡 ?\d\d:\d\d:\d\d/).click(),
+    count: ({ world }) => world.punches.length,
+  },
+  'a punch outside of every place': {
+    by: foreman,
+    path: '/application/attend/clock',
+    seed({ world }) {
+      const outside = { location: [], enable_outside_camera: 0, enable_outside_remark: 0 } as const
+      for (const group of world.attendPlans.flatMap(({ groups }) => groups)) Object.assign(group, outside)
+    },
+    async prepare(app) {
+      await app.openApplication('考勤打卡')
+      await app.row(/^外勤打卡/).click()
+    },
+    send: (app) => app.row(/\d 外勤打卡$/).click(),
+    count: ({ world }) => world.punches.length,
+  },
+  'a card for a missed punch': {
+    by: foreman,
+    path: '/application/repair/apply',
+    seed: ({ world }) => void (world.records = []),
+    async prepare(app, page) {
+      const yesterday = new Date(Date.now() - DAY)
+      await app.openApplication('考勤打卡')
+      await app.tab('统计').click()
+      if (yesterday.getMonth() !== new Date().getMonth()) await app.tap('上个月')
+      await page.getByRole('gridcell', { name: String(yesterday.getDate()), exact: true }).click()
+      await app.tap('处理异常')
+      await expect(app.button('发起')).toBeEnabled()
+    },
+    send: (app) => app.tap('发起'),
+    count: ({ world }) => world.records.length,
+  },
+  'a worker': {
+    path: '/api/labor_user/store',
+    async prepare(app, page) {
+      await app.tab('项目').click()
+      await app.row('云杉路综合管廊').first().click()
+      await app.row('考勤').click()
+      await app.tab('工人信息').click()
+      await app.tap('新增')
+      for (const [name, text] of [
+        ['姓名', '钱进'],
+        ['手机号', '13912345678'],
+        ['身份证号', '330110199001011234'],
+        ['日薪', '380'],
+      ] as const)
+        await app.field(name).fill(text)
+      for (const [name, choice] of [
+        ['性别', '男'],
+        ['工种', '木工'],
+      ] as const) {
+        await app.row(name).click()
+        await page.getByRole('radio', { name: choice, exact: true }).click()
+      }
+      await app.row('所属班组').click()
+      await app.row('刘大成木工班').click()
+    },
+    send: (app) => app.tap('保存'),
+    count: ({ world }) => world.workers.length,
+  },
+  'a missing punch that a worker asks for': {
+    path: '/api/project_attend/repair_save',
+    async prepare(app) {
+      await app.row('项目消息').click()
+      await app.row('王有福申请补卡').first().click()
+      await app.tap('同意')
+    },
+    send: (app) => app.dismiss('同意该次补卡申请?'),
+    count: ({ world }) => world.workerClocks.filter(({ is_repair }) => is_repair === 2).length,
   },
 }
 

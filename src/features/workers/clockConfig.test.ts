@@ -9,6 +9,7 @@ const config = (own: Partial<ClockConfig>): ClockConfig => ({
   latitude: 30,
   address: '云杉路',
   title: '南门',
+  wx_code: '',
   ...own,
 })
 
