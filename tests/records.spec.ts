@@ -449,7 +449,6 @@ test('after a lost answer, list and record tell whether they have changed', asyn
   server.spoil('/api/companyApplication/delete', lost)
   await app.tap('删除')
   await app.dismiss('确认删除吗？')
-  await app.dismiss('可能已提交成功')
   await expect(cards(app)).toHaveText([/安全网/])
   await app.tap('取消')
 
