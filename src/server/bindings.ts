@@ -67,7 +67,7 @@ export function ask<Data = unknown, Answer = unknown>(url: string, ...options: O
 
 /* @__NO_SIDE_EFFECTS__ */
 export function askWithOptions<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
-  return (...[data, own]: Args<Data, [options?: CallerOptions]>) =>
+  return (...[data, own]: Args<Data, [options?: CallerOptions & Partial<Arrival>]>) =>
     send<Answer>('ask', url, options, data, own)
 }
 
