@@ -1,5 +1,5 @@
 import { onScopeDispose, ref } from 'vue'
-import { projectApi, type ImportBatch } from '@/server'
+import { inBackground, projectApi, type ImportBatch } from '@/server'
 import { noteOutdated, useOwnPage } from '@/shell'
 import { warn, warnOfFailure } from './warnings'
 
@@ -7,6 +7,13 @@ const TICK = 50
 const FAILED =
   '提交导入数据失败，请重新提交\n重新提交将替换该项目的全部部位，其他人在此期间上报的进度也会被清除。'
 const INCOMPLETE = '导入未完成，部分数据尚未提交，请重新导入'
+
+/** The parts that bear the name of a batch, or lie in the building that does. */
+async function fetchIds({ project_sn, data: [{ title: area_name }] }: ImportBatch): Promise<string[]> {
+  const search = { area_name, area_second: '', area_third: [], area_type: [] }
+  const { data: parts } = await projectApi.api_get_data_by_condition({ project_sn, search })
+  return parts.map(({ id }) => id)
+}
 
 /** Sends the batches one by one, and tells how far that has come. Once the page is left, none follows. */
 export function useImportUpload() {
@@ -24,14 +31,18 @@ export function useImportUpload() {
 
   async function sendAll(batches: readonly ImportBatch[]): Promise<void> {
     const share = Math.floor(100 / batches.length)
+    let former: string[] | undefined
     for (const batch of batches) {
+      // The first replaces all that the project has, also what bears the same name.
+      former ??= await inBackground(() => fetchIds(batch)).catch(() => undefined)
       if (!isOpen()) {
         void warn(INCOMPLETE, '提示')
         return
       }
       const end = batch.batch * share
       creepTo(end, Math.max(Math.floor(share / 20), 1))
-      await projectApi.updateProjectProgressData(batch).finally(() => clearInterval(ticker))
+      const hasArrived = async () => (await fetchIds(batch)).some((id) => former?.includes(id) === false)
+      await projectApi.updateProjectProgressData(batch, { hasArrived }).finally(() => clearInterval(ticker))
       percent.value = end
     }
     percent.value = 100
