@@ -15,6 +15,9 @@ export const TYPES = [
 const nameOf = (options: readonly { name: string; value: number }[], chosen: number) =>
   options.find(({ value }) => String(value) === String(chosen))?.name
 
+/** Lists may have only one of them. */
+export const listedName = ({ name, username }: ProjectMember) => name || username
+
 export const newMember = (project_sn: string): ProjectMember => ({
   id: '',
   user_id: '',
