@@ -345,31 +345,22 @@ test('a room opened from the statistics keeps its own name and neighbours, also 
   await expect(app.button('1栋一单元201样板间')).toBeVisible()
 })
 
-test('after a lost answer, the lists tell whether the report and the part are gone', async ({
-  app,
-  page,
-  server,
-}) => {
-  const lost = { drop: true, afterEffect: true } as const
+test('a report that gets lost is not taken for that of a namesake', async ({ app, server }) => {
+  const { foreman, manager } = DEMO_PEOPLE
+  const namesake = server.world.users.find(({ id }) => id === manager.id)
+  const [, room] = findConstruction(server.world, PROJECT)?.parts ?? []
+  if (!namesake || !room?.works[0]) throw new Error('There is no such work')
+  namesake.username = foreman.username
   await openSchedule(app)
-  await card(app, '101室').click()
-  await app.tap('砌体工程的历史数据')
-  await expect(sheet(page, '历史数据')).toContainText('60%~100%')
-  server.spoil('/api/progress/fallbackStore', lost)
-  await app.tap('删除该条记录')
-  await app.dismiss('确定要删除该条记录吗？')
+  await card(app, '102室').click()
+  await app.tap('编辑砌体工程')
+  await app.screen.getByRole('slider').press('Home')
+  server.spoil(REPORT, { drop: true })
+  await app.tap('保存')
+  await expect.poll(() => server.requests(REPORT)).toHaveLength(1)
+  addReport(server.world, room.works[0], manager.id, { progress_rate: 85 })
   await app.dismiss('可能已提交成功')
-  await expect(sheet(page, '历史数据')).not.toContainText('60%~100%')
-  await app.tap('关闭')
-  await expect(app.screen.getByRole('article').first()).toContainText('60%')
-
-  await app.tap('返回')
-  await swipe(page, card(app, '102室'), -100)
-  server.spoil('/api/project_progress/del_area', lost)
-  await app.tap('删除102室/B户型')
-  await app.dismiss('确定要删除该部位吗？')
-  await app.dismiss('可能已提交成功')
-  await expect(card(app, '102室')).toHaveCount(0)
+  await app.expectPage('object/prjAreaEdit')
 })
 
 test('whoever leaves while a report is being sent sees it as soon as it has arrived', async ({

@@ -2,6 +2,7 @@
 import type { Page } from '@playwright/test'
 import { findMembership } from '../service/areas/companies/world.ts'
 import { outsiderLinks } from '../service/areas/outsiders/seed.ts'
+import { findConstruction } from '../service/areas/construction/world.ts'
 import { purchase } from '../service/areas/records/seed.ts'
 import { ROLES } from '../service/people.ts'
 import type { TestServer } from '../service/testServer.ts'
@@ -49,6 +50,17 @@ test('a new record is there once, and the next form is blank', async ({ app, pag
   await expect(app.tab('全部申请')).toHaveAttribute('aria-selected', 'true')
   expect(server.world.records).toHaveLength(1)
 })
+
+const partsOf = ({ world }: TestServer) => findConstruction(world, 'XM1102')?.parts ?? []
+
+/** Of a project, or one of them. */
+async function openParts(app: App, room?: string) {
+  await app.tab('项目').click()
+  const project = app.screen.getByRole('article').filter({ hasText: '望湖花园二期' })
+  await project.getByRole('button', { name: '编号' }).click()
+  await app.row('总完成比例').click()
+  if (room) await app.row(`% ${room}`).click()
+}
 
 interface Write {
   /** Who sends it, if not the master. */
@@ -278,6 +290,49 @@ const writes: Record<string, Write> = {
     },
     send: (app) => app.dismiss('同意该次补卡申请?'),
     count: ({ world }) => world.workerClocks.filter(({ is_repair }) => is_repair === 2).length,
+  },
+  'a new part of a project': {
+    path: '/api/project_progress/store_area',
+    async prepare(app, page) {
+      await openParts(app)
+      await app.tap('增加部位')
+      await app.field('房间名称').fill('105室')
+      for (const [title, name] of Object.entries({ 楼栋: '1栋', 单元: '一单元', 楼层: '1楼' })) {
+        await app.tap(`${title}：请选择`)
+        await page.getByRole('radio', { name, exact: true }).click()
+        await expect(page.getByRole('dialog')).toBeHidden()
+      }
+    },
+    send: (app) => app.tap('保存'),
+    count: (server) => partsOf(server).length,
+  },
+  'a new work in many rooms': {
+    path: '/api/project_progress/add_child',
+    async prepare(app, page) {
+      await openParts(app, '101室')
+      await app.tap('增加分项')
+      await app.field('分项名称:').fill('保温层')
+      for (const name of ['计划开始时间:', '计划结束时间:']) {
+        await app.row(name).click()
+        await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+        await expect(page.getByRole('dialog')).toBeHidden()
+      }
+      await app.field('工程量:').fill('3')
+      await app.screen.getByRole('switch').click()
+      await app.tap('B户型')
+    },
+    send: (app) => app.tap('保 存'),
+    count: (server) => partsOf(server).find(({ area_four }) => area_four === '602室')?.works.length ?? 0,
+  },
+  'a report that is taken back': {
+    path: '/api/progress/fallbackStore',
+    async prepare(app) {
+      await openParts(app, '101室')
+      await app.tap('砌体工程的历史数据')
+      await app.tap('删除该条记录')
+    },
+    send: (app) => app.dismiss('仅删除本部位的记录'),
+    count: (server) => partsOf(server)[0]?.works[0]?.reports.length ?? 0,
   },
 }
 
