@@ -1,6 +1,6 @@
 // The answer to a write is lost, or does not come. What the write was about tells whether it has arrived.
 import { delay, SECOND } from '@/lib'
-import { holdMask } from '@/shell'
+import { planMask } from '@/shell'
 import { inBackground } from './inBackground'
 import type { ResponseEnvelope } from './types'
 
@@ -33,6 +33,7 @@ export async function findAnswer(
   hasArrived: Arrival['hasArrived'],
   isOver: () => boolean,
 ): Promise<ResponseEnvelope | undefined> {
+  const showMask = planMask('正在确认是否已提交')
   const given = await Promise.race([answer, delay(PATIENCE)])
   if (given) return given
 
@@ -48,7 +49,7 @@ export async function findAnswer(
     }
     return undefined
   }
-  const mask = holdMask('正在确认是否已提交')
   const searching = search()
-  return Promise.race([searching, answer.then((late) => late ?? searching)]).finally(() => mask.release())
+  const findLost = (mask = showMask()) => searching.finally(() => mask.release())
+  return Promise.race([searching, answer.then((late) => late ?? findLost())])
 }

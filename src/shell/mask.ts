@@ -23,8 +23,8 @@ export const hasSpinner = computed(() =>
   liveHolds.value.some(({ isReading, page }) => !isReading || !page?.loadingParts.value),
 )
 
-export function holdMask(title = '', { isReading = false } = {}) {
-  const hold: Hold = { title, page: pagesInSight(stack.value)[0], isReading, isKept: false }
+export function holdMask(title = '', { isReading = false, page = pagesInSight(stack.value)[0] } = {}) {
+  const hold: Hold = { title, page, isReading, isKept: false }
   if (!isQuiet) holds.value = [...liveHolds.value, hold]
   return {
     release(): void {
@@ -35,6 +35,12 @@ export function holdMask(title = '', { isReading = false } = {}) {
       hold.isKept = true
     },
   }
+}
+
+/** For a mask that is perhaps needed later, and then lies on the page that is in sight now. */
+export function planMask(title: string) {
+  const [page] = pagesInSight(stack.value)
+  return () => holdMask(title, { page })
 }
 
 /** What `run` asks for at once shows no mask: the user has not asked for it, and may go on meanwhile. */
