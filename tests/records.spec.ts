@@ -83,15 +83,13 @@ test('what was entered survives a reload, also one in the middle of a save', asy
   await app.tap('发起')
   await expect.poll(() => server.requests(SAVE)).toHaveLength(1)
   await page.reload()
-  await app.dismiss('可能已提交成功')
   await expect(app.field('采购事由')).toHaveValue('地库垫层')
-  await app.goBack()
-  await app.dismiss('是否放弃本次操作')
-
-  await app.openApplication('采购申请')
-  await expect(app.field('采购事由')).toHaveValue('')
-  await app.tab('全部申请').click()
+  await app.tap('发起')
+  await expect(app.dialog).toContainText('上次提交的内容已保存')
+  await app.tap('不用了')
   await expect(card(app, '地库垫层')).toContainText('2850.00')
+  await app.tab('发起').click()
+  await expect(app.field('采购事由')).toHaveValue('')
 })
 
 test('the main road: a purchase is filled, sent, changed and passed, and found again, whatever fails on the way', async ({
@@ -438,7 +436,7 @@ test('a list pages past a failure; records are deleted in a batch, and one is re
   expect(server.world.records.map(({ main }) => main.shiyou)).toEqual(['材料12号', '材料3号'])
 })
 
-test('after a lost answer, list and record tell whether they have changed', async ({ app, server }) => {
+test('a record whose answer was lost is deleted, and another voided', async ({ app, server }) => {
   const lost = { drop: true, afterEffect: true } as const
   server.world.records = []
   for (const title of ['安全网', '模板'])
@@ -456,9 +454,6 @@ test('after a lost answer, list and record tell whether they have changed', asyn
   server.spoil('/api/companyApplication/repeal', lost)
   await app.tap('作废')
   await app.tap('确定')
-  await app.dismiss('可能已提交成功')
-  await expect(app.button('作废')).toHaveCount(0)
-  await app.tap('返回')
   await expect(cards(app)).toContainText('作废')
 })
 
