@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { hasDataArrived, mergeData } from './versions'
+import { hasArrived, mergeData } from './versions'
 
 test.each<[string, [loaded: unknown, own: unknown, present: unknown], unknown]>([
   [
@@ -51,13 +51,13 @@ test.each<[string, [loaded: unknown, own: unknown, present: unknown], unknown]>(
 
 test.each<[string, [loaded: unknown, own: unknown, present: unknown], boolean]>([
   [
-    'of which one field has been changed again',
+    'of which somebody has changed a field again',
     [
       { a: 1, b: 1 },
       { a: 2, b: 2 },
       { a: '2', b: 3 },
     ],
-    true,
+    false,
   ],
   [
     'beside which others have made changes',
@@ -72,6 +72,6 @@ test.each<[string, [loaded: unknown, own: unknown, present: unknown], boolean]>(
   ['with an id less', [['1', '2'], ['1'], ['1']], true],
   ['with a new entry, which has got an id', [[], [{ name: '东' }], [{ id: '5', name: '东' }]], true],
   ['that has not arrived', [['1'], ['1', '2'], ['1', '3']], false],
-])('a save is known again: %s', (_, [loaded, own, present], hasArrived) =>
-  expect(hasDataArrived({ loaded, own, present })).toBe(hasArrived),
+])('a save is known again: %s', (_, [loaded, own, present], isThere) =>
+  expect(hasArrived({ loaded, own, present })).toBe(isThere),
 )

@@ -76,18 +76,6 @@ export const mergeEntries = <Entry>(
     (entry) => mergeVersions<Entry | undefined>(entry, orMissing(isSame), decide) ?? [],
   )
 
-/** Whether a change by the user has reached the server. */
-export const hasChangeArrived = <Version>(
-  { loaded, own, present }: Versions<Version>,
-  isSame: IsSame<Version>,
-): boolean => !isSame(loaded, own) && isSame(own, present)
-
-/** The same for each entry of a list. */
-export const hasEntryArrived = <Entry>(
-  versions: Versions<readonly Entry[]>,
-  { isOne, isSame }: Pick<EntryRules<Entry>, 'isOne' | 'isSame'>,
-): boolean => versionsOfEntries(versions, isOne).some((entry) => hasChangeArrived(entry, orMissing(isSame)))
-
 /** The same for what never changes, such as files or people: each is in the list or it is not. */
 export const mergeMembers = <Entry>(
   versions: Versions<readonly Entry[]>,
@@ -156,13 +144,6 @@ function isThere(sent: unknown, present: unknown): boolean {
     : present === null && textOf(sent) === ''
 }
 
-/** The same for plain data, part by part. */
-export function hasDataArrived(versions: Versions<unknown>, keyOf = idOf): boolean {
-  const { loaded, own, present } = versions
-  if (isSameData(loaded, own)) return false
-  let hasArrived = false
-  const parts = eachPart(versions, keyOf, (part) => {
-    hasArrived ||= hasDataArrived(part, keyOf)
-  })
-  return parts === undefined ? isThere(own, present) : hasArrived
-}
+/** Whether a save has arrived, of which `own` is what was sent: it would change nothing any more. */
+export const hasArrived = <Data>(versions: Versions<Data>, merge = mergeData<Data>): boolean =>
+  isThere(merge(versions), versions.present)

@@ -18,7 +18,7 @@ import { findFault, type Fault } from './model/submit'
 import { createPendingWork } from './pendingWork'
 import { systemSources } from './systemSources'
 import { useConditions } from './useConditions'
-import { useFormDraft, type FormDraft } from './useFormDraft'
+import { useFormDraft, type FormBase, type FormDraft } from './useFormDraft'
 import { RUN_DELAY, useFormScript, type ScriptPlace } from './useFormScript'
 import { useHeldUploads } from './useHeldUploads'
 
@@ -39,6 +39,12 @@ export interface ParentForm {
   waitFor(finish: () => Promise<boolean>): void
 }
 
+const baseOf = (draft: FormDraft | undefined, loaded: FormField[]): FormBase => ({
+  origin: draft?.origin ?? deepCloneByJSON(loaded),
+  sourced: draft?.sourced,
+  sent: draft?.sent,
+})
+
 export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm; place: ScriptPlace }) {
   const fields = ref<FormField[]>([])
   const cells = computed(() => fields.value.map((field) => new Cell(field)))
@@ -54,19 +60,9 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const script = useFormScript({ cells, work, mode: options.script, place: editor?.place, removeCard })
   const flow = useConditions(fields, options)
   const { valueKey = 'field_sign' } = options
-  /** The fields as they were loaded; none for a new record. */
-  let origin: FormField[] = []
-  let sourced: FormDraft['sourced']
-  /** What was sent last, until the server has said that it has taken it. */
-  let sent: FormDraft['sent']
+  let base: FormBase = { origin: [] }
   let ca_id = options.ca_id ?? editor?.parent.getApplicationId()
-  const takeDraft = useFormDraft(fields, () => ({
-    origin,
-    sourced,
-    sent,
-    ownFiles: [...ownFiles],
-    place: findPlace(),
-  }))
+  const takeDraft = useFormDraft(fields, () => ({ ...base, ownFiles: [...ownFiles], place: findPlace() }))
   let firstPlace: FormPlace | undefined
 
   function adopt(
@@ -97,11 +93,6 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     firstPlace = { key: cell.key, top }
   }
 
-  function takeOrigin(draft?: FormDraft, loaded: FormField[] = []): void {
-    origin = draft?.origin ?? deepCloneByJSON(loaded)
-    sourced = draft?.sourced
-  }
-
   /** Asks the system for the first values of a new form, once. */
   let askSources = () => {}
 
@@ -115,7 +106,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const draft = takeDraft(next)
     const isGiven = (field: FormField) =>
       stored?.[field[valueKey]] != null || (draft !== undefined && textOf(field.value) !== '')
-    takeOrigin(draft, stored && next)
+    base = baseOf(draft, stored ? next : [])
     adopt(draft?.fields ?? next, definition, true)
     draft?.ownFiles.forEach((id) => ownFiles.add(id))
     if (draft) returnTo(draft.place)
@@ -134,8 +125,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const next = fillFields(config.table_field, data, valueKey)
     if (isReadOnly) for (const field of next) field.status = 0
     const draft = isReadOnly ? undefined : takeDraft(next)
-    sent = draft?.sent
-    takeOrigin(draft, next)
+    base = baseOf(draft, next)
     ca_id = options.ca_id ?? data.main.ca_id
     adopt(draft?.fields ?? next, isReadOnly ? { ...config, table_js: '' } : config, false, data.main)
     for (const id of draft?.ownFiles ?? ownFileIds(next)) ownFiles.add(id)
@@ -144,7 +134,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     void takeNewer({ config, data })
   }
 
-  const hasArrived = (present: FormField[]) =>
+  const hasArrived = ({ origin, sent }: FormBase, present: FormField[]) =>
     sent !== undefined && haveArrived({ loaded: origin, own: sent, present })
 
   /**
@@ -153,25 +143,23 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
    */
   async function takeNewer({ config, data }: LoadedRecord): Promise<boolean> {
     const present = fillFields(config.table_field, data, valueKey)
-    if (hasArrived(present)) {
-      // It counts as loaded, but the edit log has not heard of it.
-      sourced ??= origin
-      origin = sent ?? origin
-    }
-    const versions = { loaded: origin, own: fields.value, present }
+    const { origin, sourced: logged = origin, sent = origin } = base
+    // What has arrived counts as loaded, but no edit log has heard of it.
+    if (hasArrived(base, present)) base = { origin: sent, sourced: logged, sent }
+    const versions = { loaded: base.origin, own: fields.value, present }
     const { clashes } = mergeFields(versions, false)
     const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
     if (keepsOwn === undefined) return false
     const { fields: merged } = mergeFields(versions, keepsOwn)
-    sourced &&= deepCloneByJSON(mergeFields({ ...versions, own: sourced }, true).fields)
-    origin = deepCloneByJSON(present)
+    const sourced = base.sourced && mergeFields({ ...versions, own: base.sourced }, true).fields
+    base = deepCloneByJSON({ ...base, origin: present, sourced })
     flow.stored.value = data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)
     if (merged.some((field, index) => field !== fields.value[index])) {
       const own = deepCloneByJSON(fields.value)
       // In place, so that the flow hears of another condition.
       fields.value.splice(0, Infinity, ...merged)
-      makeAnew({ own, present: origin })
+      makeAnew({ own, present: base.origin })
       script.runAfterChange()
     }
     return clashes.length === 0
@@ -258,7 +246,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   const hasEntries = () => cells.value.some(({ isTouched }) => isTouched)
 
-  const getChanges = () => comparisonFields(sourced ?? origin, fields.value)
+  const getChanges = () => comparisonFields(base.sourced ?? base.origin, fields.value)
 
   /** By the page's own checks. */
   const findOwnFault = () => options.faultOf?.(fields.value)
@@ -269,7 +257,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     if (!options.checksChanges) return findFault(fields.value, options.missingText)
     const changedIds = getChanges().map(({ id }) => id)
     // What their own choice has brought into sight is theirs to fill.
-    const wasHidden = (id: string) => origin.some((old) => old.id === id && isOn(old.isHidden))
+    const wasHidden = (id: string) => base.origin.some((old) => old.id === id && isOn(old.isHidden))
     const own = fields.value.filter(
       ({ id, isHidden }) => changedIds.includes(id) || (!isOn(isHidden) && wasHidden(id)),
     )
@@ -286,7 +274,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   /** For after a successful save or pass, never before: the record on the server would lose its removed files. */
   function noteSaved(): void {
-    sent = undefined
+    base.sent = undefined
     fields.value.forEach(untouch)
     const held = heldFileIds(fields.value)
     for (const id of [...ownFiles].filter((own) => !held.includes(own))) {
@@ -334,7 +322,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     includeProject: flow.includeProject,
     getApplicationId: () => ca_id,
     isAsLoaded: ({ field, text }: Cell) =>
-      origin.some(({ id, value }) => id === field.id && textOf(value) === text),
+      base.origin.some(({ id, value }) => id === field.id && textOf(value) === text),
   })
 
   return markRaw({
@@ -343,7 +331,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     cells,
     typedKey,
     conditions: flow.conditions,
-    hasOwnConditions: () => flow.areOwn(origin),
+    hasOwnConditions: () => flow.areOwn(base.origin),
     start,
     askSources: () => askSources(),
     load,
@@ -353,17 +341,17 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     findOwnFault,
     checkedFields,
     showFault,
-    noteSending: () => void (sent = deepCloneByJSON(fields.value)),
+    noteSending: () => void (base.sent = deepCloneByJSON(fields.value)),
     noteSaved,
     /** Whether the server has what was just sent. */
     hasArrived: ({ config, data }: LoadedRecord) =>
-      hasArrived(fillFields(config.table_field, data, valueKey)),
+      hasArrived(base, fillFields(config.table_field, data, valueKey)),
     /** For a step that takes no fields along, and leaves the page. */
     mayBeLost: async () => !hasEntries() || isSure('表单中的修改将不会被保留，是否继续？'),
     /** For the edit log. */
     getChanges,
     /** What stands in the form now has its source, such as a photo, and is no change by the user. */
-    restartChanges: () => void (sourced = deepCloneByJSON(fields.value)),
+    restartChanges: () => void (base.sourced = deepCloneByJSON(fields.value)),
     isOpen,
   })
 }

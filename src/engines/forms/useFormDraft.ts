@@ -5,14 +5,18 @@ import type { FormField } from '@/server'
 import { onSuspend, useOwnPage } from '@/shell'
 import { Cell, touch } from './model/cell'
 
-export interface FormDraft {
-  fields: FormField[]
-  /** The fields as they were loaded. */
+/** Earlier versions of a form's fields. */
+export interface FormBase {
+  /** As they were loaded; none for a new record. */
   origin: FormField[]
   /** As they were when a photo had been read into them. What that has changed stands in no edit log. */
   sourced?: FormField[]
   /** What was sent last, and may have arrived though nobody has said so. */
   sent?: FormField[]
+}
+
+export interface FormDraft extends FormBase {
+  fields: FormField[]
   ownFiles: string[]
   /** Where the user was: which cell showed, counting those of rows, and how far down. Earlier versions kept none. */
   place?: { index: number; top: number }

@@ -1,5 +1,5 @@
 import { getCurrentScope, watch } from 'vue'
-import { deepCloneByJSON, hasDataArrived, isSameData, mergeData } from '@/lib'
+import { deepCloneByJSON, hasArrived, isSameData, mergeData } from '@/lib'
 import type { KeyOf, Versions } from '@/lib'
 import type { Arrival } from '@/server'
 import { holdBack, onSuspend, useOwnPage } from '@/shell'
@@ -49,13 +49,9 @@ export function useUnsaved<Draft>(
 
   const noteSaved = () => void (known = { loaded: deepCloneByJSON(getDraft()) })
 
-  /** A save that changes nothing has nothing to lose. */
-  const hasArrived = ({ loaded, sent }: Known<Present>, present: Present) =>
-    sent !== undefined && (isSameData(loaded, sent) || hasDataArrived({ loaded, own: sent, present }, keyOf))
-
   /** What has been sent counts as loaded once it is there. */
   const mergeWith = (present: Present, own: Present, { loaded, sent = loaded }: Known<Present>) =>
-    merge({ loaded: hasArrived({ loaded, sent }, present) ? sent : loaded, own, present })
+    merge({ loaded: hasArrived({ loaded, own: sent, present }, merge) ? sent : loaded, own, present })
 
   function begin(): void {
     noteSaved()
@@ -91,12 +87,12 @@ export function useUnsaved<Draft>(
     const [present, own] = [await fetchPresent().finally(holdBack()), getDraft()]
     if (!isOpen() || scope?.active === false || present === undefined || own == null) return undefined
     Object.assign(own, mergeWith(present, own, known as Known<Present>))
-    const sending = deepCloneByJSON({ loaded: present, sent: own })
-    known = sending
+    const sending = deepCloneByJSON({ loaded: present, own })
+    known = { loaded: sending.loaded, sent: sending.own }
     return {
       async hasArrived() {
         const now = await fetchPresent()
-        return now !== undefined && hasArrived(sending, now)
+        return now !== undefined && hasArrived({ ...sending, present: now }, merge)
       },
     }
   }

@@ -4,8 +4,6 @@ import {
   isObject,
   isOn,
   isSameData,
-  hasEntryArrived,
-  hasChangeArrived,
   mergeData,
   mergeEntries,
   mergeMembers,
@@ -109,24 +107,6 @@ function withLooks(field: FormField, looks: object): FormField {
   return changed
 }
 
-/** Whether a save has arrived, of which `own` is what was sent: one change of it that stands is enough, as all go together. */
-export function haveArrived(versions: Versions<readonly FormField[]>): boolean {
-  return versions.own.some((_, index) => {
-    const field = fieldAt(versions, index)
-    if (!field) return false
-    const tables = tablesIn(field)
-    if (tables)
-      return hasEntryArrived(
-        partOf(tables, ({ rowData }) => rowData),
-        rowRules(tables),
-      )
-    const idOf = ENTRY_IDS[field.present.element]
-    if (!idOf) return hasChangeArrived(field, isSameField)
-    const isOne = (one: Entry, other: Entry) => idOf(one) === idOf(other)
-    return hasEntryArrived(partOf(field, entriesIn), { isOne, isSame: () => true })
-  })
-}
-
 /** Where both have changed the same, the user's own stands if `keepsOwn`, else the present one. */
 export function mergeFields(
   versions: Versions<readonly FormField[]>,
@@ -189,6 +169,15 @@ export function mergeFields(
       if (goesAlong(field, index)) fields[index] = standing[index] ?? field
   })
   return { fields, clashes }
+}
+
+/** Whether a save has arrived, of which `own` is what was sent: one field of it that stands is enough, as all go together. */
+export function haveArrived(versions: Versions<readonly FormField[]>): boolean {
+  versions.own.forEach(touch)
+  return mergeFields(versions, true).fields.some((merged, index) => {
+    const field = fieldAt(versions, index)
+    return field && !isSameField(field.loaded, field.own) && isSameField(merged, field.present)
+  })
 }
 
 /** Whether these fields hold neither what the user had made of them nor what others have, but some of both. */
