@@ -6,38 +6,38 @@ const namesOf = (count: number, name: string | null = LONG) => Array<typeof name
 
 interface Drawn {
   data: string[]
-  axisLabel: { interval?: number; rotate?: number; overflow?: string; formatter?: (name: string) => string }
+  axisLabel: { rotate?: number; formatter?: (name: string) => string }
 }
 
 const below = (data: (string | null)[], width: number, axisLabel?: object) => {
   const { xAxis } = fitNames(
     { xAxis: [{ type: 'category', data, axisLabel }], yAxis: {} },
-    { width, height: 260, letter: 12.5 },
+    { width, letter: 12.5 },
   )
   return (xAxis as [Drawn])[0]
 }
 
 test.each([
-  ['short names stand on one line', below(namesOf(6, '二区'), 368), [0, undefined, undefined]],
-  ['long ones on several', below(namesOf(6), 368), [0, undefined, 'break']],
-  ['many of them aslant', below(namesOf(12), 368), [0, 45, 'truncate']],
-  ['more aslant, and not each', below(namesOf(30), 368), [undefined, 45, 'truncate']],
-  ['many on several lines where there is room', below(namesOf(16), 800), [0, undefined, 'break']],
-  ['dates are not broken', below(namesOf(8, '2026-01'), 368), [0, 45, 'truncate']],
-  ['an option may say otherwise', below(namesOf(6), 368, { rotate: 30 }), [undefined, 30, undefined]],
-])('below upright bars %s', (_, { axisLabel: { interval, rotate, overflow } }, laid) => {
-  expect([interval, rotate, overflow]).toEqual(laid)
+  ['short names stand upright', below(namesOf(6, '二区'), 368), undefined],
+  ['long ones too, on several lines', below(namesOf(6), 368), undefined],
+  ['many of them aslant', below(namesOf(12), 368), 45],
+  ['as many upright where there is room', below(namesOf(12), 800), undefined],
+  ['dates are not broken', below(namesOf(8, '2026-01'), 368), 45],
+  ['nor are months', below(namesOf(12, '12月'), 368), 45],
+  ['an option may say otherwise', below(namesOf(6), 368, { rotate: 30 }), 30],
+])('below upright bars %s', (_, { axisLabel }, rotate) => {
+  expect(axisLabel.rotate).toBe(rotate)
 })
 
 test('a name is cut where its lines end, and one that the server does not know is left out', () => {
   const { data, axisLabel } = below([LONG, null], 200)
   expect(data).toEqual([LONG, ''])
-  expect(below(namesOf(6), 368).axisLabel.formatter?.(LONG)).toBe('浙江远达钢铁有限公司余…')
   expect(axisLabel.formatter?.(LONG)).toBe(LONG)
+  expect(below(namesOf(8), 368).axisLabel.formatter?.(LONG)).toBe('浙江远达钢铁有限公司余…')
 })
 
 test('a title ends between the corners, and names of series share a line', () => {
-  const size = { width: 368, height: 260, letter: 12.5 }
+  const size = { width: 368, letter: 12.5 }
   const { title, legend } = fitNames(
     { title: { text: LONG }, legend: {}, series: [{ name: LONG }, { name: LONG }] },
     size,

@@ -45,7 +45,7 @@ function themeOf(box: HTMLElement) {
       textStyle: { ...text, color: token('text') },
       axisPointer: { label: { backgroundColor: color } },
     },
-    categoryAxis: { ...axis, axisLabel: { ...text, width: 96, overflow: 'truncate' } },
+    categoryAxis: { ...axis, axisLabel: { ...text, width: 8 * text.fontSize, overflow: 'truncate' } },
     valueAxis: { ...axis, axisLabel: { ...text, hideOverlap: true }, splitNumber: 4 },
     bar: values,
     line: values,
