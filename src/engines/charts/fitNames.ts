@@ -33,10 +33,9 @@ const cutAfter = (count: number) => (name: string) => {
 function fitHead({ title, legend, series = [] }: ChartOption, { width, letter }: ChartSize): ChartPart {
   const [first, ...others]: ChartPart[] = [title ?? []].flat()
   const names = series.map(({ name }) => textOf(name)).filter(Boolean)
-  const lines = legend?.orient === 'vertical' ? names.map((name) => [name]) : [names]
-  const room = width * LEGEND
-  const isTooLong = lines.some((line) => widthInLetters(line.join('')) * letter + SIGN * line.length > room)
-  const letters = Math.max(Math.floor((room / (lines[0]?.length ?? 1) - SIGN) / letter), LEAST_OF_SERIES)
+  const room = width * LEGEND - SIGN * names.length
+  const isTooLong = widthInLetters(names.join('')) * letter > room
+  const letters = Math.max(Math.floor(room / names.length / letter), LEAST_OF_SERIES)
   const textStyle = { ...(first?.textStyle as object), width: width - CORNERS, overflow: 'truncate' }
   return {
     ...(first && { title: [{ ...first, textStyle }, ...others] }),
@@ -76,7 +75,7 @@ export function fitNames(option: ChartOption, size: ChartSize): ChartPart {
     const words = names.flatMap((name) => name.match(/[!-ÿ]+.?/g) ?? [])
     const needed = Math.max(LEAST_LETTERS, ...words.map((word) => widthInLetters(word)))
     const room = plot / names.length
-    // The library would leave out every other month at 320 px, though all have room.
+    // Left to itself, the library shows every other month at 320 px, though all have room.
     if (needed * letter > room) return { rotate: 45, ...(room > Math.SQRT2 * letter && { interval: 0 }) }
     const formatter = cutAfter(Math.floor(room / letter) * MOST_LINES)
     return { interval: 0, width: room, overflow: 'break', lineHeight: letter + 2, formatter }

@@ -17,7 +17,7 @@ export function takeTurn(isWanted: () => boolean) {
     await library
     if (!isWanted()) return undefined
     await afterPaint()
-    return isWanted() ? library : undefined
+    return library
   })
   lastTurn = turn.catch(() => undefined)
   return turn
