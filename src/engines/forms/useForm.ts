@@ -6,7 +6,7 @@ import { commonApi } from '@/server'
 import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/server'
 import { CONNECTION_TEXT, holdMask, onUnload, refuse, showToast, useOwnPage } from '@/shell'
 import { isSure } from '@/store'
-import { askBeforeLoss } from '@/widgets'
+import { askBeforeLoss, useAdding } from '@/widgets'
 import type { FlowConditions, FormOptions, FormPlace, FormTools } from './formTypes'
 import { keepsOwnIn } from './keepsOwnIn'
 import { Cell, keyOf, untouch, withRowCells } from './model/cell'
@@ -343,6 +343,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     showFault,
     noteSending: () => void (base.sent = deepCloneByJSON(fields.value)),
     noteSaved,
+    /** Sends a new record. */
+    add: useAdding(),
     /** Whether the server has what was just sent. */
     hasArrived: ({ config, data }: LoadedRecord) =>
       hasArrived(base, fillFields(config.table_field, data, valueKey)),

@@ -15,11 +15,13 @@ export interface Save {
    * been told why it can no longer be saved.
    */
   fetchPresent?: () => Promise<LoadedRecord | undefined>
-  /** In its place, for a page that learns more from it. False where the user has to look at the record again. */
+  /** Of a new one: what could be it, once it has arrived. */
+  fetchAlike?: (content: CheckedContent) => Promise<readonly { id: string }[]>
+  /** In place of `fetchPresent`, where the page learns more from it. False if the user has to look at the record again. */
   takeNewer?: () => Promise<boolean>
   /** None for records without a flow. */
   flow?: { flowForSave: () => Promise<FlowForSave | false> }
-  /** `arrival` is for a saved record. Gives nothing where nothing has been sent. */
+  /** Gives nothing where nothing has been sent. */
   send: (content: CheckedContent, arrival: Arrival) => Promise<unknown>
   /** Whose edit log gets the changes; a new record has none. */
   log?: EditLogOwner
@@ -50,7 +52,10 @@ async function hasArrived(form: Form, fetchPresent: Save['fetchPresent']): Promi
   return present !== undefined && form.hasArrived(present)
 }
 
-async function settleAndSend(form: Form, { fetchPresent, flow, send, log, logsEverySave, ...own }: Save) {
+async function settleAndSend(
+  form: Form,
+  { fetchPresent, fetchAlike, flow, send, log, logsEverySave, ...own }: Save,
+) {
   const takeNewer = own.takeNewer ?? (fetchPresent && (() => followOthers(form, fetchPresent)))
   if (takeNewer && !((await form.settle()) && (await takeNewer()))) return undefined
   const fields = await form.checkedFields()
@@ -59,7 +64,11 @@ async function settleAndSend(form: Form, { fetchPresent, flow, send, log, logsEv
   if (!form.isOpen()) return undefined
   const [content, changes] = [{ fields, ...sentFlow }, form.getChanges()]
   form.noteSending()
-  const answer = await send(content, { hasArrived: () => hasArrived(form, fetchPresent) })
+  const write = (arrival: Arrival) => send(content, arrival)
+  const answer =
+    fetchAlike && !fetchPresent
+      ? await form.add(() => fetchAlike(content), write)
+      : await write({ hasArrived: () => hasArrived(form, fetchPresent) })
   if (answer === undefined) return undefined
   form.noteSaved()
   if (log && (logsEverySave || changes.length > 0)) await saveEditLog(log, changes)

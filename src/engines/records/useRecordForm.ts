@@ -1,7 +1,6 @@
 import { ref } from 'vue'
 import { fetchOwnFlows, useFlowPreview } from '@/engines/approval'
 import { useForm, type Form } from '@/engines/forms'
-import { useAdding } from '@/widgets'
 import type { RecordRules, RecordSource, RecordToSave } from './recordSource'
 import { saveRecord, type Save } from './saveRecord'
 
@@ -16,7 +15,6 @@ export function useRecordForm(
   const own: RecordRules = { ...(isBuiltIn && BUILT_IN), ...useRules?.(() => form) }
   const form: Form = useForm({ ca_id, app_id, refeFlowFun: preview.refeFlow, ...own })
   const isurgent = ref(false)
-  const add = useAdding()
 
   async function flowForSave() {
     const flow = await preview.flowForSave()
@@ -30,14 +28,9 @@ export function useRecordForm(
   ) =>
     saveRecord(form, {
       flow: { flowForSave },
-      send(content, arrival) {
-        const record: RecordToSave = { ...owner, ...content, expedite_status: isurgent.value ? 1 : 0 }
-        if (edit) return save(record, arrival)
-        return add(
-          () => fetchOwnFlows(owner),
-          (found) => save(record, found),
-        )
-      },
+      fetchAlike: () => fetchOwnFlows(owner),
+      send: (content, arrival) =>
+        save({ ...owner, ...content, expedite_status: isurgent.value ? 1 : 0 }, arrival),
       logsEverySave,
       ...edit,
     })
