@@ -1,15 +1,18 @@
 // The line breaks after the server has taken a write. The app looks whether it has arrived, and it ends like any other.
 import type { Page } from '@playwright/test'
+import { budgetChangeOf } from '../service/areas/budgets/seed.ts'
 import { findMembership } from '../service/areas/companies/world.ts'
-import { outsiderLinks } from '../service/areas/outsiders/seed.ts'
 import { findConstruction } from '../service/areas/construction/world.ts'
-import { purchase } from '../service/areas/records/seed.ts'
+import { invoicesOf } from '../service/areas/invoices/invoices.ts'
+import { outsiderLinks } from '../service/areas/outsiders/seed.ts'
+import { addRecord, purchase } from '../service/areas/records/seed.ts'
 import { ROLES } from '../service/people.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { DAY } from '../src/lib/time.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { seedOnly, step, tickPeople } from './flowDriver.ts'
 import { driveForms, SAVE, saveEdit } from './formDriver.ts'
+import { drawPicture } from './pictures.ts'
 
 const { master, manager, foreman } = DEMO_PEOPLE
 const ARRIVED = { drop: true, afterEffect: true } as const
@@ -78,6 +81,32 @@ async function openShop(app: App) {
   await app.tap('系统消息')
   await app.tap('立即续费')
 }
+
+const countRecords = ({ world }: TestServer) => world.records.length
+
+async function fill(app: App, values: Record<string, string>) {
+  for (const [title, text] of Object.entries(values)) await app.field(title).fill(text)
+}
+
+/** Takes the days that the pickers propose. */
+async function pickDays(app: App, page: Page, ...titles: string[]) {
+  for (const title of titles) {
+    await driveForms(app, page).picker(title).click()
+    await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
+  }
+}
+
+const photosFor = (pool: string): Write => ({
+  path: '/application/ticket/pool',
+  async prepare(app, page) {
+    const photo = await drawPicture(page, 'invoice.jpg', { width: 300, height: 200 })
+    await app.openApplication(pool)
+    await app.tap('图片识别')
+    await app.choosePicture('从相册中选', photo.buffer, photo.mimeType)
+  },
+  send: (app) => app.tap('确定'),
+  count: countRecords,
+})
 
 const writes: Record<string, Write> = {
   'a role': {
@@ -212,7 +241,7 @@ const writes: Record<string, Write> = {
       await app.tap('删除')
     },
     send: (app) => app.dismiss('确认删除吗？'),
-    count: ({ world }) => world.records.length,
+    count: countRecords,
   },
   'a punch': {
     by: foreman,
@@ -251,7 +280,7 @@ const writes: Record<string, Write> = {
       await expect(app.button('发起')).toBeEnabled()
     },
     send: (app) => app.tap('发起'),
-    count: ({ world }) => world.records.length,
+    count: countRecords,
   },
   'a worker': {
     path: '/api/labor_user/store',
@@ -333,6 +362,124 @@ const writes: Record<string, Write> = {
     },
     send: (app) => app.dismiss('仅删除本部位的记录'),
     count: (server) => partsOf(server)[0]?.works[0]?.reports.length ?? 0,
+  },
+  'an invoice': {
+    by: manager,
+    path: '/application/ticket/store_other',
+    async prepare(app, page) {
+      await app.openApplication('其他发票')
+      await app.tap('手工登记')
+      await app.expectPage('custom/otherinvoiceFill')
+      await driveForms(app, page).pick('项目名称', '云杉路综合管廊')
+      await pickDays(app, page, '开票日期')
+      await fill(app, { 发票号码: '0001', 发票金额: '100', 发票代码: '033' })
+      await fill(app, { 购买方名称: '甲', 购买方纳税人识别码: '1', 销售方名称: '乙', 销售纳税人识别码: '2' })
+    },
+    send: (app) => app.tap('保存'),
+    count: countRecords,
+  },
+  'a payment': {
+    path: '/application/lk/store',
+    async prepare(app, page) {
+      const forms = driveForms(app, page)
+      await app.openApplication('项目收入')
+      await app.tap('手工登记')
+      await app.expectPage('custom/projectincomeFill')
+      await forms.pick('项目名称', '青岭中学体育馆')
+      await forms.pick('工程款类型', '质保金')
+      await fill(app, { 收款方: '甲', 收款开户行: '甲', 收款账号: '1', 付款方: '乙', 付款开户行: '乙' })
+      await fill(app, { 付款账号: '2', 来款金额: '100', 回执单号: '3', 业务类型: '转账', 摘要: '工程款' })
+    },
+    send: (app) => app.tap('登记'),
+    count: countRecords,
+  },
+  'photos for the projects’ pool': photosFor('项目发票池'),
+  'photos for one’s own pool': photosFor('个人发票池'),
+  'a photographed invoice on a contract': {
+    path: '/application/ticket/pool_classify',
+    async prepare(app, page) {
+      await app.openApplication('项目发票池')
+      await app.tap('归集')
+      await app.screen.getByRole('checkbox').first().click()
+      await app.tap('归集到...')
+      const steps = page.getByRole('dialog', { name: '发票归集' })
+      for (const name of ['云杉路综合管廊', '劳务发票'])
+        await steps.getByRole('button', { name }).first().click()
+    },
+    send: (app) => app.row('马永福钢筋班').click(),
+    count: ({ world }) => invoicesOf(world).length,
+  },
+  'a budget change': {
+    by: foreman,
+    path: '/application/budget_change/save',
+    seed: ({ world }) =>
+      void addRecord(world, budgetChangeOf(world, 1, { laowu: { 钢筋: 300 } }, { passes: Infinity })),
+    async prepare(app, page) {
+      await app.openApplication('预算变更')
+      await driveForms(app, page).pick('项目名称', '望湖花园二期')
+      await expect(app.field('预算金额')).toHaveValue('300.00')
+      await app.tap('添加成本核对人员')
+      await tickPeople(app, '周建国')
+    },
+    send: (app) => app.tap('发起'),
+    count: countRecords,
+  },
+  'a business plan': {
+    by: foreman,
+    path: '/application/operate_plan/save',
+    async prepare(app, page) {
+      await app.openApplication('经营计划')
+      for (let month = 1; month <= 12; month++) await app.field(`${month}月份计划金额`).fill('1')
+      await pickDays(app, page, '计划年度', '登记日期')
+    },
+    send: (app) => app.tap('发起'),
+    count: countRecords,
+  },
+  'a bond': {
+    by: foreman,
+    path: '/application/assure/apply',
+    async prepare(app, page) {
+      const forms = driveForms(app, page)
+      await app.openApplication('保证金申请')
+      await forms.pick('项目名称', '南苑街道养老服务中心')
+      await forms.pick('保证金类型', '投标保证金')
+      await forms.pick('付款方式', '转账')
+      await app.field('保证金额').fill('80000')
+      await app.tap('添加经办复核人员')
+      await tickPeople(app, '林晓雯')
+    },
+    send: (app) => app.tap('发起'),
+    count: countRecords,
+  },
+  'a guarantee': {
+    by: foreman,
+    path: '/application/guaranteeHandle/apply',
+    async prepare(app, page) {
+      await app.openApplication('保函办理')
+      await driveForms(app, page).pick('保函申请单', '云杉路综合管廊')
+      await fill(app, { 保函银行名称: '中国银行余杭支行', 保函编号: 'LG-1' })
+      await pickDays(app, page, '开立日期', '截止日期', '提醒日期')
+      await app.tap('添加资金复核人员')
+      await tickPeople(app, '林晓雯')
+    },
+    send: (app) => app.tap('发起'),
+    count: countRecords,
+  },
+  'a notice': {
+    path: '/application/notice/save',
+    async prepare(app, page) {
+      await app.openApplication('通知公告')
+      await app.tap('新增')
+      await app.field('公告标题').fill('停水通知')
+      await app.row('公告分类').click()
+      await page.getByRole('radio', { name: '通知' }).click()
+      await page.getByRole('textbox', { name: '公告内容' }).fill('明天停水')
+      await app.row('接收人').click()
+      await app.checkbox('工程部').click()
+      await app.tap('确定')
+    },
+    send: (app) => app.tap('保存'),
+    count: ({ world }) => world.notices.length,
   },
 }
 

@@ -2,9 +2,10 @@
 import { computed, markRaw, ref, shallowRef } from 'vue'
 import { useListSearch } from '@/engines/forms'
 import { isOn, textOf } from '@/lib'
-import { mineApi, type FormField, type RecordListConfig, type RecordListEntry } from '@/server'
+import type { FormField, RecordListConfig, RecordListEntry } from '@/server'
 import { currentProject, useCaller } from '@/store'
 import { usePagedList, type PagedRows } from '@/widgets'
+import { areRecycled } from './areRecycled'
 import { imgData, listTypeOf } from './recordCards'
 import type { ListRequests } from './recordSource'
 import { useBatchSelect } from './useBatchSelect'
@@ -101,12 +102,6 @@ export function useRecordList(
     return load('refresh')
   }
 
-  /** What has been deleted can still be looked at: it lies in the user's recycle bin, the newest first. */
-  async function areRecycled(ids: readonly string[]): Promise<boolean> {
-    const { list } = (await mineApi.api_recycle_list({ ...caller, param: '{}', page: 1 })).data
-    return list?.some(({ data_id }) => ids.includes(data_id)) ?? false
-  }
-
   const rows = computed({
     get: () => pages.value?.rows.value ?? [],
     set: (left) => pages.value && (pages.value.rows.value = left),
@@ -122,7 +117,7 @@ export function useRecordList(
     search,
     batch: useBatchSelect(
       { rows, refresh: () => load('refresh') },
-      (ids) => remove(ids, { uid: caller.uid, ca_id }, { hasArrived: () => areRecycled(ids) }),
+      (ids) => remove(ids, { uid: caller.uid, ca_id }, { hasArrived: () => areRecycled(caller, ids) }),
       { missingText },
     ),
     getList,

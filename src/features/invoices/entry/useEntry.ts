@@ -1,7 +1,7 @@
 // The course of one invoice or payment: typed in, looked at, changed or restored. `EntryPage` draws it.
 import { markRaw, ref } from 'vue'
 import type { Form, LoadedRecord } from '@/engines/forms'
-import { saveRecord, type RestoringPage } from '@/engines/records'
+import { saveRecord, type RestoringPage, type Save } from '@/engines/records'
 import { onOutdated, onShow } from '@/shell'
 import { useLoad, useSubmit } from '@/widgets'
 
@@ -17,7 +17,7 @@ interface EntryOfPage extends RestoringPage {
   }
 }
 
-interface EntryOptions<Loaded> extends Pick<Parameters<typeof saveRecord>[1], 'flow' | 'send'> {
+interface EntryOptions<Loaded> extends Pick<Save, 'fetchAlike' | 'flow' | 'send'> {
   /** The saved entry is changed, and not only looked at. */
   isEdit: boolean
   /** Fills the form. */
@@ -28,7 +28,7 @@ interface EntryOptions<Loaded> extends Pick<Parameters<typeof saveRecord>[1], 'f
 export function useEntry<Loaded>(
   page: EntryOfPage,
   form: Form,
-  { isEdit, fill, fetchSaved, flow, send }: EntryOptions<Loaded>,
+  { isEdit, fill, fetchSaved, ...saving }: EntryOptions<Loaded>,
 ) {
   const { ca_id, app_id, id } = page.query
   const isView = id !== undefined && !isEdit
@@ -40,7 +40,7 @@ export function useEntry<Loaded>(
 
   const { busy, submit: save } = useSubmit(async () => {
     const edit = isEdit && id && { fetchPresent: () => fetchSaved(id), log }
-    if (await saveRecord(form, { flow, send, ...edit })) await page.closeSoon()
+    if (await saveRecord(form, { ...saving, ...edit })) await page.closeSoon()
   })
 
   function refresh(): void {

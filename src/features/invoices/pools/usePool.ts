@@ -12,18 +12,22 @@ export type PoolRow = PoolEntry | PoolGroup
 export const isGroup = (row: PoolRow): row is PoolGroup => !('id' in row)
 
 export function usePool(first: Omit<PoolFilter, 'keyword'>) {
-  const filter = ref(first)
+  const filter = ref({ ...first })
   const { typed, keyword } = useLateKeyword(() => list.reload())
 
-  const list = usePagedList(async (page) => {
-    const query = { ...filter.value, keyword: keyword.value }
+  async function fetchPage(query: PoolFilter, page: number) {
     // The personal pool has no pages, since its groups come all together.
     const pages = query.pool_type === '2' ? { page, page_size: PAGE_SIZE } : {}
     const { data } = await operatePlanPoolApi.getTicketPoolGroupData({ ...query, ...pages })
     const rows: readonly PoolRow[] = Array.isArray(data) ? data : data.list
     const { last_page, total } = Array.isArray(data) ? { last_page: 1, total: undefined } : data
     return { data: { list: rows, last_page, total } }
-  })
+  }
+
+  const list = usePagedList((page) => fetchPage({ ...filter.value, keyword: keyword.value }, page))
+
+  /** As the page has first shown them, whatever it shows by now. */
+  const fetchNewest = async () => (await fetchPage({ ...first, keyword: '' }, 1)).data.list
 
   /** Of groups, what they hold and its amount; of invoices, only how many there are. */
   const totals = computed(() => {
@@ -41,7 +45,7 @@ export function usePool(first: Omit<PoolFilter, 'keyword'>) {
 
   watch(filter, () => list.reload(), { deep: true })
 
-  return markRaw({ filter, typed, keyword, list, totals, nameOf })
+  return markRaw({ filter, typed, keyword, list, totals, fetchNewest, nameOf })
 }
 
 export type Pool = ReturnType<typeof usePool>

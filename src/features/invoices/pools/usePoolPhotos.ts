@@ -1,13 +1,23 @@
 // A batch of photos on its way into a pool: cropped one after another, stored side by side, sent together.
 import { storeFile, useCrop, useUploads } from '@/engines/media'
 import { delay } from '@/lib'
-import { operatePlanPoolApi, type PoolType } from '@/server'
+import { operatePlanPoolApi } from '@/server'
 import { noteUpload, showToast } from '@/shell'
-import { useSubmit } from '@/widgets'
+import { useAdding, useSubmit } from '@/widgets'
+import { isGroup, type Pool } from './usePool'
 
 const READ_TIME = 1000
 
-export function usePoolPhotos(pool: { pool_type: PoolType; ca_id: string }, reload: () => unknown) {
+/** Each part of the server's words gets a line. */
+function tell({ msg }: { msg: string }) {
+  const lines = msg.split(',')
+  const icon = lines.length === 1 ? 'success' : undefined
+  showToast(lines.join('\r\n'), { icon, duration: 3000, mask: true })
+  return delay(READ_TIME)
+}
+
+export function usePoolPhotos({ filter, fetchNewest, list }: Pool, ca_id: string) {
+  const add = useAdding()
   let stored: string[] = []
   /** Until they are sent, the stored ones would be lost as well. */
   let noteSent: (() => void)[] = []
@@ -17,6 +27,15 @@ export function usePoolPhotos(pool: { pool_type: PoolType; ca_id: string }, relo
     noteSent.push(noteUpload(photo.name))
   }, '正在上传中...')
 
+  /** Of the user's own invoices, only the numbers in their groups show. */
+  async function fetchAlike() {
+    const rows = await fetchNewest()
+    return rows.flatMap((row) => {
+      if (isGroup(row)) return { id: `${row.name} ${row.num}` }
+      return stored.includes(row.ticket_url) ? row : []
+    })
+  }
+
   const { submit: send } = useSubmit(async (photos: File[]) => {
     stored = []
     await uploadOrAsk(photos)
@@ -24,15 +43,10 @@ export function usePoolPhotos(pool: { pool_type: PoolType; ca_id: string }, relo
     noteSent = []
     if (stored.length === 0) return
 
-    const { msg } = await operatePlanPoolApi.postTicketPoolData({ ...pool, file_url: stored })
-    const lines = msg.split(',')
-    showToast(lines.join('\r\n'), {
-      icon: lines.length === 1 ? 'success' : undefined,
-      duration: 3000,
-      mask: true,
-    })
-    await delay(READ_TIME)
-    await reload()
+    const batch = { pool_type: filter.value.pool_type, ca_id, file_url: stored }
+    const answer = await add(fetchAlike, (arrival) => operatePlanPoolApi.postTicketPoolData(batch, arrival))
+    if (answer && 'msg' in answer) await tell(answer)
+    await list.restart()
   })
 
   return useCrop((...photos) => send(photos))
