@@ -50,7 +50,10 @@ async function startChange() {
   })
   function pick(project_sn: string) {
     cell('project_sn').set(project_sn)
-    void form.inside.options.bringbackChange?.({ id: cell('xiangmumingcheng').field.id, back: { project_sn } })
+    void form.inside.options.bringbackChange?.({
+      id: cell('xiangmumingcheng').field.id,
+      back: { project_sn },
+    })
   }
   return { app, cell, form, held, pick, selects: () => requests(SELECT) }
 }
