@@ -43,23 +43,14 @@ function versionsOfEntries<Entry>(
   { loaded, own, present }: Versions<readonly Entry[]>,
   isOne: IsSame<Entry>,
 ): Versions<Entry | undefined>[] {
-  const left = { loaded: [...loaded], own: [...own] }
-  function take(version: keyof typeof left, wanted: Entry): Entry | undefined {
-    const at = left[version].findIndex((entry) => isOne(entry, wanted))
-    return at < 0 ? undefined : left[version].splice(at, 1)[0]
+  const left = { loaded: [...loaded], own: [...own], present: [...present] }
+  function take(entries: Entry[], wanted: Entry): Entry | undefined {
+    const at = entries.findIndex((entry) => isOne(entry, wanted))
+    return at < 0 ? undefined : entries.splice(at, 1)[0]
   }
-  const stored = present.map((entry) => ({
-    loaded: take('loaded', entry),
-    own: take('own', entry),
-    present: entry,
-  }))
-  const unstored = left.own.map((entry) => ({
-    loaded: take('loaded', entry),
-    own: entry,
-    present: undefined,
-  }))
-  const removed = left.loaded.map((entry) => ({ loaded: entry, own: undefined, present: undefined }))
-  return [...stored, ...unstored, ...removed]
+  return [...present, ...own, ...loaded]
+    .map((entry) => partOf(left, (entries) => take(entries, entry)))
+    .filter((versions) => Object.values(versions).some((version) => version !== undefined))
 }
 
 const orMissing =

@@ -134,18 +134,15 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     void takeNewer({ config, data })
   }
 
-  const hasArrived = ({ origin, sent }: FormBase, present: FormField[]) =>
-    sent !== undefined && haveArrived({ loaded: origin, own: sent, present })
-
   /**
    * Takes over what others have made of the record since it was loaded. Where the user has changed the same, they
    * decide; false means that they had to.
    */
   async function takeNewer({ config, data }: LoadedRecord): Promise<boolean> {
     const present = fillFields(config.table_field, data, valueKey)
-    const { origin, sourced: logged = origin, sent = origin } = base
+    const { origin, sourced: logged = origin, sent = [] } = base
     // What has arrived counts as loaded, but no edit log has heard of it.
-    if (hasArrived(base, present)) base = { origin: sent, sourced: logged, sent }
+    if (haveArrived({ loaded: origin, own: sent, present })) base = { origin: sent, sourced: logged, sent }
     const versions = { loaded: base.origin, own: fields.value, present }
     const { clashes } = mergeFields(versions, false)
     const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
@@ -346,8 +343,10 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     /** Sends a new record. */
     add: useAdding(),
     /** Whether the server has what was just sent. */
-    hasArrived: ({ config, data }: LoadedRecord) =>
-      hasArrived(base, fillFields(config.table_field, data, valueKey)),
+    hasArrived({ config, data }: LoadedRecord) {
+      const present = fillFields(config.table_field, data, valueKey)
+      return haveArrived({ loaded: base.origin, own: base.sent ?? [], present })
+    },
     /** For a step that takes no fields along, and leaves the page. */
     mayBeLost: async () => !hasEntries() || isSure('表单中的修改将不会被保留，是否继续？'),
     /** For the edit log. */

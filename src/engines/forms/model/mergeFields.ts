@@ -20,8 +20,6 @@ import { isSteeredBy } from './fillRules'
 import { sumsOf } from './tables'
 import { lineOf, peopleIn } from './values'
 
-type Decide<Version> = (versions: Versions<Version>) => Version
-
 /** What the user has changed, and somebody else to something else. */
 export interface Clash {
   title: string
@@ -68,13 +66,6 @@ function rowRules({ loaded, present }: Versions<ListData>) {
   const isOne = (one: ListRow, other: ListRow) =>
     one.id && other.id ? one.id === other.id : isNew(one) && isNew(other) && isSame(one, other)
   return { isOne, isSame }
-}
-
-function mergeTables(tables: Versions<ListData>, decide: Decide<ListRow | undefined>): ListData {
-  const { present } = tables
-  const rows = partOf(tables, ({ rowData }) => rowData)
-  const rowData = mergeEntries<ListRow>(rows, { ...rowRules(tables), decide })
-  return { ...present, rowData, summation: sumsOf({ ...present, rowData }) }
 }
 
 function lineOfRow({ header }: ListData, row?: ListRow): string {
@@ -133,8 +124,12 @@ export function mergeFields(
     const merged = { ...now }
     const [tables, idOf] = [tablesIn(versions), ENTRY_IDS[now.element]]
     if (tables) {
-      const decideRow = (rows: Versions<ListRow | undefined>) => chooseRow(now.title, tables.present, rows)
-      Object.assign(merged, { listData: mergeTables(tables, decideRow) })
+      const rowData = mergeEntries<ListRow>(
+        partOf(tables, (table) => table.rowData),
+        { ...rowRules(tables), decide: (row) => chooseRow(now.title, tables.present, row) },
+      )
+      const listData = { ...tables.present, rowData }
+      Object.assign(merged, { listData: { ...listData, summation: sumsOf(listData) } })
     } else if (idOf) {
       Object.assign(merged, { value: mergeMembers(partOf(versions, entriesIn), idOf) })
     } else if (isOn(before.isHidden) && isOn(mine.isHidden)) {
