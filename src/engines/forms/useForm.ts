@@ -9,7 +9,7 @@ import { isSure } from '@/store'
 import { askBeforeLoss, useAdding } from '@/widgets'
 import type { FlowConditions, FormOptions, FormPlace, FormTools } from './formTypes'
 import { keepsOwnIn } from './keepsOwnIn'
-import { Cell, keyOf, untouch, withRowCells } from './model/cell'
+import { Cell, keyOf, touch, untouch, withRowCells } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
 import { heldFileIds, ownFileIds } from './model/files'
 import { fillFields, startFields } from './model/fillFields'
@@ -148,7 +148,9 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
     if (keepsOwn === undefined) return false
     const { fields: merged } = mergeFields(versions, keepsOwn)
-    const sourced = base.sourced && mergeFields({ ...versions, own: base.sourced }, true).fields
+    // A table is merged row by row only if it counts as changed.
+    base.sourced?.forEach(touch)
+    const sourced = base.sourced && mergeFields({ ...versions, own: base.sourced }, false).fields
     base = deepCloneByJSON({ ...base, origin: present, sourced })
     flow.stored.value = data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)

@@ -67,7 +67,8 @@ test('a new row that was on its way when the app ended is there once', async () 
   server.明细 = [{ id: '9', pk_id: '9', 数量: '500' }]
   await reload()
   expect(getForm().fields.value).toMatchObject([{ listData: { rowData: [{ id: '9', 数量: '500' }] } }])
-  expect(getForm().getChanges()).toEqual([])
+  // No edit log has heard of it.
+  expect(getForm().getChanges()).toMatchObject([{ dels: [], edits: [], adds: [{ 数量: '500' }] }])
 })
 
 test('a condition that was made of what the user has typed is still their own after a reload', async () => {
