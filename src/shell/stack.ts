@@ -7,7 +7,7 @@ import { readAddress, type Address } from './address'
 import { callSafely, createOpenPage, type BackSource, type OpenPage } from './openPage'
 import { isInTable, settingsOf, type AnswerOf, type MessageOf, type QueryOf } from './pageTable'
 import { follow, noteOutdated, pagesInSight } from './screen'
-import { showToast } from './toast'
+import { hideToast, showToast } from './toast'
 import { finishTyping } from './typing'
 
 /** A user who saves something is left without a word for so long. */
@@ -139,6 +139,8 @@ export function pressBack(by: BackSource): boolean {
   finishTyping()
   if ([...top.hooks.backPress].reverse().some((hook) => callSafely(() => hook(by)))) return true
   if (stack.value.length === 1 || (top.settings.quit && by === 'key')) return false
+  // What the first Back has said is about this page.
+  if (top.hasHeldBack) hideToast()
   back()
   return true
 }
