@@ -1,6 +1,6 @@
 // The course of a saved record, which is looked at, modified, voided or restored. `SavedRecord` draws it.
 import { computed, markRaw, shallowRef } from 'vue'
-import { isCirculation, isVoided } from '@/engines/approval'
+import { isCirculation } from '@/engines/approval'
 import { delay, isOn } from '@/lib'
 import type { AppType, FormField, RecordLocks, RecordValues, RecordView } from '@/server'
 import { LEAVE_DELAY, onOutdated, onSuspend, openAddress, useOwnPage, type Address } from '@/shell'
@@ -147,7 +147,6 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     isurgent,
     appStyle,
     canChange,
-    isVoided: async () => isVoided((await fetchRecord())?.flow ?? []),
     busy,
     tijiaoEdit,
     tijiaoEditJin,
