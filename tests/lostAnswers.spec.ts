@@ -32,6 +32,8 @@ test('a saved record: its new row is there once, and in its log', async ({ app, 
   await app.field('单价').last().fill('95')
   await app.tap('返回')
   server.spoil(SAVE, ARRIVED)
+  // The line is still down when it is looked for first. Before the save, the record is read once.
+  for (const fault of [{}, { drop: true }] as const) server.spoil('/api/companyApplication/edit', fault)
   await saveEdit(app)
   await app.expectPage('workbench/indexForm')
   await expect(app.dialog).toBeHidden()
