@@ -35,7 +35,7 @@ export function useAdding(name = 'stored before') {
 
     const earlier = findNew(present)
     if (earlier) {
-      const content = '上次提交的内容已保存，是否再提交一份？'
+      const content = '上次提交的内容已保存，但不含之后的修改。是否再提交一份？'
       const button = await popup.ask({ title: '提示', content, confirmText: '再提交', cancelText: '不用了' })
       if (button === 'cancel') before = undefined
       if (button !== 'confirm') return button && { data: earlier }
