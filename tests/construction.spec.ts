@@ -363,6 +363,30 @@ test('a report that gets lost is not taken for that of a namesake', async ({ app
   await app.expectPage('object/prjAreaEdit')
 })
 
+test('a report that the server has taken late can be changed further, and is no question by then', async ({
+  app,
+  server,
+}) => {
+  const work = findConstruction(server.world, PROJECT)?.parts[1]?.works[0]
+  if (!work) throw new Error('There is no such work')
+  await openSchedule(app)
+  await card(app, '102室').click()
+  await app.tap('编辑砌体工程')
+  await app.screen.getByRole('slider').press('Home')
+  server.spoil(REPORT, { drop: true })
+  await app.tap('保存')
+  await app.dismiss('可能已提交成功')
+  const progress_rate = 0
+  addReport(server.world, work, DEMO_PEOPLE.foreman.id, {
+    progress_rate,
+    reporting_time: dateText(Date.now()),
+  })
+  await app.screen.getByRole('slider').press('ArrowRight')
+  await app.tap('保存')
+  await app.expectPage('object/prjAreaList')
+  expect(work.progress_rate).toBe(1)
+})
+
 test('whoever leaves while a report is being sent sees it as soon as it has arrived', async ({
   app,
   server,
