@@ -10,8 +10,8 @@ export interface Arrival<Answer = unknown> {
 }
 
 const PATIENCE = 20 * SECOND
-/** From the loss on. After that, the user gets the form back. */
-const LONGEST_SEARCH = 30 * SECOND
+/** From the loss on. After that comes one last look, and the user gets the form back. */
+const LONGEST_SEARCH = 20 * SECOND
 /** A slow server may take it after the first look. */
 const LOOKS = 3
 /** A single look may be lost, too. */
@@ -42,9 +42,12 @@ export async function findAnswer(
   async function search(): Promise<ResponseEnvelope | undefined> {
     for (let [pause, misses] = [SECOND, 0]; misses < LOOKS; pause *= 2) {
       await delay(Math.min(pause, LONGEST_LOOK))
-      if (Date.now() >= end || isOver()) break
+      if (!end || isOver()) break
+      // Also where the phone has slept until now.
+      const isLast = Date.now() >= end
       const data = await look(hasArrived)
       if (data) return { code: 1, msg: '提交成功', data }
+      if (isLast) break
       if (data === false && end < Infinity) misses++
     }
     return undefined

@@ -261,7 +261,7 @@ describe('a write', () => {
     const failure = failureOf(save())
     await app.last().fail()
     for (const data of looks) {
-      await vi.advanceTimersByTimeAsync(7500)
+      await vi.advanceTimersByTimeAsync(8000)
       expect([app.dialogs(), app.last().url]).toEqual([[], 'https://api.test/api/look'])
       await (data === 'lost' ? app.last().fail() : app.last().answer({ code: 1, data }))
     }
@@ -277,6 +277,16 @@ describe('a write', () => {
     const app = await startSignedIn()
     const saving = save()
     await vi.advanceTimersByTimeAsync(21_000)
+    await app.last().answer({ code: 1, data: true })
+    await expect(saving).resolves.toMatchObject({ code: 1 })
+  })
+
+  test('whose answer is lost before the phone goes to sleep is looked for once it wakes', async () => {
+    const app = await startSignedIn()
+    const saving = save()
+    await app.last().fail()
+    vi.setSystemTime(Date.now() + HOUR)
+    await vi.advanceTimersByTimeAsync(1000)
     await app.last().answer({ code: 1, data: true })
     await expect(saving).resolves.toMatchObject({ code: 1 })
   })
