@@ -40,14 +40,13 @@ export async function findAnswer(
   let end = Infinity
   void answer.then((late) => (end = late ? 0 : Date.now() + LONGEST_SEARCH))
   async function search(): Promise<ResponseEnvelope | undefined> {
-    for (let [pause, misses] = [SECOND, 0]; misses < LOOKS; pause *= 2) {
+    for (let [pause, misses, isLast] = [SECOND, 0, false]; misses < LOOKS && !isLast; pause *= 2) {
       await delay(Math.min(pause, LONGEST_LOOK))
       if (!end || isOver()) break
       // Also where the phone has slept until now.
-      const isLast = Date.now() >= end
+      isLast = Date.now() >= end
       const data = await look(hasArrived)
       if (data) return { code: 1, msg: '提交成功', data }
-      if (isLast) break
       if (data === false && end < Infinity) misses++
     }
     return undefined
