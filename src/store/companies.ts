@@ -26,8 +26,6 @@ export const useCompanyStore = defineStore('companies', () => {
   async function askToSwitch(cid: string): Promise<void> {
     const wasUnfinished = isSwitchUnfinished.value
     isSwitchUnfinished.value = true
-    // While the server is in another company, it may not send this one's messages.
-    feed.expectGap()
     try {
       await companyApi.api_company_switch({ cid }, { loading: false })
     } catch (error) {

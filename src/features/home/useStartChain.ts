@@ -50,8 +50,8 @@ export function useStartChain(onUserLoaded: () => void) {
   )
   // The feed has got its messages by itself, so the network is back.
   watch(
-    () => feed.isLive,
-    (isLive) => isLive && hasFailed.value && run(),
+    () => feed.isUpToDate,
+    (isUpToDate) => isUpToDate && hasFailed.value && run(),
   )
 
   void run()

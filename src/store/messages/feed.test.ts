@@ -73,28 +73,20 @@ async function start() {
   }
 }
 
-test('frames move the mark only after a batch of their own socket; catching up is silent and goes on trying', async () => {
+test('each batch reaches back to the last one, whatever has come by the socket; catching up is silent and goes on trying', async () => {
   const app = await start()
   const at = (minute: number) => notice(minute * MINUTE)
   await app.answer({ notice: [at(11)] })
-  await app.socket().say(frameOf(at(12)))
+  await app.socket().say(frameOf(at(14)))
   await app.reconnect()
-  expect([app.askedFrom(), app.hasMask()]).toEqual([11 * MINUTE, false])
+  expect([app.askedFrom(), app.hasMask()]).toEqual([10 * MINUTE, false])
 
   await app.last().fail()
-  await app.socket().say(frameOf(at(14)))
   await wait(20)
-  expect([app.sent.length, app.askedFrom(), app.dialogs()]).toEqual([3, 11 * MINUTE, []])
-
-  // Its answer comes only when the next socket is open already, and cannot vouch for that one.
-  const late = app.last()
-  await app.reconnect()
-  await late.answer({ code: 1, data: { notice: [at(14), at(13), at(12)] } })
-  await app.socket().say(frameOf(at(16)))
-  await app.reconnect()
-  expect(app.askedFrom()).toBe(13 * MINUTE)
+  expect([app.sent.length, app.askedFrom(), app.dialogs()]).toEqual([3, 10 * MINUTE, []])
+  await app.answer({ notice: [at(14), at(13), at(12)] })
   expect(app.messages.unreadMsgData.notice.map(({ send_time }) => send_time / MINUTE)).toEqual([
-    16, 14, 13, 12, 11,
+    14, 13, 12, 11,
   ])
 })
 

@@ -23,21 +23,19 @@ export const useMessageFeed = defineStore('messageFeed', () => {
 
   /** This session has got as far as its socket. */
   const isInit = ref(false)
-  /** A batch has come that was asked for while the present socket was open. */
-  const isLive = ref(false)
+  /** The last batch that was asked for has come. */
+  const isUpToDate = ref(false)
   let socketTask: Socket | undefined
-  /** The same, once it is open. */
-  let openTask: Socket | undefined
   let reconnectTimer: Timer, catchUpTimer: Timer, signOutTimer: Timer
 
   /** After a failure it goes on trying by itself. */
   async function getNewUnreadFn(): Promise<void> {
-    const askedOn = openTask
     planCatchUp(undefined)
     try {
-      const isMerged = await messages.fetchBatch()
-      if (isMerged && askedOn && askedOn === openTask) isLive.value = true
+      await messages.fetchBatch()
+      isUpToDate.value = true
     } catch (error) {
+      isUpToDate.value = false
       // It may have made way for one that is about to be asked for.
       if (!catchUpTimer) planCatchUp(RETRY_DELAY)
       throw error
@@ -46,7 +44,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
 
   function catchUp(): void {
     planCatchUp(undefined)
-    if (isLive.value || session.isSuspended) return
+    if (session.isSuspended) return
     inBackground(getNewUnreadFn).catch(reportUnhandled)
   }
 
@@ -58,8 +56,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
   function closeSocket(): void {
     clearTimeout(reconnectTimer)
     socketTask?.close()
-    socketTask = openTask = undefined
-    isLive.value = false
+    socketTask = undefined
   }
 
   /** Opens the socket, unless there is one. */
@@ -70,10 +67,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     if (socketTask || session.isSuspended) return
     closeSocket()
     socketTask = openSocket(appEnv().APP_WSS, token, {
-      onOpen() {
-        openTask = socketTask
-        catchUp()
-      },
+      onOpen: catchUp,
       onText: (text) => takeFrame(parseJson(text), token),
       onLost() {
         closeSocket()
@@ -91,7 +85,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     } else if (parsed.cmd === 'system.event') {
       if (frame.method === 'system') takeSystemMessage(frame.data).catch(reportUnhandled)
       else if (isMsgMethod(frame.method) && isMsgRecord(frame.data))
-        messages.refreshMsgData(frame.method, frame.data, isLive.value)
+        messages.refreshMsgData(frame.method, frame.data)
     }
   }
 
@@ -140,19 +134,13 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     signOutTimer = undefined
   }
 
-  /** The frames no longer vouch for what lies between them, until the next batch. */
-  function expectGap(): void {
-    isLive.value = false
-  }
-
-  function beginAnew(): void {
-    expectGap()
-    // Whoever made the lists begin anew may be about to ask for the batch, and takes this one's place then.
-    planCatchUp(0)
-  }
-
   watch(() => session.id, endWithSession, { flush: 'sync' })
-  watch(() => messages.edition, beginAnew, { flush: 'sync' })
+  // Whoever made the lists begin anew may be about to ask for the batch, and takes this one's place then.
+  watch(
+    () => messages.edition,
+    () => planCatchUp(0),
+    { flush: 'sync' },
+  )
 
   window.addEventListener('online', wakeUp)
   document.addEventListener('visibilitychange', wakeUp)
@@ -162,5 +150,5 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     endWithSession()
   })
 
-  return { isInit: readonly(isInit), isLive: readonly(isLive), socketHandle, getNewUnreadFn, expectGap }
+  return { isInit: readonly(isInit), isUpToDate: readonly(isUpToDate), socketHandle, getNewUnreadFn }
 })

@@ -29,7 +29,7 @@ const openCount = ({ msgData }: MessageLists) =>
   msgData.backlog.filter((record) => isUnread('backlog', record)).length
 
 test('a batch fills the gap under a frame, and doubles nothing', () => {
-  const afterFrame = refreshMsgData(holding(todo('a', 10)), 'backlog', todo('d', 40), false)
+  const afterFrame = refreshMsgData(holding(todo('a', 10)), 'backlog', todo('d', 40))
   expect(afterFrame.completeUpTo).toBe(10)
   const lists = setBatchMsg(afterFrame, {
     backlog: [todo('d', 40), todo('c', 30, { status: 2 }), todo('b', 10), todo('a', 10)],
@@ -40,9 +40,9 @@ test('a batch fills the gap under a frame, and doubles nothing', () => {
 
 test('a frame replaces its namesake and counts as unread; a push goes to its place in time', () => {
   let lists = holding(todo('c', 30), todo('a', 10, { status: 2 }))
-  lists = refreshMsgData(lists, 'backlog', todo('a', 50, { status: 2 }), true)
-  lists = refreshMsgData(lists, 'backlog', todo('b', 40), false)
-  expect([ids(lists), openCount(lists), lists.completeUpTo]).toEqual(['abc', 3, 50])
+  lists = refreshMsgData(lists, 'backlog', todo('a', 50, { status: 2 }))
+  lists = refreshMsgData(lists, 'backlog', todo('b', 40))
+  expect([ids(lists), openCount(lists)]).toEqual(['abc', 3])
 })
 
 test.each([
@@ -62,7 +62,7 @@ test.each([
 ])('the first page of the open to-dos: %s', (_case, named, isFull, open) => {
   const todos = [todo('d', 40), todo('c', 20), todo('b', 20), todo('a', 10)]
   const held = holding(...todos)
-  const meanwhile = refreshMsgData(held, 'backlog', todo('e', 50), true)
+  const meanwhile = refreshMsgData(held, 'backlog', todo('e', 50))
   const records = todos.filter(({ log_id }) => named.includes(log_id))
   const tab = waitingTabAt('status', 1) ?? expect.unreachable()
   const lists = closeMissing(meanwhile, 'backlog', tab, held.msgData.backlog, { records, isFull })

@@ -25,7 +25,7 @@ export type MsgPlace = Pick<MsgRecord, 'log_id' | 'send_time'>
 
 export interface MessageLists {
   msgData: Record<MsgMethod, readonly HeldMessage[]>
-  /** Up to this `send_time` no message has been missed. */
+  /** The newest `send_time` of the last batch. What came by the socket since then says nothing of what it has missed. */
   completeUpTo: number
   /** Where each list's unbroken run ends. Older records came with a filter or a push, and have gaps between them. */
   runEnds: Partial<Record<MsgMethod, MsgPlace>>
@@ -99,23 +99,10 @@ function withRunTo(lists: MessageLists, method: MsgMethod, oldest: MsgPlace | un
 }
 
 /** One message from the socket or a push. It counts as unread whatever it says. */
-export function refreshMsgData(
-  lists: MessageLists,
-  method: MsgMethod,
-  record: MsgRecord,
-  followsWithoutGap: boolean,
-): MessageLists {
+export function refreshMsgData(lists: MessageLists, method: MsgMethod, record: MsgRecord): MessageLists {
   const unread: MsgRecord = method === 'backlog' ? { ...record, status: 1 } : { ...record, is_read: 0 }
-  const list = lists.msgData[method].filter(({ log_id }) => log_id !== record.log_id)
-  const seat = list.findIndex(({ send_time }) => send_time <= record.send_time)
-  list.splice(seat < 0 ? list.length : seat, 0, unread)
-
-  const next = withList(lists, method, list)
-  if (!followsWithoutGap || record.send_time < lists.completeUpTo) return next
-  return {
-    ...(next.runEnds[method] ? next : withRunTo(next, method, record)),
-    completeUpTo: record.send_time,
-  }
+  const others = lists.msgData[method].filter(({ log_id }) => log_id !== record.log_id)
+  return withList(lists, method, [unread, ...others].sort(newestFirst))
 }
 
 /** A page from the server. It `continuesRun` when it was asked for without a filter, from the run's end. */

@@ -64,20 +64,18 @@ export const useMessageStore = defineStore('messages', () => {
     readCache()
   }
 
-  /** `isLive`: it comes from a socket that has missed nothing since the last batch. */
-  function refreshMsgData(method: MsgMethod, record: MsgRecord, isLive = false): void {
+  function refreshMsgData(method: MsgMethod, record: MsgRecord): void {
     if (record.company_id && !isSameId(record.company_id, owner?.cid)) return
-    // One that names no company may be the next company's already, and says nothing about this one's.
-    change(rules.refreshMsgData(lists.value, method, record, isLive && Boolean(record.company_id)))
+    change(rules.refreshMsgData(lists.value, method, record))
   }
 
-  /** Fetches and merges all that is newer than what is complete. False when the lists have begun anew meanwhile. */
-  async function fetchBatch(): Promise<boolean> {
-    if (!owner) return false
+  /** Fetches and merges all that has been sent since the last batch. */
+  async function fetchBatch(): Promise<void> {
+    if (!owner) return
     const asked = { edition: edition.value, systemMsg: systemMsg.value, systemClearings }
     const send_time = Math.max(lists.value.completeUpTo - LATE_STAMP, 0)
     const { data } = await messageRequests.fetchBatch({ ...owner, send_time })
-    if (asked.edition !== edition.value) return false
+    if (asked.edition !== edition.value) return
 
     const batch: MsgBatch = data ?? {}
     change(rules.setBatchMsg(lists.value, batch))
@@ -85,7 +83,6 @@ export const useMessageStore = defineStore('messages', () => {
     const counted = systemMsg.value === asked.systemMsg ? 0 : systemMsg.value.length
     if (asked.systemClearings === systemClearings)
       systemMsg.value = { length: Math.max(batch.unreadNum ?? 0, counted) }
-    return true
   }
 
   async function mergeAnswer(
