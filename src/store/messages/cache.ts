@@ -1,8 +1,7 @@
 // The top of each company's lists stays on the device, so that a start has something to show at once.
-import { isObject } from '@/lib'
 import type { MsgMethod, MsgOwner } from '@/server'
 import { storage } from '@/shell'
-import { byMethod, emptyLists, isMsgRecord, isUnread, merge, placeOf, type MessageLists } from './lists'
+import { byMethod, emptyLists, isUnread, merge, placeOf, type MessageLists } from './lists'
 
 const PREFIX = 'kwClass'
 const MOST_RECORDS = 100
@@ -29,10 +28,11 @@ export function setMainInfo({ cid, uid }: MsgOwner, { msgData, runEnds, complete
   const top = byMethod((method) => msgData[method].slice(0, MOST_RECORDS))
   const unreadOf = (method: MsgMethod) => msgData[method].filter((record) => isUnread(method, record))
 
-  function cutRunEnd(method: MsgMethod) {
-    const [end, last] = [runEnds[method], top[method].at(-1)]
-    const isCut = end && last && !top[method].some(({ log_id }) => log_id === end.log_id)
-    return isCut && last.send_time >= end.send_time ? placeOf(last) : end
+  /** Where the run reaches further down, it ends with the top from now on. */
+  function endOf(method: MsgMethod) {
+    const end = runEnds[method]
+    const last = top[method].at(-1)
+    return end && last && last.send_time > end.send_time ? placeOf(last) : end
   }
 
   storage.set(`${PREFIX}${cid}`, {
@@ -40,26 +40,23 @@ export function setMainInfo({ cid, uid }: MsgOwner, { msgData, runEnds, complete
     completeUpTo,
     msgData: top,
     unreadMsgData: byMethod((method) => unreadOf(method).slice(0, MOST_RECORDS)),
-    runEnds: byMethod(cutRunEnd),
+    runEnds: byMethod(endOf),
   })
 }
 
-/** Empty lists, unless there is a sound cache of this user's. */
+/** Empty lists, unless there is a cache of this user's. */
 export function getMainInfo({ cid, uid }: MsgOwner): MessageLists {
   const cache = storage.get(`${PREFIX}${cid}`)
-  if (cache?.uid !== uid || !Number.isFinite(cache.completeUpTo) || !isObject(cache.runEnds))
-    return emptyLists()
-  const { completeUpTo, runEnds } = cache
+  if (cache?.uid !== uid) return emptyLists()
+  const { msgData, unreadMsgData, completeUpTo, runEnds } = cache
   try {
-    const read = (method: MsgMethod) =>
-      merge(
-        cache.msgData[method].filter(isMsgRecord),
-        cache.unreadMsgData[method].filter(isMsgRecord),
-        'older',
-      )
-    return { msgData: byMethod(read), completeUpTo, runEnds }
+    return {
+      msgData: byMethod((method) => merge(msgData[method], unreadMsgData[method])),
+      completeUpTo,
+      runEnds,
+    }
   } catch {
-    // Half a cache would claim to be complete.
+    // Another release has written it, which knew other kinds of messages.
     return emptyLists()
   }
 }

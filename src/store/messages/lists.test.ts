@@ -32,7 +32,7 @@ test('a batch fills the gap under a frame, and doubles nothing', () => {
   const afterFrame = refreshMsgData(holding(todo('a', 10)), 'backlog', todo('d', 40))
   expect(afterFrame.completeUpTo).toBe(10)
   const lists = setBatchMsg(afterFrame, {
-    backlog: [todo('d', 40), todo('c', 30, { status: 2 }), todo('b', 10), todo('a', 10)],
+    backlog: [todo('d', 40), todo('c', 30, { status: 2 }), todo('b', 20), todo('a', 10)],
     notice: null,
   })
   expect([ids(lists), openCount(lists), lists.completeUpTo]).toEqual(['dcba', 3, 40])

@@ -69,12 +69,7 @@ export const placeOf = ({ log_id, send_time }: MsgPlace): MsgPlace => ({ log_id,
 
 const newestFirst = (a: MsgPlace, b: MsgPlace) => b.send_time - a.send_time
 
-/** Among records of one instant, those that are `newer` go before the held ones, those that are `older` behind. */
-export function merge(
-  held: readonly HeldMessage[],
-  records: readonly HeldMessage[],
-  side: 'newer' | 'older',
-) {
+export function merge(held: readonly HeldMessage[], records: readonly HeldMessage[]): HeldMessage[] {
   const added = new Map(records.map((record) => [record.log_id, record]))
   const kept = held.flatMap((old): HeldMessage | [] => {
     const fresh = added.get(old.log_id)
@@ -84,7 +79,7 @@ export function merge(
     added.delete(old.log_id)
     return old.marks ? { ...fresh, ...old.marks, marks: old.marks } : fresh
   })
-  return (side === 'newer' ? [...added.values(), ...kept] : [...kept, ...added.values()]).sort(newestFirst)
+  return [...kept, ...added.values()].sort(newestFirst)
 }
 
 function withList(lists: MessageLists, method: MsgMethod, list: readonly HeldMessage[]): MessageLists {
@@ -112,7 +107,7 @@ export function refreshMsgDataLists(
   records: readonly MsgRecord[],
   continuesRun: boolean,
 ): MessageLists {
-  const next = withList(lists, method, merge(lists.msgData[method], records, 'older'))
+  const next = withList(lists, method, merge(lists.msgData[method], records))
   return continuesRun ? withRunTo(next, method, records.at(-1)) : next
 }
 
@@ -121,7 +116,7 @@ export function setBatchMsg(lists: MessageLists, batch: MsgBatch): MessageLists 
   return MSG_METHODS.reduce((next, method) => {
     const records = (batch[method] ?? []).filter(isMsgRecord).sort(newestFirst)
     if (!records[0]) return next
-    const merged = withList(next, method, merge(next.msgData[method], records, 'newer'))
+    const merged = withList(next, method, merge(next.msgData[method], records))
     const completeUpTo = Math.max(next.completeUpTo, records[0].send_time)
     return { ...withRunTo(merged, method, records.at(-1)), completeUpTo }
   }, lists)
