@@ -26,7 +26,6 @@ export const useMessageStore = defineStore('messages', () => {
   const systemMsg = shallowRef({ length: 0 })
   let owner: MsgOwner | undefined
   let saveTimer: ReturnType<typeof setTimeout> | undefined
-  let systemClearings = 0
 
   const msgData = computed(() => lists.value.msgData)
   const unreadMsgData = computed(() =>
@@ -72,17 +71,15 @@ export const useMessageStore = defineStore('messages', () => {
   /** Fetches and merges all that has been sent since the last batch. */
   async function fetchBatch(): Promise<void> {
     if (!owner) return
-    const asked = { edition: edition.value, systemMsg: systemMsg.value, systemClearings }
+    const asked = { edition: edition.value, systemMsg: systemMsg.value }
     const send_time = Math.max(lists.value.completeUpTo - LATE_STAMP, 0)
     const { data } = await messageRequests.fetchBatch({ ...owner, send_time })
     if (asked.edition !== edition.value) return
 
     const batch: MsgBatch = data ?? {}
     change(rules.setBatchMsg(lists.value, batch))
-    // The answer's count is older than whatever has changed ours while it was under way.
-    const counted = systemMsg.value === asked.systemMsg ? 0 : systemMsg.value.length
-    if (asked.systemClearings === systemClearings)
-      systemMsg.value = { length: Math.max(batch.unreadNum ?? 0, counted) }
+    // Whatever has changed ours while the answer was under way is newer.
+    if (asked.systemMsg === systemMsg.value) systemMsg.value = { length: batch.unreadNum ?? 0 }
   }
 
   async function mergeAnswer(
@@ -144,10 +141,7 @@ export const useMessageStore = defineStore('messages', () => {
     mark(method, ({ msg_id }) => ids.has(msg_id), { is_read: 1, status: 2, read_time: Date.now() })
   }
 
-  function clearSystemLength(): void {
-    systemClearings++
-    systemMsg.value = { length: 0 }
-  }
+  const clearSystemLength = () => void (systemMsg.value = { length: 0 })
 
   /** Marks all system messages as read. */
   async function clearSystemLengthFn(): Promise<void> {
