@@ -1,6 +1,6 @@
 import type { MsgMethod, MsgRecord } from '@/server'
 import { openAddress } from '@/shell'
-import { useMessageStore, useSessionStore } from '@/store'
+import { useMessageStore } from '@/store'
 import { messageTargetUrl } from './messageTarget'
 
 /** The `message` of a page that a message has opened. It speaks for that one message, and may be called often. */
@@ -14,20 +14,15 @@ export interface MessageReport {
 export type MessageIds = Pick<MsgRecord, 'log_id' | 'msg_id' | 'is_read' | 'status'>
 
 export function reportFor(method: MsgMethod, tapped: MessageIds): MessageReport {
-  const [session, messages] = [useSessionStore(), useMessageStore()]
-  const sessionId = session.id
-  const posted = new Set<string>()
-
-  function post(mark: 'setMsgReadData' | 'setStatusData', isDone: (message: MessageIds) => unknown) {
-    const message = messages.msgData[method].find(({ log_id }) => log_id === tapped.log_id) ?? tapped
-    if (session.id !== sessionId || posted.has(mark) || isDone(message)) return
-    posted.add(mark)
-    messages[mark](method, tapped)
-  }
-
+  const messages = useMessageStore()
+  const present = () => messages.msgData[method].find(({ log_id }) => log_id === tapped.log_id) ?? tapped
   return {
-    infoReadChange: () => post('setMsgReadData', ({ is_read }) => is_read),
-    infoGenreChange: () => post('setStatusData', ({ status }) => status === 2),
+    infoReadChange() {
+      if (!present().is_read) messages.setMsgReadData(method, tapped)
+    },
+    infoGenreChange() {
+      if (present().status !== 2) messages.setStatusData(method, tapped)
+    },
   }
 }
 
