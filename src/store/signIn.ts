@@ -44,8 +44,9 @@ export function finishSignIn(record: SignInRecord, { opensMainPage = true } = {}
   dropMessageCaches()
   useAppStore().editTabBarActiveIndex(0)
   const lastUser = storage.get('user_info')?.id
-  // The approvers whom somebody has picked are offered to them again, and to nobody else.
-  if (!lastUser || lastUser !== record.user_info?.id) storage.removeWhere((key) => key.endsWith('flowStorge'))
+  // The approvers whom somebody has picked are offered to them again, as is the page of a push, and to nobody else.
+  if (!lastUser || lastUser !== record.user_info?.id)
+    storage.removeWhere((key) => key.endsWith('flowStorge') || key === 'pushLink')
   storage.set('user_info', record.user_info ?? {})
   forgetCompanyChoices()
   storage.set('companyInfo', record.default_company ?? {})

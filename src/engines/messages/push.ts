@@ -13,8 +13,8 @@ interface PushLink extends Address {
 
 declare module '@/shell' {
   interface StorageTable {
-    /** The page of a push that was tapped before the app was ready for it, and whom it was for. */
-    pushLink: PushLink & { userId?: string }
+    /** The page of a push that was tapped before the app was ready for it. It waits for the same person's next sign-in. */
+    pushLink: PushLink
   }
 }
 
@@ -22,9 +22,6 @@ function decode(payload: unknown): unknown {
   const text = typeof payload === 'string' ? payload : JSON.stringify(payload ?? '')
   return parseJson(text.replaceAll('_0x25_', '%'))
 }
-
-/** The phone gets the pushes of whoever signed in last. */
-const lastUser = () => storage.get('user_info')?.id
 
 function open({ message, ...target }: PushLink): void {
   openAddress(target, message && reportFor(message.method, message))
@@ -44,7 +41,7 @@ export function openPush({ payload, title }: PushTap): void {
 
   const link = method === 'system' ? systemPushTarget(data) : linkOf(method, data, title)
   if (!useMessageFeed().isInit) {
-    storage.set('pushLink', { ...link, userId: lastUser() })
+    storage.set('pushLink', link)
     return
   }
   if (method !== 'system' && isMsgRecord(data)) useMessageStore().refreshMsgData(method, data)
@@ -56,5 +53,5 @@ export function openPush({ payload, title }: PushTap): void {
 export function openPushLink(): void {
   const link = storage.get('pushLink')
   storage.remove('pushLink')
-  if (typeof link?.path === 'string' && link.userId === lastUser()) open(link)
+  if (link) open(link)
 }
