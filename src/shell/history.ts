@@ -108,11 +108,6 @@ function followBrowser({ state }: PopStateEvent): void {
 /** Otherwise the app was opened anew. */
 export const isReload = () => depthOf(history.state) !== undefined
 
-let savePagesOnLeaving = (): void => undefined
-// Before any other listener: once one has run, the requests that a reload breaks off have failed, and nobody would know
-// that they may have arrived.
-window.addEventListener('pagehide', () => savePagesOnLeaving())
-
 /** Ties the history to the stack, and writes the pages down whenever the app may end. */
 export function startHistory(options: { isSwiped: boolean }): void {
   isSwiped = options.isSwiped
@@ -131,18 +126,12 @@ export function startHistory(options: { isSwiped: boolean }): void {
   window.addEventListener('keydown', noteTouch, true)
 
   // Queries leave the memory only while the app may be reloaded or thrown out.
-  let isLeaving = false
   function saveWhileHidden() {
-    if (document.hidden && !isLeaving) savePages()
+    if (document.hidden) savePages()
   }
-  window.addEventListener('pageshow', () => (isLeaving = false))
-  savePagesOnLeaving = () => {
-    isLeaving = true
-    savePages()
-  }
+  window.addEventListener('pagehide', () => savePages())
   document.addEventListener('visibilitychange', () => {
     if (!document.hidden) forgetOwnPages()
-    // A reload tells both, and fails the running requests in between.
     saveWhileHidden()
     // A form may still be making something of what was typed last.
     setTimeout(saveWhileHidden, SECOND)

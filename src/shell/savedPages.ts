@@ -25,16 +25,17 @@ export interface SavedPages extends Pick<PagesOwner, 'company'> {
 
 const uploads = new Set<{ name: string; page?: OpenPage }>()
 let findOwner = (): PagesOwner | undefined => undefined
-/** Those who are about to open again what was saved. Until then nothing takes its place. */
-const waiting = new Set<object>()
+/** How many are about to open again what was saved. Until then nothing takes its place. */
+let waiting = 0
 
 export const startSaving = (ownerOf: typeof findOwner) => void (findOwner = ownerOf)
 
 /** Gives the function that ends this. */
 export function holdSavedPages(): () => void {
-  const holder = {}
-  waiting.add(holder)
-  return () => void waiting.delete(holder)
+  waiting++
+  return () => {
+    waiting--
+  }
 }
 
 /** For a file that sets out from the page in sight. Gives the function to be called when it has arrived or failed. */
@@ -82,14 +83,6 @@ export const hasUnfinished = () => describePages().isUnfinished
 /** A phone ends these in the background, often while its camera is open, and the tab's own storage with them. */
 const isEndedByPhone = () => 'Capacitor' in window || navigator.userAgent.includes('DingTalk')
 
-function write(storage: Storage, key: string, text: string): void {
-  const fits = () => tryStorage(() => storage.setItem(key, text) ?? true)
-  if (fits()) return
-  // What others have left behind makes room.
-  for (const other of Object.keys(storage)) if (other.startsWith(SAVED_PAGES)) storage.removeItem(other)
-  fits()
-}
-
 export function forgetPages(user: string): void {
   for (const name of ['sessionStorage', 'localStorage'] as const)
     tryStorage(() => window[name].removeItem(SAVED_PAGES + user))
@@ -98,17 +91,17 @@ export function forgetPages(user: string): void {
 /** The app is in use again. */
 export function forgetOwnPages(): void {
   const owner = findOwner()
-  if (owner && waiting.size === 0) forgetPages(owner.user)
+  if (owner && waiting === 0) forgetPages(owner.user)
 }
 
 export function savePages(owner = findOwner()): void {
-  if (!owner || waiting.size > 0) return
+  if (!owner || waiting > 0) return
   finishTyping()
   const saved: SavedPages = { ...describePages(), company: owner.company }
   forgetPages(owner.user)
   tryStorage(() => {
     const storage = isEndedByPhone() && saved.isUnfinished ? localStorage : sessionStorage
-    write(storage, SAVED_PAGES + owner.user, JSON.stringify(saved))
+    storage.setItem(SAVED_PAGES + owner.user, JSON.stringify(saved))
   })
 }
 
