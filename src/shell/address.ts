@@ -10,19 +10,15 @@ export interface Address {
 
 const JSON_KEYS = ['data', 'pageData', 'customData']
 
-function decode(text: string): string {
-  try {
-    return decodeURIComponent(text)
-  } catch {
-    // Half-encoded, as when a browser has encoded the quotes around a raw "100%".
-    return text.replace(/(%[\da-f]{2})+/gi, (run) => {
-      try {
-        return decodeURIComponent(run)
-      } catch {
-        return run
-      }
-    })
-  }
+/** What is no encoding stays as it is, such as a raw "100%". */
+export function decode(text: string): string {
+  return text.replace(/(%[\da-f]{2})+/gi, (run) => {
+    try {
+      return decodeURIComponent(run)
+    } catch {
+      return run
+    }
+  })
 }
 
 /** Parses before it decodes, since decoding what is plain would corrupt a "%" in it. */

@@ -13,7 +13,7 @@ export type PagePath = PathIn<PageTable>
 export interface StorageTable {}
 
 export { showActionSheet } from './actionSheet'
-export { readAddress, type Address } from './address'
+export { decode, readAddress, type Address } from './address'
 export { holdFocus } from './focus'
 export { isClickInElement, isElementInViewport, getWindowSize, scrollerOf, watchNearness } from './measure'
 export { IN_SIGHT } from './openPage'

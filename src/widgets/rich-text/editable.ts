@@ -1,5 +1,6 @@
 // Markup on its way into the editor and out of it. What the editor cannot show stays behind a picture that carries it.
 import DOMPurify from 'dompurify'
+import { decode } from '@/shell'
 
 const EMBEDDED = 'video, audio, iframe, hr'
 
@@ -35,14 +36,9 @@ export function toEditable(html: string): DocumentFragment {
   return document.importNode(content, true)
 }
 
-function embeddedIn(picture: HTMLElement): Element | null | undefined {
-  try {
-    // It may have been pasted from anywhere.
-    return sanitize(decodeURIComponent(picture.dataset.embedded ?? ''))?.querySelector(EMBEDDED)
-  } catch {
-    return null
-  }
-}
+/** It may have been pasted from anywhere. */
+const embeddedIn = (picture: HTMLElement) =>
+  sanitize(decode(picture.dataset.embedded ?? ''))?.querySelector(EMBEDDED)
 
 /** A paragraph cannot hold a divider. */
 function putBack(picture: HTMLElement, element: Element): void {
