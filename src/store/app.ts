@@ -1,13 +1,10 @@
 import { defineStore } from 'pinia'
-import { ref, watch } from 'vue'
+import { ref } from 'vue'
 import { systemInfo } from '@/device'
 import { MINUTE } from '@/lib'
-import { useSessionStore } from './session'
 
 /** The few values that the main page shares with its widgets and with other pages. */
 export const useAppStore = defineStore('app', () => {
-  const session = useSessionStore()
-
   const appModel = ref(systemInfo.model)
   /** The status bar's height in px, by which the headers move down inside DingTalk. */
   const navHeight = ref(0)
@@ -15,7 +12,7 @@ export const useAppStore = defineStore('app', () => {
   const lastTick = ref(Date.now())
   let msgTiming: ReturnType<typeof setInterval> | undefined
 
-  /** Lets the clock tick once a minute, until the session ends. */
+  /** Lets the clock tick once a minute, from the first main page on. */
   function setMsgTimingFn(): void {
     msgTiming ??= setInterval(() => (lastTick.value = Date.now()), MINUTE)
   }
@@ -24,13 +21,6 @@ export const useAppStore = defineStore('app', () => {
   function getNow(): number {
     return Math.max(lastTick.value, Date.now())
   }
-
-  function stopMsgTiming(): void {
-    clearInterval(msgTiming)
-    msgTiming = undefined
-  }
-
-  watch(() => session.id, stopMsgTiming, { flush: 'sync' })
 
   return {
     appModel,

@@ -3,7 +3,7 @@ import { computed } from 'vue'
 import { DAY, HOUR, MINUTE, SECOND } from '@/lib'
 import { apiRequest, requestFn } from '@/server'
 import { openPaths, storage } from '@/shell'
-import { settle, startApp } from '@/testing'
+import { startApp } from '@/testing'
 import { finishSignIn, useAppStore, useMineStore, useSessionStore } from '.'
 
 test('a token of 30 days is renewed once, a minute before its end, and the caches stay', async () => {
@@ -113,18 +113,12 @@ test('a new sign-in keeps nothing of the last account', async () => {
   expect(Object.keys(localStorage).filter((key) => /^kwClass|flowStorge$/.test(key))).toEqual([])
 })
 
-test('the clock of relative times stops with a session and runs again in the next', async () => {
+test('relative times are drawn anew each minute', async () => {
   await startApp()
   const appStore = useAppStore()
-  for (const token of ['T1', 'T2']) {
-    finishSignIn({ token, expires: HOUR })
-    appStore.setMsgTimingFn()
-    const drawn = computed(appStore.getNow)
-    expect(drawn.value).toBe(Date.now())
-    vi.advanceTimersByTime(MINUTE)
-    expect(drawn.value).toBe(Date.now())
-    useSessionStore().signOut()
-    await settle()
-    expect(vi.getTimerCount()).toBe(0)
-  }
+  appStore.setMsgTimingFn()
+  const drawn = computed(appStore.getNow)
+  expect(drawn.value).toBe(Date.now())
+  vi.advanceTimersByTime(MINUTE)
+  expect(drawn.value).toBe(Date.now())
 })
