@@ -3,14 +3,13 @@ import { afterPaint } from '@/lib'
 
 /**
  * Hands out a long list `step` items first, and as many more after each paint, so that the page takes taps at once
- * and never pauses. Where items are drawn fast, the steps may grow up to `longestStep`. Where something in sight is
- * still to be drawn, they may wait for another `pause`. Another array starts anew, unless `keepsCount`; what is added
- * to one that is whole shows at once.
+ * and never pauses. Where something in sight is still to be drawn, the steps may wait for another `pause`. Another array
+ * starts anew, unless `keepsCount`; what is added to one that is whole shows at once.
  */
 export function useGradually<Item>(
   getItems: () => readonly Item[],
   step: number,
-  { keepsCount = false, longestStep = step, pause = afterPaint } = {},
+  { keepsCount = false, pause = afterPaint } = {},
 ) {
   const count = ref(step)
 
@@ -23,16 +22,12 @@ export function useGradually<Item>(
       while (count.value < items.length) {
         await pause()
         if (left.signal.aborted) return
-        count.value += Math.min(count.value, longestStep)
+        count.value += step
       }
-      drawAll()
+      count.value = Infinity
     },
     { immediate: true },
   )
 
-  function drawAll(): void {
-    count.value = Infinity
-  }
-
-  return { drawn: computed(() => getItems().slice(0, count.value)), drawAll }
+  return { drawn: computed(() => getItems().slice(0, count.value)) }
 }
