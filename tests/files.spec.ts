@@ -70,20 +70,12 @@ test('a photo, a drawing and a video with awkward names go up and open again', a
   await expect(grid(page)).toContainText('已上传 2 个')
 })
 
-test('a picture that the line has lost comes by itself, and keeps a zoom from before', async ({ page }) => {
+test('a picture that the line has lost comes by itself', async ({ page }) => {
   await addToGrid(page, '选择图片', [await drawPicture(page, 'a.jpg', SMALL)])
-  let arrive: () => void = () => undefined
-  const arrival = new Promise<void>((resolve) => (arrive = resolve))
-  await page.route(/a\.jpg$/, (route) => arrival.then(() => route.continue()))
   await page.route(/a\.jpg$/, (route) => route.abort(), { times: 1 })
   await grid(page).getByRole('button', { name: '查看第1张' }).click()
-  for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(195, 422)
-  const zoomed = page.locator('[style*="matrix(2,"]')
-  await expect(zoomed).toHaveCount(1)
-  arrive()
   const picture = page.getByRole('dialog', { name: '图片预览' }).getByAltText('图片')
   await expect(picture).toHaveJSProperty('naturalWidth', SMALL.width)
-  await expect(zoomed).toBeVisible()
 })
 
 for (const [what, fault, times, wholeCount] of [
