@@ -1,7 +1,7 @@
 // The one way in which the current company changes. The message lists follow the user record by themselves.
 import { defineStore } from 'pinia'
 import { readonly, ref, watch } from 'vue'
-import { companyApi, isRefusal, type CompanyRecord } from '@/server'
+import { companyApi, type CompanyRecord } from '@/server'
 import { holdMask } from '@/shell'
 import { useMessageFeed } from './messages/feed'
 import { useMineStore } from './mine'
@@ -24,14 +24,8 @@ export const useCompanyStore = defineStore('companies', () => {
   }
 
   async function askToSwitch(cid: string): Promise<void> {
-    const wasUnfinished = isSwitchUnfinished.value
     isSwitchUnfinished.value = true
-    try {
-      await companyApi.api_company_switch({ cid }, { loading: false })
-    } catch (error) {
-      if (isRefusal(error)) isSwitchUnfinished.value = wasUnfinished
-      throw error
-    }
+    await companyApi.api_company_switch({ cid }, { loading: false })
     forgetCompanyChoices()
   }
 
