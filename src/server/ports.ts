@@ -5,8 +5,6 @@ export interface ServerPorts {
    * nothing is sent.
    */
   getSession(): { token: string; id: number; isSuspended: boolean }
-  /** Settles when a running renewal of the token has ended, or need not be waited for any longer. */
-  runningRenewal(): Promise<unknown> | undefined
   /** The server has refused this token. True if there is a newer one; otherwise the session ends, and its pages with it. */
   outlivesRefusal(token: string): Promise<boolean>
   /** Whoever has come back may have switched company elsewhere. Gives false if the server cannot be asked. */

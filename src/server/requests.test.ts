@@ -213,33 +213,15 @@ describe('code 2001', () => {
   })
 })
 
-describe('while the token is renewed', () => {
-  async function startRenewing() {
-    const app = await startSignedIn()
-    vi.advanceTimersByTime(HOUR - MINUTE)
-    void apiRequest({ url: '/api/a' })
-    await settle()
-    return { ...app, renewal: app.last() }
-  }
-
-  test('requests wait, and go with the new one', async () => {
-    const app = await startRenewing()
-    expect(app.sent).toMatchObject([{ url: 'https://other.test/v1/api/token/update', token: 'T1' }])
-    await app.renewal.answer({ code: 1, data: { token: 'T2', expires: HOUR } })
-    expect(app.sent[1]?.token).toBe('T2')
-  })
-
-  test('requests wait for 5 seconds at most; what is refused then waits for the end', async () => {
-    const app = await startRenewing()
-    await vi.advanceTimersByTimeAsync(4999)
-    expect(app.sent).toHaveLength(1)
-    await vi.advanceTimersByTimeAsync(1)
-    expect(app.last().token).toBe('T1')
-    await app.last().answer({ code: 2001 })
-    expect(app.sent).toHaveLength(2)
-    await app.renewal.answer({ code: 1, data: { token: 'T2', expires: HOUR } })
-    expect(app.last().token).toBe('T2')
-  })
+test('what is refused while the token is renewed goes with the new one', async () => {
+  const app = await startSignedIn()
+  vi.advanceTimersByTime(HOUR - MINUTE)
+  const renewal = app.last()
+  void apiRequest({ url: '/api/a' })
+  await app.last().answer({ code: 2001 })
+  expect(app.sent).toMatchObject([{ url: 'https://other.test/v1/api/token/update' }, { token: 'T1' }])
+  await renewal.answer({ code: 1, data: { token: 'T2', expires: HOUR } })
+  expect(app.last()).toMatchObject({ url: 'https://api.test/api/a', token: 'T2' })
 })
 
 describe('a write', () => {

@@ -94,8 +94,6 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
   const isOwn = isOwnServer(url)
   const followsSession = isOwn && request.token === tokenThen
 
-  const renewal = followsSession && ports.runningRenewal()
-  if (renewal) await renewal
   const companyCheck = followsSession && isWrite && ports.runningCompanyCheck()
   if (companyCheck && !(await companyCheck)) return { kind: 'lost', errMsg: CONNECTION_TEXT.lost }
 

@@ -8,7 +8,6 @@ export function serverPorts(): ServerPorts {
   const [session, otherDevices] = [useSessionStore(), useOtherDevices()]
   return {
     getSession: () => ({ token: session.token, id: session.runId, isSuspended: session.isSuspended }),
-    runningRenewal: session.runningRenewal,
     outlivesRefusal: session.outlivesRefusal,
     slideSession: session.slide,
     runningCompanyCheck: otherDevices.runningCheck,

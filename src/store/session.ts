@@ -14,8 +14,6 @@ declare module '@/shell' {
 /** The token is renewed this long before its end. */
 const RENEWAL_LEAD = MINUTE
 const RENEWAL_RETRY = 10 * SECOND
-/** How long requests wait for a renewal before they go with the old token. */
-const RENEWAL_PATIENCE = 5 * SECOND
 /** What another tab stores takes a moment to be seen here. */
 const STORAGE_LAG = SECOND / 2
 const QUIT_DELAY = 1500
@@ -60,8 +58,6 @@ export const useSessionStore = defineStore('session', () => {
   let cancelRenewal: (() => void) | undefined
   /** The last one, which may have ended. */
   let renewal: Promise<void> | undefined
-  /** Ends with it, or when nobody should wait for it any longer. */
-  let renewalOrTimeout: Promise<void> | undefined
 
   /** Another tab may have signed in somebody else, whose token is not to be touched. */
   const ownsStorage = () => (storage.get('user_info')?.id ?? '') === userId.value
@@ -118,10 +114,7 @@ export const useSessionStore = defineStore('session', () => {
     else if (Date.now() < endsAt) planRenewal(RENEWAL_RETRY)
   }
 
-  function renew(): void {
-    renewal = inTurn(askForRenewal)
-    renewalOrTimeout = Promise.race([renewal, delay(RENEWAL_PATIENCE)])
-  }
+  const renew = () => void (renewal = inTurn(askForRenewal))
 
   /** The server has refused a token. True if there is a newer one to go on with; otherwise the session has ended. */
   async function outlivesRefusal(refused: string): Promise<boolean> {
@@ -213,7 +206,6 @@ export const useSessionStore = defineStore('session', () => {
     begin,
     restore,
     refreshToken,
-    runningRenewal: () => renewalOrTimeout,
     outlivesRefusal,
     slide,
     beforeOut,
