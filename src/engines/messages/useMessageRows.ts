@@ -1,6 +1,6 @@
 // The rows of one tab and filter. They are never copied out of the store: the list is a window on the held messages,
 // ten rows longer with each page, and the server is asked only when the window is larger than what is held.
-import { computed, onScopeDispose, ref, shallowReactive, shallowRef, watch } from 'vue'
+import { computed, ref, shallowReactive, shallowRef, watch } from 'vue'
 import { reportUnhandled, type MsgRecord } from '@/server'
 import { useMessageStore, type MsgPlace } from '@/store'
 import type { LoadState, MoreState } from '@/widgets'
@@ -31,7 +31,6 @@ export function useMessageRows(question: MessageQuestion, keepsRows = false) {
   /** What the server has sent for this filter passes it, whatever we would make of it. */
   const answered = shallowReactive(new Set<string>())
   const kept = new Set<string>()
-  let isOpen = true
 
   /** Down to here the list has no gap. Nothing older is shown yet, or later pages would come in above it, unseen. */
   const end = computed(() => {
@@ -76,7 +75,7 @@ export function useMessageRows(question: MessageQuestion, keepsRows = false) {
         { method, log_id, page_size, param: paramOf(question) },
         isUnfiltered,
       )
-      if (!page || !isOpen) return
+      if (!page) return
       for (const record of page) answered.add(record.log_id)
       ownEnd.value = page.at(-1) ?? ownEnd.value
       // A server that does not move on would be asked for ever.
@@ -100,7 +99,6 @@ export function useMessageRows(question: MessageQuestion, keepsRows = false) {
     { immediate: true },
   )
   if (keepsRows) watch(rows, (shown) => shown.forEach(({ log_id }) => kept.add(log_id)), { immediate: true })
-  onScopeDispose(() => (isOpen = false))
 
   return { rows, state, more, loadMore: clickMore, reload: clickMore }
 }

@@ -1,4 +1,4 @@
-import { onActivated, onDeactivated } from 'vue'
+import { onActivated } from 'vue'
 import { reportUnhandled } from '@/server'
 import { onOutdated, onShow } from '@/shell'
 import { useMessageStore, waitingTabAt } from '@/store'
@@ -8,11 +8,10 @@ import type { MessageQuestion } from './messageFilter'
 export function useTabCheck({ method, tab_type, tab_value }: MessageQuestion): void {
   const messages = useMessageStore()
   const tab = waitingTabAt(tab_type, tab_value)
-  let isShown = true
   let isAsking = false
 
   async function check() {
-    if (!tab || !isShown || isAsking) return
+    if (!tab || isAsking) return
     isAsking = true
     await messages.checkTab(method, tab).catch(reportUnhandled)
     isAsking = false
@@ -21,9 +20,5 @@ export function useTabCheck({ method, tab_type, tab_value }: MessageQuestion): v
   void check()
   onShow((reason) => reason !== 'dialog' && check())
   onOutdated(check)
-  onDeactivated(() => (isShown = false))
-  onActivated(() => {
-    isShown = true
-    return check()
-  })
+  onActivated(check)
 }
