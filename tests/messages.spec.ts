@@ -104,6 +104,7 @@ test('a message shows at once; reading and handling lower the right counts; a re
   await expect(cards(app).first()).toContainText(/塔吊进场.*已处理/)
   await app.tap('返回')
 
+  await expect(page).toHaveURL(/#\/pages\/index$/)
   await page.reload()
   await expect(app.row('待办事项 3')).toBeVisible()
   await expect(app.row('公告 1')).toBeVisible()
