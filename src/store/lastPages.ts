@@ -79,8 +79,8 @@ function tellOfUploads({ uploads }: SavedPages): void {
 /** The main page loads the user record. Pages that are opened before would send empty ids. */
 async function reopenOnMainPage([main, ...above]: [Address, ...Address[]], saved: SavedPages): Promise<void> {
   const [session, mine] = [useSessionStore(), useMineStore()]
-  const { runId, userId } = session
-  const isOver = () => session.runId !== runId
+  const { id, userId } = session
+  const isOver = () => session.id !== id
 
   const release = holdSavedPages()
   try {

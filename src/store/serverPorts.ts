@@ -7,7 +7,7 @@ import { useSessionStore } from './session'
 export function serverPorts(): ServerPorts {
   const [session, otherDevices] = [useSessionStore(), useOtherDevices()]
   return {
-    getSession: () => ({ token: session.token, id: session.runId, isSuspended: session.isSuspended }),
+    getSession: () => ({ token: session.token, id: session.id, isSuspended: session.isSuspended }),
     outlivesRefusal: session.outlivesRefusal,
     slideSession: session.slide,
     runningCompanyCheck: otherDevices.runningCheck,

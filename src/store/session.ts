@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { computed, onScopeDispose, readonly, ref } from 'vue'
+import { onScopeDispose, readonly, ref } from 'vue'
 import { device, judgeSystemEnv } from '@/device'
 import { delay, isObject, MINUTE, SECOND, setLongTimeout } from '@/lib'
 import { renewToken, type TokenRecord } from '@/server'
@@ -41,12 +41,11 @@ function inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
 export const useSessionStore = defineStore('session', () => {
   /** Empty while signed out. */
   const token = ref('')
-  /** Changes with every sign-in and sign-out. Whatever must not outlive a session watches it. */
+  /**
+   * Changes with every sign-in and sign-out, and when all pages begin anew in another company. Whatever must not outlive
+   * that watches it, and what was asked for under an earlier one is dropped.
+   */
   const id = ref(0)
-  /** How often all pages have begun anew meanwhile. */
-  const restarts = ref(0)
-  /** Changes with either. What was asked for under an earlier one is dropped. */
-  const runId = computed(() => id.value + restarts.value)
   /** The last session has ended by itself. The login page says so. */
   const hasExpired = ref(false)
   /** The user has been signed in elsewhere, and is asked about it. The server is asked nothing meanwhile. */
@@ -151,7 +150,7 @@ export const useSessionStore = defineStore('session', () => {
 
   /** All pages are about to be opened anew. */
   function beginAnew(): void {
-    restarts.value++
+    id.value++
   }
 
   /** Ends the session without opening a page. The open ones are there again after the next sign-in of the same user. */
@@ -198,7 +197,6 @@ export const useSessionStore = defineStore('session', () => {
   return {
     token,
     id,
-    runId,
     beginAnew,
     userId: readonly(userId),
     hasExpired,

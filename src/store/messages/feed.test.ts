@@ -110,6 +110,8 @@ test("another company's answers and frames enter nothing, and the cache is writt
   await app.socket().say(frameOf(notice(100)))
   await app.socket().say(frameOf(notice(101, '12')))
   enter('12')
+  useMessageFeed().socketHandle()
+  await app.socket().open()
   await forOld.answer({ code: 1, data: { notice: [notice(90)] } })
   await app.socket().say(frameOf(notice(102)))
   await app.socket().say(frameOf({ company_id: '11' }, 'system'))
