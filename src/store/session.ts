@@ -94,9 +94,8 @@ export const useSessionStore = defineStore('session', () => {
 
   /** False if the refused token was the newest of all tabs, and so the session has ended. */
   async function goOnWithNewer(refused: string): Promise<boolean> {
-    const sessionId = id.value
     if (token.value === refused && mayFollowStorage()) await delay(STORAGE_LAG)
-    if (sessionId !== id.value || isSuspended.value) return false
+    if (isSuspended.value) return false
     followStorage()
     if (token.value !== refused) return true
     expire()
@@ -105,9 +104,9 @@ export const useSessionStore = defineStore('session', () => {
 
   async function askForRenewal(): Promise<void> {
     if (token.value === '' || followStorage()) return
-    const [sessionId, old] = [id.value, token.value]
+    const old = token.value
     const answer = isSuspended.value ? undefined : await renewToken(old)
-    if (sessionId !== id.value) return
+    if (token.value !== old) return
     if (isTokenRecord(answer)) refreshToken(answer)
     else if (answer === 'refused') await goOnWithNewer(old)
     else if (Date.now() < endsAt) planRenewal(RENEWAL_RETRY)
@@ -117,11 +116,10 @@ export const useSessionStore = defineStore('session', () => {
 
   /** The server has refused a token. True if there is a newer one to go on with; otherwise the session has ended. */
   async function outlivesRefusal(refused: string): Promise<boolean> {
-    const sessionId = id.value
     // Its renewal may be under way, here or in another tab.
     await renewal
     await inTurn(() => Promise.resolve())
-    return sessionId === id.value && goOnWithNewer(refused)
+    return goOnWithNewer(refused)
   }
 
   /** The server counts a token's life from its last use. */
