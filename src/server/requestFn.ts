@@ -22,7 +22,6 @@ export interface RequestFnOptions<Data = unknown> extends Partial<Arrival> {
   successTip?: boolean
   /** The caller shows a refusal itself. A lost request is shown all the same. */
   noErrTip?: boolean
-  nohideLoading?: boolean
   /** In ms. */
   timeout?: number
   /** `data` is an `Upload`. */
@@ -98,7 +97,6 @@ export function requestFn<Data = unknown>(options: RequestFnOptions<Data>): Prom
     isWrite: options.isWrite,
     hasArrived: options.hasArrived,
     maskTitle: options.showLoading ? '加载中' : undefined,
-    keepsMask: options.nohideLoading,
     inBackground,
   }).then((outcome) => {
     try {

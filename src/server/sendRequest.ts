@@ -3,10 +3,8 @@ import { isObject, parseJson } from '@/lib'
 import {
   appEnv,
   CONNECTION_TEXT,
-  hideLoading,
   holdBack,
   holdMask,
-  keptMaskTitle,
   noteOutdated,
   sendHttp,
   watchAnswer,
@@ -32,8 +30,6 @@ interface ServerRequest extends Partial<Arrival> {
   isWrite: boolean | undefined
   /** Shows the mask, with this title. */
   maskTitle: string | undefined
-  /** Leaves the mask up after a success, for the request that follows. */
-  keepsMask: boolean | undefined
   /** Nobody waits for it. */
   inBackground: boolean
 }
@@ -126,35 +122,20 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
   }
 }
 
-/** Gives the function that ends the request's part in the mask. */
-function takeMask({ maskTitle: ownTitle, keepsMask, isWrite }: ServerRequest): (outcome: Outcome) => void {
-  // A mask that the last request left up becomes this one's.
-  const maskTitle = ownTitle ?? keptMaskTitle()
-  const mask = maskTitle === undefined ? undefined : holdMask(maskTitle, { isReading: !isWrite })
-  hideLoading()
-  return ({ kind }) => {
-    if (keepsMask && kind === 'success') {
-      mask?.keep()
-    } else {
-      mask?.release()
-      hideLoading()
-    }
-  }
-}
-
 export async function sendRequest(request: ServerRequest): Promise<Outcome> {
   if (ports.getSession().isSuspended) return { kind: 'stale' }
-  const isAwaited = !request.inBackground
-  const leaveMask = isAwaited ? takeMask(request) : undefined
-  const releaseBack = request.isWrite ? holdBack() : undefined
-  const stopWaiting = isAwaited ? watchAnswer() : undefined
+  const { maskTitle, isWrite, inBackground } = request
+  const mask =
+    inBackground || maskTitle === undefined ? undefined : holdMask(maskTitle, { isReading: !isWrite })
+  const releaseBack = isWrite ? holdBack() : undefined
+  const stopWaiting = inBackground ? undefined : watchAnswer()
   const outcome = await exchange(request)
   const hasGivenUp = stopWaiting?.()
   releaseBack?.()
-  leaveMask?.(outcome)
+  mask?.release()
   if (outcome.kind === 'refused') ports.followCompany()
   // Others may have changed what it was about.
-  if (request.isWrite && outcome.kind === 'refused') noteOutdated()
+  if (isWrite && outcome.kind === 'refused') noteOutdated()
   // Whoever has read that the answer is late, and has left, knows all that there is to know.
   return hasGivenUp && outcome.kind === 'lost' ? { kind: 'stale' } : outcome
 }
