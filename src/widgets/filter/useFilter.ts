@@ -38,7 +38,6 @@ export function useFilter(description: readonly FilterField[], onChange: (filter
   }
 
   function confirm(): void {
-    if (!isOpen.value) return
     isOpen.value = false
     apply(pending.value)
   }
