@@ -284,7 +284,7 @@ describe('a write', () => {
     }
   })
 
-  test('that is late says so, lets Back leave, and tells of a loss whoever has left before', async () => {
+  test('that is late says so, lets Back leave, and still tells of its loss', async () => {
     const app = await startSignedIn()
     push('pages/login/index')
     await settle()
@@ -302,14 +302,6 @@ describe('a write', () => {
     await settle()
     expect(openPaths()).toHaveLength(1)
     expect(app.toast()).toBe('')
-    await app.last().fail()
-    expect(app.dialogs()).toEqual([])
-
-    push('pages/login/index')
-    await settle()
-    void failureOf(saveBlindly())
-    for (let press = 0; press < 2; press++) pressBack('arrow')
-    await vi.advanceTimersByTimeAsync(20_000)
     await app.last().fail()
     expect(app.dialogs()).toHaveLength(1)
   })

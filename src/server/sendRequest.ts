@@ -1,15 +1,6 @@
 // The core under both request layers: the token, the mask, the envelope, and what an answer means for the session.
 import { isObject, parseJson } from '@/lib'
-import {
-  appEnv,
-  CONNECTION_TEXT,
-  holdBack,
-  holdMask,
-  noteOutdated,
-  sendHttp,
-  watchAnswer,
-  type HttpResult,
-} from '@/shell'
+import { appEnv, CONNECTION_TEXT, holdBack, holdMask, noteOutdated, sendHttp, type HttpResult } from '@/shell'
 import { findAnswer, type Arrival } from './arrival'
 import { ports } from './ports'
 import type { ResponseEnvelope, UnboundAccount } from './types'
@@ -128,14 +119,11 @@ export async function sendRequest(request: ServerRequest): Promise<Outcome> {
   const mask =
     inBackground || maskTitle === undefined ? undefined : holdMask(maskTitle, { isReading: !isWrite })
   const releaseBack = isWrite ? holdBack() : undefined
-  const stopWaiting = inBackground ? undefined : watchAnswer()
   const outcome = await exchange(request)
-  const hasGivenUp = stopWaiting?.()
   releaseBack?.()
   mask?.release()
   if (outcome.kind === 'refused') ports.followCompany()
   // Others may have changed what it was about.
   if (isWrite && outcome.kind === 'refused') noteOutdated()
-  // Whoever has read that the answer is late, and has left, knows all that there is to know.
-  return hasGivenUp && outcome.kind === 'lost' ? { kind: 'stale' } : outcome
+  return outcome
 }

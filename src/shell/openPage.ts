@@ -36,8 +36,8 @@ export interface OpenPage extends Address {
   /** How many requests with the user's input are under way. Back is held once for them. */
   writes: number
   hasHeldBack: boolean
-  /** How many requests of a save have been waiting for too long. */
-  lateAnswers: ShallowRef<number>
+  /** One of them has been under way for too long. */
+  isLate: ShallowRef<boolean>
   /** What `noteOutdated` had counted when the page last asked. */
   followedCount?: number
   /** How many things lie over the page and close on Back. */
@@ -72,7 +72,7 @@ export function createOpenPage(address: Address, settings: WindowSettings, messa
     loadingParts: shallowRef(0),
     writes: 0,
     hasHeldBack: false,
-    lateAnswers: shallowRef(0),
+    isLate: shallowRef(false),
     layers: 0,
   }
 }

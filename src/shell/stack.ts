@@ -89,43 +89,28 @@ export function closePage(page: OpenPage, count = 1): void {
   move([...stack.value.slice(0, from), ...stack.value.slice(index + 1)])
 }
 
-/** While the page in sight sends what was entered there, the first Back stays. Gives the function that ends this. */
+/**
+ * While the page in sight sends what was entered there, the first Back stays. Whoever has waited for long is told so, and
+ * may leave at once. Gives the function that ends this.
+ */
 export function holdBack(): () => void {
   const [page] = pagesInSight(stack.value)
   if (!page) return () => undefined
   page.writes++
+  const timer = setTimeout(() => (page.isLate.value = true), PATIENCE)
   return () => {
+    clearTimeout(timer)
     page.writes--
     if (page.writes > 0) return
-    page.hasHeldBack = false
+    page.hasHeldBack = page.isLate.value = false
     // Nobody was there to see what has come of it.
     if (!stack.value.includes(page)) noteOutdated()
   }
 }
 
-/**
- * For each request: whoever waits for it in order to save something soon learns that its answer is late, and may leave.
- * Gives the function that ends this, and tells whether they did.
- */
-export function watchAnswer(): () => boolean {
-  const [page] = pagesInSight(stack.value)
-  let isLate = false
-  const timer = setTimeout(() => {
-    if (!page?.writes || !stack.value.includes(page)) return
-    isLate = true
-    page.lateAnswers.value++
-  }, PATIENCE)
-  return () => {
-    clearTimeout(timer)
-    if (!page || !isLate) return false
-    page.lateAnswers.value--
-    return !stack.value.includes(page)
-  }
-}
-
 /** If the request failed, everything that was typed would be gone with the page. */
 function staysToSave(page: OpenPage): boolean {
-  if (page.writes === 0 || page.hasHeldBack || page.lateAnswers.value > 0) return false
+  if (page.writes === 0 || page.hasHeldBack || page.isLate.value) return false
   page.hasHeldBack = true
   showToast('正在保存，再次返回将离开本页')
   return true
