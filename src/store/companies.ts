@@ -16,11 +16,13 @@ export const useCompanyStore = defineStore('companies', () => {
   let lastTurn: Promise<unknown> = Promise.resolve()
 
   /** Back takes the mask away with its page, so the mask alone would not keep two switches apart. */
-  async function inTurn(steps: () => Promise<void>): Promise<void> {
-    const mask = holdMask()
-    const turn = lastTurn.then(steps)
+  function inTurn(steps: () => Promise<void>): Promise<void> {
+    const turn = lastTurn.then(() => {
+      const mask = holdMask()
+      return steps().finally(() => mask.release())
+    })
     lastTurn = turn.catch(() => undefined)
-    await turn.finally(() => mask.release())
+    return turn
   }
 
   async function askToSwitch(cid: string): Promise<void> {
@@ -42,11 +44,7 @@ export const useCompanyStore = defineStore('companies', () => {
   }
 
   /** After a switch that failed half-way, goes wherever the server is. */
-  async function finishSwitch(): Promise<void> {
-    // The user has left a switch that is still under way, and does not wait behind a mask for its answer.
-    await lastTurn
-    await inTurn(() => (isSwitchUnfinished.value ? followServer() : Promise.resolve()))
-  }
+  const finishSwitch = () => inTurn(() => (isSwitchUnfinished.value ? followServer() : Promise.resolve()))
 
   /** At once, so that nothing is shown of a company that the user has left, or sent for it, whatever fails next. */
   function forgetLeftCompany(id: string): void {
