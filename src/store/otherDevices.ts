@@ -3,7 +3,7 @@
 import { defineStore } from 'pinia'
 import { onScopeDispose, watch } from 'vue'
 import { isRefusal, type UserInfoRecord } from '@/server'
-import { hasUnfinished, savePages, storage } from '@/shell'
+import { hasUnfinished, savePages } from '@/shell'
 import { useCompanyStore } from './companies'
 import { goOn } from './lastPages'
 import { useMineStore } from './mine'
@@ -32,8 +32,6 @@ export const useOtherDevices = defineStore('otherDevices', () => {
   function followRecord(now: UserInfoRecord, { user, company }: UserInfoRecord): void {
     if (now.user.id !== user.id || !company.id || company.id === now.company.id) return
     if (companies.isSwitchUnfinished && !hasUnfinished()) return
-    // Whoever has none is shown again how to join or create one.
-    if (!now.company.id) storage.remove('isNewUser')
     // The open pages go the way of a reload.
     savePages({ user: session.userId, company })
     session.beginAnew()
