@@ -181,6 +181,7 @@ test.describe('an Android phone', () => {
       Object.defineProperty(document, 'hidden', { value: true })
       document.dispatchEvent(new Event('visibilitychange'))
     })
+    await page.close()
     await otherTab.open()
     await expect(otherTab.field('采购事由')).toHaveValue('地库垫层')
     await otherTab.tap('返回')
