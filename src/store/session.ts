@@ -102,9 +102,9 @@ export const useSessionStore = defineStore('session', () => {
     return false
   }
 
-  async function askForRenewal(): Promise<void> {
-    if (token.value === '' || followStorage()) return
-    const old = token.value
+  async function askForRenewal(old: string): Promise<void> {
+    // Another tab may have done it while this one waited for its turn.
+    if (followStorage() || token.value !== old) return
     const answer = isSuspended.value ? undefined : await renewToken(old)
     if (token.value !== old) return
     if (isTokenRecord(answer)) refreshToken(answer)
@@ -112,7 +112,10 @@ export const useSessionStore = defineStore('session', () => {
     else if (Date.now() < endsAt) planRenewal(RENEWAL_RETRY)
   }
 
-  const renew = () => void (renewal = inTurn(askForRenewal))
+  function renew(): void {
+    const old = token.value
+    renewal = inTurn(() => askForRenewal(old))
+  }
 
   /** The server has refused a token. True if there is a newer one to go on with; otherwise the session has ended. */
   async function outlivesRefusal(refused: string): Promise<boolean> {
