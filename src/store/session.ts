@@ -119,9 +119,8 @@ export const useSessionStore = defineStore('session', () => {
 
   /** The server has refused a token. True if there is a newer one to go on with; otherwise the session has ended. */
   async function outlivesRefusal(refused: string): Promise<boolean> {
-    // Its renewal may be under way, here or in another tab.
+    // Its renewal may be under way, or wait for that of another tab.
     await renewal
-    await inTurn(() => Promise.resolve())
     return goOnWithNewer(refused)
   }
 
