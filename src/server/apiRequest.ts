@@ -15,6 +15,8 @@ export interface CallerOptions {
   restoast?: boolean
   /** The caller shows a failure itself. */
   noErrTip?: boolean
+  /** Leaves the mask up after a success. */
+  nohideLoading?: boolean
   /** Called when no answer came. */
   errorFn?: () => void
   completeFn?: () => void
@@ -86,6 +88,7 @@ export async function apiRequest<Data = unknown>(
     isWrite: options.isWrite,
     hasArrived: options.hasArrived,
     maskTitle: options.loading ? '' : undefined,
+    keepsMask: options.nohideLoading,
     inBackground,
   })
   try {

@@ -22,6 +22,7 @@ export interface RequestFnOptions<Data = unknown> extends Partial<Arrival> {
   successTip?: boolean
   /** The caller shows a refusal itself. A lost request is shown all the same. */
   noErrTip?: boolean
+  nohideLoading?: boolean
   /** In ms. */
   timeout?: number
   /** `data` is an `Upload`. */
@@ -97,6 +98,7 @@ export function requestFn<Data = unknown>(options: RequestFnOptions<Data>): Prom
     isWrite: options.isWrite,
     hasArrived: options.hasArrived,
     maskTitle: options.showLoading ? '加载中' : undefined,
+    keepsMask: options.nohideLoading,
     inBackground,
   }).then((outcome) => {
     try {

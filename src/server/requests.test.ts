@@ -143,6 +143,20 @@ describe('the mask', () => {
     expect([app.hasMask(), completeFn.mock.calls.length]).toEqual([false, 2])
   })
 
+  test('is handed on by nohideLoading after a success, and never after a failure', async () => {
+    const app = await startSignedIn()
+    void apiRequest({ url: '/api/switch', loading: true, nohideLoading: true })
+    await app.last().answer(OK)
+    expect(app.hasMask()).toBe(true)
+
+    void failureOf(apiRequest({ url: '/api/info', nohideLoading: true, noErrTip: true }))
+    void apiRequest({ url: '/api/unrelated' })
+    await app.last().answer(OK)
+    expect(app.hasMask()).toBe(true)
+    await app.sent[1]?.fail()
+    expect(app.hasMask()).toBe(false)
+  })
+
   test('is cleared by a relaunch', async () => {
     const app = await startSignedIn()
     void apiRequest({ url: '/api/a', loading: true })

@@ -1,6 +1,16 @@
 // The core under both request layers: the token, the mask, the envelope, and what an answer means for the session.
 import { isObject, parseJson } from '@/lib'
-import { appEnv, CONNECTION_TEXT, holdBack, holdMask, noteOutdated, sendHttp, type HttpResult } from '@/shell'
+import {
+  appEnv,
+  CONNECTION_TEXT,
+  hideLoading,
+  holdBack,
+  holdMask,
+  keptMaskTitle,
+  noteOutdated,
+  sendHttp,
+  type HttpResult,
+} from '@/shell'
 import { findAnswer, type Arrival } from './arrival'
 import { ports } from './ports'
 import type { ResponseEnvelope, UnboundAccount } from './types'
@@ -21,6 +31,8 @@ interface ServerRequest extends Partial<Arrival> {
   isWrite: boolean | undefined
   /** Shows the mask, with this title. */
   maskTitle: string | undefined
+  /** Leaves the mask up after a success, for the request that follows. */
+  keepsMask: boolean | undefined
   /** Nobody waits for it. */
   inBackground: boolean
 }
@@ -113,15 +125,30 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
   }
 }
 
+/** Gives the function that ends the request's part in the mask. */
+function takeMask({ maskTitle: ownTitle, keepsMask, isWrite }: ServerRequest): (outcome: Outcome) => void {
+  // A mask that the last request left up becomes this one's.
+  const maskTitle = ownTitle ?? keptMaskTitle()
+  const mask = maskTitle === undefined ? undefined : holdMask(maskTitle, { isReading: !isWrite })
+  hideLoading()
+  return ({ kind }) => {
+    if (keepsMask && kind === 'success') {
+      mask?.keep()
+    } else {
+      mask?.release()
+      hideLoading()
+    }
+  }
+}
+
 export async function sendRequest(request: ServerRequest): Promise<Outcome> {
   if (ports.getSession().isSuspended) return { kind: 'stale' }
-  const { maskTitle, isWrite, inBackground } = request
-  const mask =
-    inBackground || maskTitle === undefined ? undefined : holdMask(maskTitle, { isReading: !isWrite })
+  const { isWrite } = request
+  const leaveMask = request.inBackground ? undefined : takeMask(request)
   const releaseBack = isWrite ? holdBack() : undefined
   const outcome = await exchange(request)
   releaseBack?.()
-  mask?.release()
+  leaveMask?.(outcome)
   if (outcome.kind === 'refused') ports.followCompany()
   // Others may have changed what it was about.
   if (isWrite && outcome.kind === 'refused') noteOutdated()

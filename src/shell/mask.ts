@@ -10,6 +10,8 @@ interface Hold {
   page: OpenPage | undefined
   /** The page may show by itself that it loads. */
   isReading: boolean
+  /** Left up for whatever comes next, with nobody to release it but `hideLoading`. */
+  isKept: boolean
 }
 
 const holds = shallowRef<readonly Hold[]>([])
@@ -22,11 +24,15 @@ export const hasSpinner = computed(() =>
 )
 
 export function holdMask(title = '', { isReading = false, page = pagesInSight(stack.value)[0] } = {}) {
-  const hold: Hold = { title, page, isReading }
+  const hold: Hold = { title, page, isReading, isKept: false }
   if (!isQuiet) holds.value = [...liveHolds.value, hold]
   return {
     release(): void {
       holds.value = holds.value.filter((other) => other !== hold)
+    },
+    /** Leaves the mask up, as if by `showLoading`. */
+    keep(): void {
+      hold.isKept = true
     },
   }
 }
@@ -45,4 +51,19 @@ export function withoutMask(run: () => unknown): void {
   } finally {
     isQuiet = false
   }
+}
+
+/** Shows the mask until `hideLoading`, or until a request ends. */
+export function showLoading(title = ''): void {
+  holdMask(title).keep()
+}
+
+/** Takes down the mask, unless a running request still holds it. */
+export function hideLoading(): void {
+  holds.value = holds.value.filter((hold) => !hold.isKept)
+}
+
+/** The title of a mask that was left up, if there is one. */
+export function keptMaskTitle(): string | undefined {
+  return liveHolds.value.find((hold) => hold.isKept)?.title
 }
