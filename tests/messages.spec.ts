@@ -227,8 +227,6 @@ test('an open list takes new messages without moving its rows, keeps its place p
   const minutesAgo = (index: number) => Date.now() - index * 60_000
   seedOnly(server, 30, (index) => ({ genre: index % 10 === 9 ? 2 : 1, send_time: minutesAgo(index) }))
   await app.startAs(foreman)
-  // As in Safari, which does not hold them by itself.
-  await page.addStyleTag({ content: '.scroll-view { overflow-anchor: none }' })
   await app.row('待办事项').click()
   const row = card(app, /消息9$/)
   await row.scrollIntoViewIfNeeded()

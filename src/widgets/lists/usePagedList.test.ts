@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { RequestFailure } from '@/server'
 import { usePagedList, type PagedListOptions } from './usePagedList'
 
@@ -61,6 +61,39 @@ test('rows that a new record has pushed on to the next page are passed over, yet
     'noMore',
     { list: ['c', 'd'], total: 4 },
   ])
+})
+
+describe.each([true, false])('in pages of three, whose total is told: %s', (isTold) => {
+  /** The server's rows change as it has answered a first page. */
+  async function startList(ids: string, change: (ids: string) => string) {
+    const server = { ids }
+    const list = usePagedList((page) => {
+      const { length } = server.ids
+      const rows = Array.from(server.ids.slice(3 * page - 3, 3 * page), (id) => ({ id }))
+      if (page === 1) server.ids = change(server.ids)
+      const total = isTold ? length : null
+      return Promise.resolve({ data: { list: rows, last_page: Math.ceil(length / 3), total } })
+    })
+    await new Promise((done) => setTimeout(done))
+    return { list, shown: () => list.rows.value.map(({ id }) => id).join('') }
+  }
+
+  test.each([
+    ['a row comes', 'X87654321'],
+    ['rows go', '754321'],
+    ['more go than are held', '21'],
+    ['one comes and two go', 'X754321'],
+  ])('%s: none is missing, and none stands there twice', async (_, now) => {
+    const { list, shown } = await startList('87654321', () => now)
+    while (list.more.value === 'idle') await list.loadMore()
+    expect(shown()).toBe(now)
+  })
+
+  test('somebody who goes on removing rows does not keep the list from its end', async () => {
+    const { list } = await startList('87654321', (ids) => ids.slice(1))
+    await list.loadMore()
+    expect(list.more.value).toBe('noMore')
+  })
 })
 
 test('the answer to an older question is dropped', async () => {

@@ -33,13 +33,16 @@ export interface PagedListOptions<Row> {
   /** For answers that name no end: a shorter page is the last. */
   pageSize?: number
   /**
-   * Tells rows apart, since what others add pushes them from page to page. By default that is the `id` within their
-   * application. A row without one always stays.
+   * Tells rows apart, since what others add or remove shifts them from page to page. By default that is the `id`
+   * within their application. A row without one always stays.
    */
   idOf?(row: Row): string | undefined
 }
 
 export type MoreState = 'idle' | 'loading' | 'failed' | 'refused' | 'noMore'
+
+/** How often all pages are asked for again while somebody goes on removing rows. */
+const MOST_RESTARTS = 3
 
 const fieldsOf = ({ data }: PageAnswer) => (Array.isArray(data) ? { list: data } : (data ?? {})) as PageFields
 
@@ -58,7 +61,18 @@ export function usePagedList<Answer extends PageAnswer>(
   const answer = shallowRef<Answer['data']>()
   const more = ref<MoreState>('idle')
   const loadedPages = ref(0)
+  let receivedCount = 0
   let lastAsked = 0
+
+  interface Held {
+    rows: Row[]
+    received: number
+    pages: number
+    isWhole: boolean
+    answer?: Answer['data']
+  }
+
+  const NOTHING: Held = { rows: [], received: 0, pages: 0, isWhole: false }
 
   const state = computed<LoadState>(() => {
     if (loadedPages.value === 0)
@@ -67,19 +81,42 @@ export function usePagedList<Answer extends PageAnswer>(
   })
 
   const idOf = (row: Row) => (options.idOf ? options.idOf(row) : ownId(row))
+  const idsOf = (held: readonly Row[]) => new Set(held.map(idOf))
 
-  /** Without those that a new record above has pushed on to this page. */
-  function newRowsOf(next: Answer, held: readonly Row[]): Row[] {
-    const heldIds = new Set(held.map(idOf))
-    return rowsOf(next).filter((row) => idOf(row) === undefined || !heldIds.has(idOf(row)))
+  /** The next page, and whether rows before it have left, so that others have moved up to where nobody asks again. */
+  async function fetchNext({ rows: held, pages, answer: data = null }: Held, isGrowing: boolean) {
+    const { last_page, total } = fieldsOf({ data })
+    const [next, again] = await Promise.all([
+      fetchPage(pages + 1, held.at(-1)),
+      // Without a total, only the last page can tell: it is empty, or has a row that is not held.
+      isGrowing && last_page && total == null ? fetchPage(pages, undefined) : undefined,
+    ])
+    if (!again) return { next, hasMovedUp: (fieldsOf(next).total ?? NaN) < (total ?? NaN) }
+    const [present, heldIds] = [rowsOf(again), idsOf(held)]
+    return { next, hasMovedUp: present.length === 0 || present.some((row) => !heldIds.has(idOf(row))) }
   }
 
-  /** Whether nothing follows this page, before which so many rows are held. */
-  function isLast(next: Answer, page: number, heldCount: number): boolean {
+  function grow({ rows: held, received, pages }: Held, next: Answer): Held {
     const { last_page, total } = fieldsOf(next)
-    const { length } = rowsOf(next)
-    if (length < pageSize) return true
-    return last_page == null ? heldCount + length >= (total ?? Infinity) : page >= Number(last_page)
+    const added = rowsOf(next)
+    const heldIds = idsOf(held)
+    const count = received + added.length
+    const isLast = last_page == null ? count >= (total ?? Infinity) : pages + 1 >= Number(last_page)
+    return {
+      rows: [...held, ...added.filter((row) => idOf(row) === undefined || !heldIds.has(idOf(row)))],
+      received: count,
+      pages: pages + 1,
+      isWhole: isLast || added.length < pageSize,
+      answer: next.data,
+    }
+  }
+
+  function show(held: Held): void {
+    rows.value = held.rows
+    receivedCount = held.received
+    loadedPages.value = held.pages
+    answer.value = held.answer
+    more.value = held.isWhole ? 'noMore' : 'idle'
   }
 
   /** What comes shows together, when the last of these pages is there. */
@@ -88,30 +125,32 @@ export function usePagedList<Answer extends PageAnswer>(
     // A failed refresh leaves the list as it was.
     const wasComplete = first === 1 && loadedPages.value > 0 && more.value === 'noMore'
     if (!wasComplete) more.value = 'loading'
-    let held = first > 1 ? rows.value : []
-    let page = first - 1
-    let next: Answer
-    let isWhole: boolean
+    let held = NOTHING
+    if (first > 1)
+      held = { ...NOTHING, rows: rows.value, received: receivedCount, pages: first - 1, answer: answer.value }
+    let restarts = 0
     try {
       do {
-        next = await fetchPage(++page, held.at(-1))
+        const { next, hasMovedUp } = await fetchNext(held, held.pages === first - 1 && first > 1)
         if (asked !== lastAsked) return
-        isWhole = isLast(next, page, held.length)
-        held = [...held, ...newRowsOf(next, held)]
-      } while (page < last && !isWhole)
-      rows.value = held
-      answer.value = next.data
-      loadedPages.value = page
-      more.value = isWhole ? 'noMore' : 'idle'
+        held = hasMovedUp && restarts++ < MOST_RESTARTS ? NOTHING : grow(held, next)
+      } while (held.pages < last && !held.isWhole)
+      show(held)
     } catch (error) {
       reportUnhandled(error)
       if (asked === lastAsked) more.value = wasComplete ? 'noMore' : faultOf(error)
     }
   }
 
+  /** For each row that was passed over, another has come above. */
+  const lacksRows = () => more.value === 'noMore' && rows.value.length < receivedCount
+
   /** The next page, or the one that failed. */
   async function loadMore(): Promise<void> {
-    if (more.value === 'idle' || more.value === 'failed') await load(loadedPages.value + 1)
+    if (more.value !== 'idle' && more.value !== 'failed') return
+    await load(loadedPages.value + 1)
+    // The last rows may stand on one page more by now, and would be gone for a moment without it.
+    if (lacksRows()) await load(1, loadedPages.value + 1)
   }
 
   /** Asks the same question again, for all pages that are held. They stay until the answers are there. */
