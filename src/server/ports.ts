@@ -10,7 +10,7 @@ export interface ServerPorts {
   /** Whoever has come back may have switched company elsewhere. Gives false if the server cannot be asked. */
   runningCompanyCheck(): Promise<boolean> | undefined
   /** The server has refused something, perhaps since the user is no longer in the company. */
-  followCompany(): void
+  checkCompany(): void
   /** Starts the token's life anew. */
   slideSession(): void
   showFailure(dialog: { title?: string; content: string; showCancel: boolean }): void

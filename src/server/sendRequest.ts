@@ -149,7 +149,7 @@ export async function sendRequest(request: ServerRequest): Promise<Outcome> {
   const outcome = await exchange(request)
   releaseBack?.()
   leaveMask?.(outcome)
-  if (outcome.kind === 'refused') ports.followCompany()
+  if (outcome.kind === 'refused') ports.checkCompany()
   // Others may have changed what it was about.
   if (isWrite && outcome.kind === 'refused') noteOutdated()
   return outcome

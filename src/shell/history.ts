@@ -52,7 +52,7 @@ function traverseTo(target: number): void {
   void Promise.allSettled([committed, finished])
 }
 
-function followStack(): void {
+function updateHistory(): void {
   const top = stack.value.filter((page) => !page.settings.transparent).at(-1)
   if (!top || traversal) return
   const address = `#/${top.path}`
@@ -77,7 +77,7 @@ function takeLink(): void {
   highest = ++depth
   history.replaceState({ depth }, '')
   if (settingsOf(readAddress(link).path)?.openByLink) openAddress(link)
-  followStack()
+  updateHistory()
 }
 
 function takeBack(): boolean {
@@ -85,7 +85,7 @@ function takeBack(): boolean {
   return pressBack('key')
 }
 
-function followBrowser({ state }: PopStateEvent): void {
+function takeBrowserMove({ state }: PopStateEvent): void {
   const arrived = depthOf(state)
   if (arrived === undefined) {
     takeLink()
@@ -102,7 +102,7 @@ function followBrowser({ state }: PopStateEvent): void {
     history.go(-depth - 1)
     return
   }
-  followStack()
+  updateHistory()
 }
 
 /** Otherwise the app was opened anew. */
@@ -114,13 +114,13 @@ export function startHistory(options: { isSwiped: boolean }): void {
   highest = depth = depthOf(history.state) ?? 0
   history.scrollRestoration = 'manual'
   // Writing the history is slow enough to be felt, so the new page is painted first.
-  watch(stack, () => afterPaint().then(followStack), { immediate: true })
-  window.addEventListener('popstate', followBrowser)
+  watch(stack, () => afterPaint().then(updateHistory), { immediate: true })
+  window.addEventListener('popstate', takeBrowserMove)
 
   function noteTouch(event: Event) {
     if (!event.isTrusted || isTouched) return
     isTouched = true
-    followStack()
+    updateHistory()
   }
   window.addEventListener('click', noteTouch, true)
   window.addEventListener('keydown', noteTouch, true)

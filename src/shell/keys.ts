@@ -16,7 +16,7 @@ function turnTabs(tab: Element, step: number): void {
   next?.focus()
 }
 
-export function followKeys({ key, isComposing, target }: KeyboardEvent): void {
+export function turnTabsOrGoBack({ key, isComposing, target }: KeyboardEvent): void {
   const [step, tab] = [STEPS[key], target instanceof Element && target.closest('[role=tab]')]
   if (step && tab) turnTabs(tab, step)
   else if (key === 'Escape' && !isComposing && isCovered()) pressBack('key')

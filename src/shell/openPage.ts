@@ -39,7 +39,7 @@ export interface OpenPage extends Address {
   /** One of them has been under way for too long. */
   isLate: ShallowRef<boolean>
   /** What `noteOutdated` had counted when the page last asked. */
-  followedCount?: number
+  countAtRefresh?: number
   /** How many things lie over the page and close on Back. */
   layers: number
   /** Set while the opener waits for the answer. */

@@ -40,8 +40,8 @@ function hideShownPage(): void {
 
 function refreshOutdated(): void {
   const page = shownPage.value
-  if (!page || page.followedCount === outdatedCount) return
-  page.followedCount = outdatedCount
+  if (!page || page.countAtRefresh === outdatedCount) return
+  page.countAtRefresh = outdatedCount
   for (const hook of [...page.hooks.outdated]) callSafely(hook)
 }
 
@@ -61,7 +61,7 @@ export function showTopPage(): void {
   const reason = page.nextShowReason
   page.nextShowReason = 'app'
   for (const hook of [...page.hooks.show]) callSafely(() => hook(reason))
-  page.followedCount ??= outdatedCount
+  page.countAtRefresh ??= outdatedCount
   refreshOutdated()
 }
 
@@ -85,7 +85,7 @@ async function draw(pages: readonly OpenPage[]): Promise<void> {
   for (const page of closed) page.settle?.(page.answer)
 }
 
-export function follow(pages: readonly OpenPage[], closed: OpenPage[]): void {
+export function drawWhenLoaded(pages: readonly OpenPage[], closed: OpenPage[]): void {
   wanted = pages
   closedPages.push(...closed)
   const inSight = pagesInSight(pages)
@@ -103,7 +103,7 @@ export function follow(pages: readonly OpenPage[], closed: OpenPage[]): void {
 }
 
 /** The app goes to the background or comes back. */
-export function followVisibility(): void {
+export function showOrHidePage(): void {
   if (document.hidden) hideShownPage()
   else showTopPage()
 }

@@ -6,7 +6,7 @@ import type { PagePath } from '.'
 import { readAddress, type Address } from './address'
 import { callSafely, createOpenPage, type BackSource, type OpenPage } from './openPage'
 import { isInTable, settingsOf, type AnswerOf, type MessageOf, type QueryOf } from './pageTable'
-import { follow, noteOutdated, pagesInSight } from './screen'
+import { drawWhenLoaded, noteOutdated, pagesInSight } from './screen'
 import { hideToast, showToast } from './toast'
 import { finishTyping } from './typing'
 
@@ -26,7 +26,7 @@ function move(next: readonly OpenPage[]): void {
   const closed = stack.value.filter((page) => !next.includes(page))
   stack.value = next
   if (closed.some(({ writes }) => writes > 0)) noteOutdated()
-  follow(next, closed)
+  drawWhenLoaded(next, closed)
 }
 
 function open(below: readonly OpenPage[], path: string, query: object = {}, message?: unknown) {

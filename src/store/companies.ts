@@ -31,7 +31,7 @@ export const useCompanyStore = defineStore('companies', () => {
     forgetCompanyChoices()
   }
 
-  async function followServer(): Promise<void> {
+  async function loadCurrentCompany(): Promise<void> {
     isSwitchUnfinished.value = true
     await mine.userInfoAjax({ loading: false })
     await feed.getNewUnreadFn()
@@ -40,11 +40,12 @@ export const useCompanyStore = defineStore('companies', () => {
 
   /** Makes a company the current one. `onAgreed` runs once the server has moved. A failure has been shown when it rejects. */
   function switchCompany(cid: string, onAgreed?: () => unknown): Promise<void> {
-    return inTurn(() => askToSwitch(cid).then(onAgreed).then(followServer))
+    return inTurn(() => askToSwitch(cid).then(onAgreed).then(loadCurrentCompany))
   }
 
   /** After a switch that failed half-way, goes wherever the server is. */
-  const finishSwitch = () => inTurn(() => (isSwitchUnfinished.value ? followServer() : Promise.resolve()))
+  const finishSwitch = () =>
+    inTurn(() => (isSwitchUnfinished.value ? loadCurrentCompany() : Promise.resolve()))
 
   /** At once, so that nothing is shown of a company that the user has left, or sent for it, whatever fails next. */
   function forgetLeftCompany(id: string): void {
@@ -54,14 +55,14 @@ export const useCompanyStore = defineStore('companies', () => {
   }
 
   /** If the current company is not among the user's, moves to the server's default, else to the first, else to none. */
-  async function followCompanyList(companies: readonly CompanyRecord[]): Promise<void> {
+  async function switchIfNotIn(companies: readonly CompanyRecord[]): Promise<void> {
     const currentId = mine.user_info.company.id
     if (companies.some(({ id }) => id === currentId)) return
     forgetLeftCompany(currentId)
 
     const next = companies.find(({ is_default }) => is_default) ?? companies[0]
     if (!next) await finishSwitch()
-    else await (next.is_default ? inTurn(followServer) : switchCompany(next.id))
+    else await (next.is_default ? inTurn(loadCurrentCompany) : switchCompany(next.id))
   }
 
   // The company also changes without a switch: when the user is admitted to one, or has switched at a PC.
@@ -85,6 +86,6 @@ export const useCompanyStore = defineStore('companies', () => {
     switchCompany,
     finishSwitch,
     forgetLeftCompany,
-    followCompanyList,
+    switchIfNotIn,
   }
 })

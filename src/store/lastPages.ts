@@ -52,7 +52,7 @@ async function isInCompany({ company, isUnfinished }: SavedPages, isOver: () => 
   if (others) {
     const loss = isUnfinished ? '，未提交的内容将不再保留' : ''
     popup.open({ title: '提示', content: `您已不是【${name}】的成员${loss}`, showCancel: false })
-    await companies.followCompanyList(others)
+    await companies.switchIfNotIn(others)
     return false
   }
 

@@ -82,7 +82,7 @@ export const useMineStore = defineStore('mine', () => {
   }
 
   /** Notes what the server has just accepted, so that it holds even if the reload that follows fails. */
-  function followOwnChange(changes: Partial<UserRecord>): Promise<UserInfoRecord> {
+  function noteOwnChange(changes: Partial<UserRecord>): Promise<UserInfoRecord> {
     const [{ user }, stored] = [user_info.value, storage.get('user_info')]
     Object.assign(user, changes)
     // The login page will offer the new number. Another tab may have signed in somebody else.
@@ -96,7 +96,7 @@ export const useMineStore = defineStore('mine', () => {
   }
 
   /** Another tab has changed the cart. */
-  function followCart({ key }: StorageEvent): void {
+  function reloadChangedCart({ key }: StorageEvent): void {
     if (key === cartKey.value) getCartFn()
   }
 
@@ -125,8 +125,8 @@ export const useMineStore = defineStore('mine', () => {
     replaceFn(cartData.value.map((row) => ({ ...row, isChecked: false })))
   }
 
-  window.addEventListener('storage', followCart)
-  onScopeDispose(() => window.removeEventListener('storage', followCart))
+  window.addEventListener('storage', reloadChangedCart)
+  onScopeDispose(() => window.removeEventListener('storage', reloadChangedCart))
 
   return {
     user_info,
@@ -136,7 +136,7 @@ export const useMineStore = defineStore('mine', () => {
     setUserInfo,
     forgetUser,
     userInfoAjax,
-    followOwnChange,
+    noteOwnChange,
 
     cartData,
     getCartFn,

@@ -29,7 +29,7 @@ export const useOtherDevices = defineStore('otherDevices', () => {
    * The open pages belong to the company that the record named until now, whoever has asked for it. A switch in the app
    * itself does no harm, unless something was entered for the old company: below it, or while its answer was late.
    */
-  function followRecord(now: UserInfoRecord, { user, company }: UserInfoRecord): void {
+  function restartIfCompanyChanged(now: UserInfoRecord, { user, company }: UserInfoRecord): void {
     if (now.user.id !== user.id || !company.id || company.id === now.company.id) return
     if (companies.isSwitchUnfinished && !hasUnfinished()) return
     // The open pages go the way of a reload.
@@ -38,7 +38,7 @@ export const useOtherDevices = defineStore('otherDevices', () => {
     void goOn()
   }
 
-  async function followCompany(): Promise<void> {
+  async function checkCompany(): Promise<void> {
     if (session.token && mine.isUserLoaded) await (question ??= ask().finally(() => (question = undefined)))
   }
 
@@ -46,17 +46,17 @@ export const useOtherDevices = defineStore('otherDevices', () => {
   async function isCertain(): Promise<boolean> {
     await companies.whenSwitched()
     isUncertain ||= companies.isSwitchUnfinished
-    if (isUncertain) await followCompany()
+    if (isUncertain) await checkCompany()
     return !isUncertain
   }
 
   /** For whoever is about to write. */
   const runningCheck = () => (isUncertain || companies.isSwitchUnfinished ? isCertain() : undefined)
 
-  function followVisibility(): void {
+  function checkOnReturn(): void {
     if (document.hidden) return
     isUncertain = mine.isUserLoaded
-    void followCompany()
+    void checkCompany()
   }
 
   watch(
@@ -64,9 +64,9 @@ export const useOtherDevices = defineStore('otherDevices', () => {
     () => (isUncertain = false),
     { flush: 'sync' },
   )
-  watch(() => mine.user_info, followRecord, { flush: 'sync' })
-  document.addEventListener('visibilitychange', followVisibility)
-  onScopeDispose(() => document.removeEventListener('visibilitychange', followVisibility))
+  watch(() => mine.user_info, restartIfCompanyChanged, { flush: 'sync' })
+  document.addEventListener('visibilitychange', checkOnReturn)
+  onScopeDispose(() => document.removeEventListener('visibilitychange', checkOnReturn))
 
-  return { followCompany, runningCheck }
+  return { checkCompany, runningCheck }
 })

@@ -11,7 +11,7 @@ export function serverPorts(): ServerPorts {
     outlivesRefusal: session.outlivesRefusal,
     slideSession: session.slide,
     runningCompanyCheck: otherDevices.runningCheck,
-    followCompany: () => void otherDevices.followCompany(),
+    checkCompany: () => void otherDevices.checkCompany(),
     showFailure: (dialog) => void popup.openFailure(dialog),
   }
 }

@@ -80,13 +80,13 @@ export const useSessionStore = defineStore('session', () => {
     cancelRenewal = setLongTimeout(renew, wait)
   }
 
-  const mayFollowStorage = () =>
+  const mayTakeStoredToken = () =>
     token.value !== '' && !isSuspended.value && userId.value !== '' && ownsStorage()
 
   /** Takes over what another tab has stored for the same user. False if there is nothing new. */
-  function followStorage(): boolean {
+  function takeStoredToken(): boolean {
     const stored = storage.get('token')
-    if (!mayFollowStorage() || !isTokenRecord(stored) || lifeLeft(stored) <= 0) return false
+    if (!mayTakeStoredToken() || !isTokenRecord(stored) || lifeLeft(stored) <= 0) return false
     if (stored.token === token.value && stored.newDate === endsAt) return false
     refreshToken(stored)
     return true
@@ -94,9 +94,9 @@ export const useSessionStore = defineStore('session', () => {
 
   /** False if the refused token was the newest of all tabs, and so the session has ended. */
   async function goOnWithNewer(refused: string): Promise<boolean> {
-    if (token.value === refused && mayFollowStorage()) await delay(STORAGE_LAG)
+    if (token.value === refused && mayTakeStoredToken()) await delay(STORAGE_LAG)
     if (isSuspended.value) return false
-    followStorage()
+    takeStoredToken()
     if (token.value !== refused) return true
     expire()
     return false
@@ -104,7 +104,7 @@ export const useSessionStore = defineStore('session', () => {
 
   async function askForRenewal(old: string): Promise<void> {
     // Another tab may have done it while this one waited for its turn.
-    if (followStorage() || token.value !== old) return
+    if (takeStoredToken() || token.value !== old) return
     const answer = isSuspended.value ? undefined : await renewToken(old)
     if (token.value !== old) return
     if (isTokenRecord(answer)) refreshToken(answer)
@@ -191,8 +191,8 @@ export const useSessionStore = defineStore('session', () => {
     if (!pressBack('arrow')) relaunch(token.value ? 'pages/index' : 'pages/login/index')
   }
 
-  window.addEventListener('storage', followStorage)
-  onScopeDispose(() => window.removeEventListener('storage', followStorage))
+  window.addEventListener('storage', takeStoredToken)
+  onScopeDispose(() => window.removeEventListener('storage', takeStoredToken))
 
   return {
     token,

@@ -2,10 +2,10 @@ import { onMounted, onUnmounted, type Ref } from 'vue'
 
 /** Calls `close` on every tap outside of an element. */
 export function useTapElsewhere(element: Readonly<Ref<HTMLElement | null>>, close: () => void): void {
-  function follow({ target }: Event) {
+  function closeIfOutside({ target }: Event) {
     if (!(target instanceof Node && element.value?.contains(target))) close()
   }
 
-  onMounted(() => document.addEventListener('click', follow, true))
-  onUnmounted(() => document.removeEventListener('click', follow, true))
+  onMounted(() => document.addEventListener('click', closeIfOutside, true))
+  onUnmounted(() => document.removeEventListener('click', closeIfOutside, true))
 }

@@ -36,7 +36,11 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
   return {
     conditions,
     stored,
-    follow(condition_field?: readonly string[] | null, isStart = false, values: FlowConditions = {}): void {
+    setConditionFields(
+      condition_field?: readonly string[] | null,
+      isStart = false,
+      values: FlowConditions = {},
+    ): void {
       signs.value = condition_field ?? []
       stored.value = values
       // It was picked before a reload.

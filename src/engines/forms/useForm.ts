@@ -76,7 +76,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     uploads.drop()
     if (!editor) ownFiles.clear()
     fields.value = next
-    flow.follow(condition_field, isStart, stored)
+    flow.setConditionFields(condition_field, isStart, stored)
     script.take(table_js)
   }
 

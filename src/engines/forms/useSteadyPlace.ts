@@ -37,7 +37,7 @@ export function useSteadyPlace(root: Readonly<Ref<HTMLElement | null>>, first?: 
     return undefined
   }
 
-  function follow(): void {
+  function holdInSight(): void {
     if (!view) return
     const top = held?.isTouched && held.line.isConnected ? topOf(held.line) : -1
     if (held && top >= 0 && top < view.clientHeight) return hold(held.line, true)
@@ -76,12 +76,12 @@ export function useSteadyPlace(root: Readonly<Ref<HTMLElement | null>>, first?: 
     await afterPaint()
     if (!root.value) return
     view = scrollerOf(root.value)
-    view?.addEventListener('scroll', follow, { passive: true })
+    view?.addEventListener('scroll', holdInSight, { passive: true })
     for (const type of ['pointerdown', 'focusin']) root.value.addEventListener(type, holdTouched)
     sizes.observe(root.value)
   })
   onUnmounted(() => {
-    view?.removeEventListener('scroll', follow)
+    view?.removeEventListener('scroll', holdInSight)
     sizes.disconnect()
   })
 

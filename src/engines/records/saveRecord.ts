@@ -39,7 +39,10 @@ export function saveRecord(form: Form, save: Save): Promise<CheckedContent | und
   return settleAndSend(form, save).finally(releaseBack)
 }
 
-async function followOthers(form: Form, fetchPresent: NonNullable<Save['fetchPresent']>): Promise<boolean> {
+async function takeOthersChanges(
+  form: Form,
+  fetchPresent: NonNullable<Save['fetchPresent']>,
+): Promise<boolean> {
   const present = await fetchPresent()
   if (!present || !form.isOpen()) return false
   const isAgreed = await form.takeNewer(present)
@@ -56,7 +59,7 @@ async function settleAndSend(
   form: Form,
   { fetchPresent, fetchAlike, flow, send, log, logsEverySave, ...own }: Save,
 ) {
-  const takeNewer = own.takeNewer ?? (fetchPresent && (() => followOthers(form, fetchPresent)))
+  const takeNewer = own.takeNewer ?? (fetchPresent && (() => takeOthersChanges(form, fetchPresent)))
   if (takeNewer && !((await form.settle()) && (await takeNewer()))) return undefined
   const fields = await form.checkedFields()
   const sentFlow = fields && (flow ? await flow.flowForSave() : {})

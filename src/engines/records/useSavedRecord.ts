@@ -110,7 +110,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     const isUrgent = isOn(present?.config.expedite_status)
     if (isurgent.value === wasUrgent) isurgent.value = isUrgent
     wasUrgent = isUrgent
-    if (present) preview.followRunning(present.flow ?? [])
+    if (present) preview.noteRunningFlow(present.flow ?? [])
     return present
   }
 
@@ -120,7 +120,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     if (saved && isOpen()) await leaveSoon(saved.fields)
   })
 
-  async function followFailure(): Promise<void> {
+  async function refreshView(): Promise<void> {
     const present = await fetchRecord()
     // The next save reads it by itself.
     if (!present || busy.value) return
@@ -128,7 +128,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     view.value = present
   }
 
-  onOutdated(isEdit ? followFailure : load.refresh)
+  onOutdated(isEdit ? refreshView : load.refresh)
 
   function tijiaoEditJin(): void {
     const here = { path, query: { ca_id, id, app_id, type: 'edit' } }

@@ -50,7 +50,7 @@ function useBondRules(getForm: () => Form): FormOptions {
   /** The bond's amount, as the last share of the contract that was not 0, and the fields that it was made in. */
   let share: { due: string; keys: string } | undefined
 
-  function followContract(form: Form): void {
+  function computeAmounts(form: Form): void {
     const cell = (sign: string) => cellBySign(form, sign)
     const amountIn = (sign: string) => amountOf(cell(sign)?.value)
     const amount = cell('bzjje')
@@ -72,7 +72,7 @@ function useBondRules(getForm: () => Form): FormOptions {
     // Some sources bring it in groups.
     const account = cellBySign(form, 'yinhangzhanghao')
     if (account && /\s/.test(account.text)) account.write(account.text.replace(/\s/g, ''))
-    if (type !== BID_BOND) followContract(form)
+    if (type !== BID_BOND) computeAmounts(form)
   }
 
   return { script: 'handsOn', derive }

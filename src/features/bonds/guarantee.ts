@@ -40,7 +40,7 @@ function useFeeRules(getForm: () => Form): FormOptions {
     cell('zhifujine')?.write(exactNumber(amountIn('baozhengjinjine').plus(amountIn('shouxufeijine'))))
 
   /** A total that was stored or typed stands until one of its two amounts changes. */
-  function followFees(): void {
+  function addUpIfChanged(): void {
     const { typedKey } = getForm()
     const keys = AMOUNTS.map((sign) => cell(sign)?.key)
     if (keys.includes(typedKey.value)) return
@@ -63,7 +63,7 @@ function useFeeRules(getForm: () => Form): FormOptions {
 
   return {
     script: 'handsOn',
-    derive: followFees,
+    derive: addUpIfChanged,
     made: [
       ...AMOUNTS.map((amount) => ({
         values: [amount],

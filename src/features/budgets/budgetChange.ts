@@ -70,7 +70,7 @@ function useBudgetRules(getForm: () => Form): RecordRules {
   const addUp = () => cell('yusuanjine')?.write(sumBudgetAmount(getForm().fields.value))
 
   /** An amount that was stored or typed stands until the rows come to another. */
-  function followRows(): void {
+  function addUpIfChanged(): void {
     const now = look()
     if (seen?.keys === now.keys && seen.sum !== now.sum) addUp()
     seen = now
@@ -120,7 +120,7 @@ function useBudgetRules(getForm: () => Form): RecordRules {
   }
 
   /** Nothing stays of another project's budget. */
-  function followProject(): void {
+  function replaceBudget(): void {
     const isOther = look().project !== seen?.project
     if (isOther) dropBudget()
     seen = look()
@@ -135,12 +135,12 @@ function useBudgetRules(getForm: () => Form): RecordRules {
   return {
     script: 'runsOnShow',
     derive() {
-      followRows()
+      addUpIfChanged()
       // Since before a reload.
       if (isOwed && lastAsked === 0 && seen?.project) getBudgetInfo()
     },
     made: [{ values: ['yusuanjine'], of: COSTS, make: addUp }],
-    bringbackChange: ({ id }) => id === PROJECT_FIELD && followProject(),
+    bringbackChange: ({ id }) => id === PROJECT_FIELD && replaceBudget(),
     sourceDataChange: ({ id }) => id === PROJECT_SOURCE && getBudgetInfo(),
     mayBeSent: () => isStillPresent().catch(hasFailed),
   }

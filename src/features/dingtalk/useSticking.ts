@@ -7,14 +7,14 @@ export function useSticking(block: Readonly<Ref<HTMLElement | null>>) {
 
   const distance = () =>
     (block.value?.getBoundingClientRect().top ?? 0) - (scroller?.getBoundingClientRect().top ?? 0)
-  const follow = () => (isStuck.value = distance() <= 1)
+  const checkStuck = () => (isStuck.value = distance() <= 1)
 
   onMounted(() => {
     scroller = block.value?.closest('.scroll-view')
-    scroller?.addEventListener('scroll', follow, { passive: true })
+    scroller?.addEventListener('scroll', checkStuck, { passive: true })
   })
   onUnmounted(() => {
-    scroller?.removeEventListener('scroll', follow)
+    scroller?.removeEventListener('scroll', checkStuck)
   })
 
   return {

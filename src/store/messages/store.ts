@@ -50,7 +50,7 @@ export const useMessageStore = defineStore('messages', () => {
     edition.value++
   }
 
-  function followOwner(): void {
+  function switchOwner(): void {
     save()
     const { user, company } = mine.user_info
     owner = session.token && mine.isUserLoaded ? { cid: company.id, uid: user.id } : undefined
@@ -156,7 +156,7 @@ export const useMessageStore = defineStore('messages', () => {
       () => mine.user_info.user.id,
       () => mine.user_info.company.id,
     ],
-    followOwner,
+    switchOwner,
     {
       flush: 'sync',
       immediate: true,

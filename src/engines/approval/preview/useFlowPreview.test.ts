@@ -126,7 +126,7 @@ test('whom somebody else has picked for the running flow since stays in a new on
   const running = (user_id: string) => [node('open', [{ user_id }])]
   preview.start(SUBJECT, running('1'))
   preview.refeFlow({ amount: 2 })
-  preview.followRunning([node('open', [{ user_id: '1', status: 20 }, { user_id: '2' }])])
+  preview.noteRunningFlow([node('open', [{ user_id: '1', status: 20 }, { user_id: '2' }])])
   const sent = preview.flowForSave()
   await app.last().answer({ code: 1, data: [node('open', { multi: true })] })
   expect(await sent).toMatchObject({ flow: [{ mem: [{ workNo: '2' }] }] })

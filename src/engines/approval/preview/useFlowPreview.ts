@@ -13,7 +13,7 @@ export function useFlowPreview(options?: FlowOptions) {
   const caller = useCaller()
   const { takeKept } = useOwnPage()
   const recomputed = useRecomputedFlow(options)
-  const { nodes, hasFailed, follow, getFlow, refeFlow, hasMoved } = recomputed
+  const { nodes, hasFailed, setQuestion, getFlow, refeFlow, hasMoved } = recomputed
   const appStyle = ref<AppType>()
   /** What the user has picked or removed on this form. It outlasts every recomputation. */
   const picked = shallowReactive(new Map<string, FlowMember[]>())
@@ -38,14 +38,14 @@ export function useFlowPreview(options?: FlowOptions) {
     const kept = (takeKept('picks') ?? {}) as Record<string, FlowMember[]>
     for (const [node_id, picks] of Object.entries(kept)) picked.set(node_id, picks)
     remembered = recallPicks(caller.company_id)
-    followRunning(flow)
+    noteRunningFlow(flow)
     appStyle.value = app_type
-    follow(query, flow !== undefined || !isCirculation(app_type))
+    setQuestion(query, flow !== undefined || !isCirculation(app_type))
     void getFlow()
   }
 
   /** Before a save: somebody may have picked others for the running flow since. */
-  function followRunning(flow?: readonly FlowNode[]): void {
+  function noteRunningFlow(flow?: readonly FlowNode[]): void {
     submitted = flow && picksIn(flow)
     isSentBack = flow?.flatMap(membersOf).some(hasRefused) ?? false
   }
@@ -83,7 +83,7 @@ export function useFlowPreview(options?: FlowOptions) {
 
   return markRaw({
     start,
-    followRunning,
+    noteRunningFlow,
     refeFlow,
     flowForSave,
     nodes,

@@ -55,7 +55,7 @@ export function useRecomputedFlow({ followsProject }: FlowOptions = {}) {
   const getFlowSoon = debounce(() => void getFlow(), WAIT)
 
   /** Begins anew with the conditions that the form starts with, and asks nothing yet. */
-  function follow(query: FlowQuery, isRecomputed: boolean): void {
+  function setQuestion(query: FlowQuery, isRecomputed: boolean): void {
     getFlowSoon.cancel()
     question = firstQuestion = query
     running = undefined
@@ -88,7 +88,7 @@ export function useRecomputedFlow({ followsProject }: FlowOptions = {}) {
   return {
     nodes,
     hasFailed: readonly(hasFailed),
-    follow,
+    setQuestion,
     getFlow,
     refeFlow,
     flowForSave,

@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { field } from '../model/samples'
 import { repetitionIn } from '../model/tables'
 import { startFields } from '../model/fillFields'
-import { cardFields, followBudgetRule } from './cards'
+import { cardFields, matchShareAndSubtotal } from './cards'
 
 test.each([
   ['800', 'zhanhetongbili', '15', ['15', '120.00']],
@@ -13,7 +13,7 @@ test.each([
   const fields = ['zhanhetongbili', 'xiaoji'].map((name) =>
     field('Num', name, name === sign ? { value } : {}),
   )
-  followBudgetRule(field('Num', sign, { value }), fields, contract)
+  matchShareAndSubtotal(field('Num', sign, { value }), fields, contract)
   expect(fields.map((held) => held.value)).toEqual(values)
 })
 

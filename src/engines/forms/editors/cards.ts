@@ -27,7 +27,7 @@ export function faultOfCard(fields: readonly FormField[]): Fault | undefined {
 }
 
 /** In a budget change, a row's share of the contract and its subtotal follow each other. */
-export function followBudgetRule(
+export function matchShareAndSubtotal(
   changed: FormField,
   fields: readonly FormField[],
   contractAmount: unknown,

@@ -52,7 +52,7 @@ export async function pickChoice(form: FormInside, cell: Cell<Field<'Choice'>>):
 }
 
 /** A payee of an expense claim brings its first cost subject, or has none. */
-function followPayee(form: FormInside, payee: Record<string, unknown>): void {
+function fillCostSubject(form: FormInside, payee: Record<string, unknown>): void {
   const subject = form.cells.value.find(({ field }) => field.id === FIELD_ID.costSubject)
   const key = COST_SUBJECT_KEYS.find((name) => name in payee)
   subject?.set(key ? ([payee[key]].flat()[0] ?? '') : '')
@@ -76,7 +76,7 @@ export async function pickSuggestion(form: FormInside, cell: Cell<Field<'Think'>
   if (!answer) return
   const picked = Object.fromEntries(answer.map(({ key, value }) => [key, value]))
   applyFillRules(relevance, picked, targetsOf(form, cell))
-  if (isPayee && !cell.place) followPayee(form, picked)
+  if (isPayee && !cell.place) fillCostSubject(form, picked)
 }
 
 /** The key under which the linked table knows the linking field: the one that has filled it, or else its own. */
@@ -160,6 +160,6 @@ export async function pickBringback(form: FormInside, cell: Cell<Field<'Bringbac
   if (SOURCES_WITH_PROJECT.includes(target)) form.includeProject()
   if (target === PROJECT_SOURCE)
     for (const other of form.cells.value) if (changeDelRelevance.includes(other.field.id)) other.empty()
-  const following = form.options.bringbackChange?.({ id, back })
-  if (following instanceof Promise) form.work.track(following)
+  const reaction = form.options.bringbackChange?.({ id, back })
+  if (reaction instanceof Promise) form.work.track(reaction)
 }

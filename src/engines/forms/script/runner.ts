@@ -33,19 +33,19 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     for (const key of clicks) present.get(key)?.click?.()
   }
 
-  function followTimers(): void {
+  function planNextTick(): void {
     clearTimeout(pollingTimer)
-    work.cancel(followTimers)
+    work.cancel(planNextTick)
     if (realm?.nextTimer === undefined) return
     const tick = () => enqueue({ kind: 'tick' })
-    if (realm.isUnfinished && ticks < AWAITED_TICKS) work.later(followTimers, realm.nextTimer, tick)
+    if (realm.isUnfinished && ticks < AWAITED_TICKS) work.later(planNextTick, realm.nextTimer, tick)
     else pollingTimer = setTimeout(tick, Math.min(Math.max(realm.nextTimer, POLLING_DELAY), 2 ** 30))
   }
 
   function dropWorker(): void {
     worker?.end()
     worker = realm = undefined
-    followTimers()
+    planNextTick()
   }
 
   function isWanted(task: Task): boolean {
@@ -72,7 +72,7 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     realm = reply
     ticks = task.kind === 'tick' ? ticks + 1 : 0
     apply(reply, seen, task.kind)
-    followTimers()
+    planNextTick()
   }
 
   function enqueue(task: Task): void {

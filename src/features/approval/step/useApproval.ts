@@ -48,7 +48,7 @@ export function useApproval() {
     if (!isOpen()) return undefined
     const { ca_id = '', project_sn } = view.data.main
     form.load(view, !isOn(view.base.approve))
-    newFlow.follow(
+    newFlow.setQuestion(
       { ...caller, ca_id, project_sn, flow_condition: form.conditions.value },
       !isCirculation(view.config.app_type),
     )

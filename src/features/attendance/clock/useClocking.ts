@@ -45,18 +45,18 @@ export function useClocking() {
   const popShow = ref(false)
 
   /** Nobody waits for it, so a broken line is not told. */
-  const follow = () => void inBackground(load.refresh)
+  const refreshDayQuietly = () => void inBackground(load.refresh)
 
   function refresh(): void {
     void place.locate()
-    follow()
+    refreshDayQuietly()
   }
 
   /** The server has taken it. The day shows it at once, even if the line breaks now. */
   function showTaken(punch: ClockRecord): void {
     note.clear()
     if (today.value) load.data.value = { ...today.value, clock: [...today.value.clock, punch] }
-    follow()
+    refreshDayQuietly()
   }
 
   function finish(punch: ClockRecord): void {
@@ -148,7 +148,7 @@ export function useClocking() {
     () => void inBackground(load.reload),
   )
   onShow((reason) => reason === 'app' && refresh())
-  onOutdated(follow)
+  onOutdated(refreshDayQuietly)
 
   const mask = holdMask('加载中', { isReading: true })
   // A browser's question for the permission may never be answered.

@@ -78,7 +78,7 @@ export function noticeFields(): FormField[] {
  * Shows and requires what belongs to the chosen source, and the time of a timed notice. The content that is not shown
  * stays, so that a mistaken choice costs nothing.
  */
-export function followChoices(fields: readonly FormField[]): void {
+export function layOutNotice(fields: readonly FormField[]): void {
   const named = (wanted: string) => fields.find(({ id }) => id === wanted) ?? {}
   const valueOf = (id: string) => (named(id) as Partial<FormField>).value
   const [hasAddress, isTimed] = [valueOf('neironglaiyuan') === LINKED, isOn(valueOf('dingshifasong'))]
