@@ -7,8 +7,10 @@ import { countFrames, showPlainRows } from './lists.ts'
 
 const [RESIDENCE, MANY, FEW] = ['XM1102', 'XM1103', 'XM1104']
 const MANY_PARTS = 2000
-/** In px: as high as a card, and what a finger scrolls within a frame. */
-const [CARD, FINGER] = [135, 60]
+/** The height of a card, in px. */
+const CARD = 135
+/** What a finger scrolls within a frame, in px. */
+const FINGER = 60
 
 const userId = DEMO_PEOPLE.foreman.id
 const PLAN = { acreage: 10, plan_start_time: '2026-01-01', plan_finish_time: '2026-12-31' }
@@ -67,7 +69,8 @@ function timeMark(page: Page, name: string): Promise<number> {
         (node) => node.textContent.trim() === text,
       )
       await painted()
-      const [before, start] = [counters(), performance.now()]
+      const before = counters()
+      const start = performance.now()
       button?.click()
       do await painted()
       while (counters() === before && performance.now() < start + 10_000)

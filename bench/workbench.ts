@@ -16,7 +16,8 @@ function fillCatalog(world: World, companyId: string, total: number): void {
     count < total;
     count++
   ) {
-    const [id, app_group] = [`${companyId}-${count}`, (count % 4) + 1]
+    const id = `${companyId}-${count}`
+    const app_group = (count % 4) + 1
     world.applications.push({ ca_id: id, app_id: id, companyId, app_group, app_name: `应用${count + 1}` })
   }
 }

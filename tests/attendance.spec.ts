@@ -191,7 +191,8 @@ test('a punch in time is not replaced from a second phone that has not heard of 
   await setTime(stage, '2026-05-20 08:45')
   await expect.poll(() => server.requests(INDEX)).toHaveLength(2)
 
-  const [member, day] = [{ userId: foreman.id, companyId: '11' }, '2026-05-20']
+  const member = { userId: foreman.id, companyId: '11' }
+  const day = '2026-05-20'
   const record: ClockRecord = {
     user_id: foreman.id,
     section_id: timedShift(server.world, member, day)?.section[0]?.id,

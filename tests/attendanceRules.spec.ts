@@ -167,7 +167,8 @@ test('a rule without late cards refuses them, and only managers see the settings
   await otherApp.tap('返回')
   await otherApp.button('补卡申请').click()
   // A week ago, the foreman came late.
-  const [day, time] = [new Date(Date.now() - 7 * DAY), ['08时', '30分']]
+  const day = new Date(Date.now() - 7 * DAY)
+  const time = ['08时', '30分']
   const two = (value: number) => String(value).padStart(2, '0')
   await otherApp.turnTo(
     '补卡时间',

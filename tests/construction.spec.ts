@@ -258,7 +258,8 @@ for (const picksDate of [false, true]) {
     page,
     server,
   }) => {
-    const [now, day] = [Date.now(), 24 * 60 * 60 * 1000]
+    const now = Date.now()
+    const day = 24 * 60 * 60 * 1000
     await page.clock.install({ time: now - day })
     await openSchedule(app)
     await card(app, '302室').click()

@@ -304,7 +304,8 @@ test('whoever is to decide is asked again after a correction from the list, and 
   test.slow()
   const steel = purchase('柱墙钢筋', '螺纹钢', 36, foreman.id)
   const record = seedOnly(server, { ...steel, by: manager.id, isUrgent: true })
-  const [turn, start] = [turnsOf(server.world, record).find(isDue), record.flow[0]]
+  const turn = turnsOf(server.world, record).find(isDue)
+  const start = record.flow[0]
   if (turn && start) reject(turn, start, '请补充用途')
   server.world.messages = []
 

@@ -178,7 +178,8 @@ const KEYBOARDS = {
   android: (page: Page, height: number) => page.setViewportSize({ width: 390, height }).then(() => 0),
   ios: (page: Page, height: number) =>
     page.evaluate((value) => {
-      const [view, moved] = [window.visualViewport, 150]
+      const view = window.visualViewport
+      const moved = 150
       Object.defineProperties(view, {
         height: { value, configurable: true },
         pageTop: { value: moved, configurable: true },

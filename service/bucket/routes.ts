@@ -49,7 +49,8 @@ export function bucketRoutes(bucket: Bucket) {
   })
 
   app.put('/*', async (c) => {
-    const [key, { uploadId, partNumber }] = [keyOf(c), c.req.query()]
+    const key = keyOf(c)
+    const { uploadId, partNumber } = c.req.query()
     checkRequest(bucket, c.req.raw, key)
     const content = Buffer.from(await c.req.arrayBuffer())
     if (partNumber) findUpload(bucket, key, uploadId).parts.set(Number(partNumber), content)
@@ -58,7 +59,8 @@ export function bucketRoutes(bucket: Bucket) {
   })
 
   app.post('/*', async (c) => {
-    const [key, { uploads, uploadId = '' }] = [keyOf(c), c.req.query()]
+    const key = keyOf(c)
+    const { uploads, uploadId = '' } = c.req.query()
     checkRequest(bucket, c.req.raw, key)
     const object = { Bucket: BUCKET_NAME, Key: key }
     if (uploads !== undefined) {

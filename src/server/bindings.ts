@@ -106,7 +106,8 @@ function callDirectly<Answer>(
   data: unknown,
   own?: OwnOptions<Answer>,
 ) {
-  const [type, isWrite] = [methodOf(kind), isWriting(kind)]
+  const type = methodOf(kind)
+  const isWrite = isWriting(kind)
   return requestFn<Answer>({ ...switchedOn(options), ...own, type, isWrite, url, data })
 }
 

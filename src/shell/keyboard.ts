@@ -42,7 +42,8 @@ function isCovered(typedIn: Element): boolean {
 /** There is room around it then, for its title and for what the page suggests. */
 function bringToMiddle(typedIn: Element): void {
   for (let view = typedIn.parentElement; view && view !== document.body; view = view.parentElement) {
-    const [[top, bottom], box] = [edgesOf(typedIn), view.getBoundingClientRect()]
+    const [top, bottom] = edgesOf(typedIn)
+    const box = view.getBoundingClientRect()
     view.scrollTop += (top + bottom - box.top - box.bottom) / 2
   }
 }

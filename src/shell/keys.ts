@@ -17,7 +17,8 @@ function turnTabs(tab: Element, step: number): void {
 }
 
 export function turnTabsOrGoBack({ key, isComposing, target }: KeyboardEvent): void {
-  const [step, tab] = [STEPS[key], target instanceof Element && target.closest('[role=tab]')]
+  const step = STEPS[key]
+  const tab = target instanceof Element && target.closest('[role=tab]')
   if (step && tab) turnTabs(tab, step)
   else if (key === 'Escape' && !isComposing && isCovered()) pressBack('key')
 }

@@ -9,7 +9,9 @@ import { forgetCompanyChoices } from './project'
 import { useSessionStore } from './session'
 
 export const useCompanyStore = defineStore('companies', () => {
-  const [session, mine, feed] = [useSessionStore(), useMineStore(), useMessageFeed()]
+  const session = useSessionStore()
+  const mine = useMineStore()
+  const feed = useMessageFeed()
 
   /** From a switch's request until its messages have come, the server may be in another company than the app. */
   const isSwitchUnfinished = ref(false)

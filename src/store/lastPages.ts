@@ -78,7 +78,8 @@ function tellOfUploads({ uploads }: SavedPages): void {
 
 /** The main page loads the user record. Pages that are opened before would send empty ids. */
 async function reopenOnMainPage([main, ...above]: [Address, ...Address[]], saved: SavedPages): Promise<void> {
-  const [session, mine] = [useSessionStore(), useMineStore()]
+  const session = useSessionStore()
+  const mine = useMineStore()
   const { id, userId } = session
   const isOver = () => session.id !== id
 

@@ -83,7 +83,8 @@ export const useMineStore = defineStore('mine', () => {
 
   /** Notes what the server has just accepted, so that it holds even if the reload that follows fails. */
   function noteOwnChange(changes: Partial<UserRecord>): Promise<UserInfoRecord> {
-    const [{ user }, stored] = [user_info.value, storage.get('user_info')]
+    const { user } = user_info.value
+    const stored = storage.get('user_info')
     Object.assign(user, changes)
     // The login page will offer the new number. Another tab may have signed in somebody else.
     if (stored?.id === user.id) storage.set('user_info', { ...stored, ...changes })

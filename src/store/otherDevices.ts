@@ -10,7 +10,9 @@ import { useMineStore } from './mine'
 import { useSessionStore } from './session'
 
 export const useOtherDevices = defineStore('otherDevices', () => {
-  const [session, mine, companies] = [useSessionStore(), useMineStore(), useCompanyStore()]
+  const session = useSessionStore()
+  const mine = useMineStore()
+  const companies = useCompanyStore()
 
   /** The user has come back, and the server has not said yet in which company they are. */
   let isUncertain = false

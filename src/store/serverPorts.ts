@@ -5,7 +5,8 @@ import { useSessionStore } from './session'
 
 /** What the stores offer to the request layers. */
 export function serverPorts(): ServerPorts {
-  const [session, otherDevices] = [useSessionStore(), useOtherDevices()]
+  const session = useSessionStore()
+  const otherDevices = useOtherDevices()
   return {
     getSession: () => ({ token: session.token, id: session.id, isSuspended: session.isSuspended }),
     outlivesRefusal: session.outlivesRefusal,

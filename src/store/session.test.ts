@@ -97,7 +97,8 @@ test('a fresh token without life signs out', async () => {
 
 test('a new sign-in keeps nothing of the last account', async () => {
   const app = await startApp()
-  const [mine, appStore] = [useMineStore(), useAppStore()]
+  const mine = useMineStore()
+  const appStore = useAppStore()
   finishSignIn({ token: 'T1', expires: HOUR })
   void mine.userInfoAjax()
   await app.last().answer({ code: 1, data: { user: { id: '1' }, company: { id: '11' } } })

@@ -39,7 +39,8 @@ export const accountAnswers: Answers = {
   },
 
   'POST /api/auth/reset_pass'(call) {
-    const [user, password] = [findUserByPhone(call.world, phoneOf(call)), newPassword(call)]
+    const user = findUserByPhone(call.world, phoneOf(call))
+    const password = newPassword(call)
     if (!user) throw new Refusal('该手机号尚未注册')
     spendSmsCode(call.world, user.phone, text(call, 'code'))
     user.password = password
@@ -57,7 +58,8 @@ export const accountAnswers: Answers = {
   },
 
   'POST /api/user/phone'(call) {
-    const [user, phone] = [signedInUser(call), phoneOf(call, 'new_phone')]
+    const user = signedInUser(call)
+    const phone = phoneOf(call, 'new_phone')
     refuseIfTaken(call.world, phone)
     spendSmsCode(call.world, phone, text(call, 'code'))
     user.phone = phone
@@ -65,7 +67,8 @@ export const accountAnswers: Answers = {
   },
 
   'POST /api/cancell/cancellation'(call) {
-    const [{ world }, user] = [call, signedInUser(call)]
+    const { world } = call
+    const user = signedInUser(call)
     const isOthers = ({ userId }: { userId?: string }) => userId !== user.id
     if (!world.memberships.every(isOthers)) throw new Refusal('请先退出所有企业')
     world.users = world.users.filter((other) => other !== user)

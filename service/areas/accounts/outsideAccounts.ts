@@ -65,7 +65,9 @@ export const outsideAccountAnswers: Answers = {
   },
 
   'POST /api/auth/bind_register'(call) {
-    const [{ world }, account, described] = [call, waitingAccount(call), readNewUser(call)]
+    const { world } = call
+    const account = waitingAccount(call)
+    const described = readNewUser(call)
     if (call.fields.sign === undefined) spendSmsCode(world, described.phone, text(call, 'code'))
     else spendSign(world, described.phone, text(call, 'sign'))
     // A number that has a user keeps that user's name and password.
@@ -76,7 +78,9 @@ export const outsideAccountAnswers: Answers = {
   },
 
   'POST /api/auth/check_bind'(call) {
-    const [{ world }, account, phone] = [call, waitingAccount(call), phoneOf(call, 'new_phone')]
+    const { world } = call
+    const account = waitingAccount(call)
+    const phone = phoneOf(call, 'new_phone')
     oneOf(call, 'phone', [phone])
     spendSmsCode(world, phone, text(call, 'code'))
     const user = findUserByPhone(world, phone)
@@ -106,7 +110,9 @@ export const outsideAccountAnswers: Answers = {
   },
 
   'POST /api/user/unbind'(call) {
-    const [{ world }, user, id] = [call, signedInUser(call), text(call, 'id')]
+    const { world } = call
+    const user = signedInUser(call)
+    const id = text(call, 'id')
     if (!world.outsideAccounts.some((account) => account.id === id && account.userId === user.id))
       throw new Refusal('该绑定不存在')
     world.outsideAccounts = world.outsideAccounts.filter((account) => account.id !== id)

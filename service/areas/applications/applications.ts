@@ -53,7 +53,8 @@ export const applicationAnswers: Answers = {
   },
 
   'POST /api/companyApplication/sortCommon'(call) {
-    const [{ world }, ids] = [call, texts(call, 'common_id')]
+    const { world } = call
+    const ids = texts(call, 'common_id')
     const sorted = [...new Set(ids)].flatMap(
       (wanted) => ownCommons(call).find(({ id }) => id === wanted) ?? [],
     )

@@ -38,7 +38,8 @@ const requests = queue(
 
 export const rightRequestAnswers: Answers = {
   'POST /api/companyApplication/apply_app'(call) {
-    const [{ world }, { id: userId, currentCompanyId: companyId }] = [call, signedInUser(call)]
+    const { world } = call
+    const { id: userId, currentCompanyId: companyId } = signedInUser(call)
     const [appId, reason] = [text(call, 'app_id'), text(call, 'apply_reason')]
     const ca_id = world.applications.find(
       (held) => held.app_id === appId && held.companyId === companyId,

@@ -220,7 +220,8 @@ test('a punch takes one card of the month, and another only once that was sent b
   phone.work('20', '08:30-17:30')
   world.now = () => timeOf('2026-05-21 08:00')
   const sendBack = (record: SavedRecord) => {
-    const [turn, [start]] = [turnsOf(world, record).find(isDue), record.flow]
+    const turn = turnsOf(world, record).find(isDue)
+    const [start] = record.flow
     if (turn && start) reject(turn, start, '请写明原因')
   }
   expect(await phone.askForCard('20', 'start')).toBe(true)
@@ -236,7 +237,8 @@ test('a punch takes one card of the month, and another only once that was sent b
 test('who joins a department works in the group that takes its newcomers', async () => {
   const { world } = startDay()
   const ids = world.departments.filter(({ companyId }) => companyId === QINGLING).map(({ id }) => id)
-  const [shift, people] = [newShift(world, '白班', '08:30-17:30'), [foreman]]
+  const shift = newShift(world, '白班', '08:30-17:30')
+  const people = [foreman]
   const groups = [newGroup(world, '原考勤组', people, shift), newGroup(world, '新考勤组', [], shift)]
   Object.assign(groups[1] ?? {}, { joinedBy: [ids[0]] })
   world.attendPlans = [{ companyId: QINGLING, from: '2026-01-01', groups, shifts: [shift], rules: [] }]

@@ -29,7 +29,8 @@ function checkOutside(call: Call, group: HeldGroup): void {
 
 export const clockAnswers: Answers = {
   'GET /application/attend/index'(call) {
-    const [{ world }, member] = [call, ownPlace(call)]
+    const { world } = call
+    const member = ownPlace(call)
     const day = dayAt(world, member, world.now())
     const [plan, group] = [planOn(world, member, day), groupOn(world, member, day)]
     const clock = punchesOn(world, member, day).map(({ record }) => record)
@@ -42,7 +43,8 @@ export const clockAnswers: Answers = {
   },
 
   'POST /application/attend/clock'(call) {
-    const [{ world, fields }, member] = [call, ownPlace(call)]
+    const { world, fields } = call
+    const member = ownPlace(call)
     oneOf(call, 'user_id', [member.userId])
     oneOf(call, 'from_type', ['start', 'end'])
     const day = dayAt(world, member, wholeNumber(call, 'clock_time', 1) * SECOND)

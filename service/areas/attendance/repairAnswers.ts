@@ -22,7 +22,8 @@ const FAULTS = { 1: '缺卡', 2: '迟到', 3: '早退' }
 function shiftList(world: World, member: Member, day: string): RepairShiftEntry[] {
   const { section = [], list } = dayRecord(world, member, day)
   return section.flatMap((period, index) => {
-    const [number, due] = [index + 1, periodTimes(day, period)]
+    const number = index + 1
+    const due = periodTimes(day, period)
     const [start, end] = [list[`start${number}`], list[`end${number}`]]
     const entry = (type: PunchKind, time: string, r_type: keyof typeof FAULTS): RepairShiftEntry[] => {
       const dayName = dateText(due[type]) === day ? '' : '次日'
@@ -55,7 +56,8 @@ function repairDay(world: World, member: Member, day: string): RepairDay {
   const group = groupOn(world, member, today)
   const rules = planOn(world, member, today)?.rules ?? []
   const rule = rules.find(({ enable, group_ids }) => enable && group && group_ids.includes(group.id))
-  const [held, shift_list] = [heldCards(world, member), shiftList(world, member, day)]
+  const held = heldCards(world, member)
+  const shift_list = shiftList(world, member, day)
   const used = held.filter(({ createdAt }) => dateText(createdAt).slice(0, 7) === today.slice(0, 7))
   const sur_num = Math.max(Number(rule?.max_times) - used.length, 0)
   const asked = shift_list.filter((entry) => held.some(isFor(day, entry)))
@@ -76,7 +78,9 @@ function commonCall(call: Call, fields: Record<string, unknown>): Call {
 
 /** As strict as the phone, which shows all of this before it sends a card. */
 function checkCard(call: Call): void {
-  const [{ world, fields }, member, day] = [call, ownPlace(call), text(call, 'bukashijian').slice(0, 10)]
+  const { world, fields } = call
+  const member = ownPlace(call)
+  const day = text(call, 'bukashijian').slice(0, 10)
   const { repair, shift_list } = repairDay(world, member, day)
   oneOf(call, 'shenqingrenid', [member.userId])
   if (timeOf(dateText(world.now())) - timeOf(day) > LATEST) throw new Refusal('只能提交31个自然日内的补卡')
@@ -134,7 +138,8 @@ export const repairAnswers: Answers = {
     deleteRecords(commonCall(call, {}), text(call, 'id').split(',')),
 
   'GET /application/repair/detail'(call) {
-    const [{ world }, id] = [call, text(call, 'id')]
+    const { world } = call
+    const id = text(call, 'id')
     const { data: values, flow, log, config } = viewRecord(commonCall(call, { id }))
     const card = values.main as unknown as RepairApplication
     const applicant = { userId: card.shenqingrenid, companyId: ownPlace(call).companyId }

@@ -55,7 +55,9 @@ const colleagues = (world: World, companyId: string) =>
 
 export const statisticsAnswers: Answers = {
   'GET /application/attend/total'(call) {
-    const [{ world }, member, month] = [call, ownPlace(call), text(call, 'month')]
+    const { world } = call
+    const member = ownPlace(call)
+    const month = text(call, 'month')
     if (!/^\d{4}-\d{2}$/.test(month)) throw new Refusal('参数 month 不正确')
     const data: MonthAttendance = {}
     for (let day = `${month}-01`; day.startsWith(month); day = dayAfter(day)) {
@@ -87,7 +89,9 @@ export const statisticsAnswers: Answers = {
   },
 
   'GET /application/attend/team_day'(call) {
-    const [{ world }, { companyId }, day] = [call, administrator(call), text(call, 'day')]
+    const { world } = call
+    const { companyId } = administrator(call)
+    const day = text(call, 'day')
     const people = colleagues(world, companyId).map((member) => ({
       departmentId: member.departmentId,
       counts: countDay(world, dayRecord(world, member, day)),
@@ -117,7 +121,9 @@ export const statisticsAnswers: Answers = {
   },
 
   'GET /application/attend/team_total'(call) {
-    const [{ world }, { companyId }, days] = [call, administrator(call), daysIn(call)]
+    const { world } = call
+    const { companyId } = administrator(call)
+    const days = daysIn(call)
     const people = colleagues(world, companyId).map((member) => countDays(world, member, days))
     const having = (key: keyof Counts) => people.filter((counts) => total(counts, key) > 0).length
     const data = {

@@ -12,7 +12,8 @@ const guarantees = builtInRecords()
 
 /** Two requests name neither the caller nor the application, which their token and their path tell. */
 function asBondCall(call: Call): Call {
-  const [{ id: uid }, { ca_id }] = [signedInUser(call), applicationNamed(call, BOND)]
+  const { id: uid } = signedInUser(call)
+  const { ca_id } = applicationNamed(call, BOND)
   return { ...call, fields: { ...call.fields, uid, ca_id } }
 }
 

@@ -34,7 +34,8 @@ const hasGuarantee = ({ records }: World, { bhsq_id }: GuaranteeRequest) =>
   records.some(({ main, status }) => main.bhsq_id === bhsq_id && status !== STATUS.voided)
 
 export function pickGuaranteeRequest(call: Call, companyId: string): BringbackResult {
-  const [keyword, sn] = [text(call, 'keyword'), call.fields.project_sn]
+  const keyword = text(call, 'keyword')
+  const sn = call.fields.project_sn
   const found = call.world.guaranteeRequests
     .filter((request) => request.companyId === companyId && (!sn || request.project_sn === sn))
     .filter(({ bhsq_sn, xiangmumingcheng }) => `${bhsq_sn} ${xiangmumingcheng}`.includes(keyword))

@@ -33,7 +33,8 @@ function costsOf({ books }: Ledger, side: Side | undefined, budget: ListRow[] = 
 
 function figuresOf(ledger: Ledger): MonitoredFigures {
   const { world, sn, project, books } = ledger
-  const [contract, funds] = [contractOf(ledger), totalsOf(fundsOf(ledger).actual)]
+  const contract = contractOf(ledger)
+  const funds = totalsOf(fundsOf(ledger).actual)
   const tables = approvedChange(world, sn)?.tables ?? {}
   const describe = {
     budget_rate: '占建设单位总合同金额的比例。',

@@ -69,7 +69,8 @@ export function budgetChangeOf(world: World, place: number, costs: Costs, own: P
 
 /** A monthly plan of so much for each month, all of it in one department. */
 export function planOf(plan_year: string, monthly: number, own: Partial<Story> = {}): Story {
-  const [month, department] = [toFixedCopy(monthly), `${QINGLING}${DEPARTMENTS.工程部}`]
+  const month = toFixedCopy(monthly)
+  const department = `${QINGLING}${DEPARTMENTS.工程部}`
   const main = {
     plan_year,
     dengjirenid: manager.id,

@@ -31,7 +31,8 @@ export const companyAnswers: Answers = {
   },
 
   'POST /api/company/quit'(call) {
-    const [{ world }, leaving] = [call, ownMembership(call)]
+    const { world } = call
+    const leaving = ownMembership(call)
     if (leaving.isMaster && membersOf(world, leaving.companyId).length > 1)
       throw new Refusal('企业内还有其他成员，主管理员不能退出')
     leaveCompany(world, leaving)
@@ -39,7 +40,8 @@ export const companyAnswers: Answers = {
   },
 
   'POST /api/company/apply'(call) {
-    const [{ world }, user] = [call, signedInUser(call)]
+    const { world } = call
+    const user = signedInUser(call)
     const companyId = oneOf(
       call,
       'cid',

@@ -15,7 +15,8 @@ function inviterOf(call: Call, field: string): Membership {
 
 export const invitationAnswers: Answers = {
   'GET /api/user/invite'(call) {
-    const [{ world, origin }, inviter] = [call, currentMembership(call)]
+    const { world, origin } = call
+    const inviter = currentMembership(call)
     const code = randomUUID()
     world.invitations.set(code, inviter)
     const link = `${origin}/#/pages/mine/invitation?code=${code}`
@@ -33,7 +34,9 @@ export const invitationAnswers: Answers = {
   },
 
   'POST /api/invite/register'(call) {
-    const [{ world }, { userId, companyId }, phone] = [call, inviterOf(call, 'invite_code'), phoneOf(call)]
+    const { world } = call
+    const { userId, companyId } = inviterOf(call, 'invite_code')
+    const phone = phoneOf(call)
     const [username, reason] = [text(call, 'username').trim(), text(call, 'reason')]
     oneOf(call, 'type', [2])
     const user = findUserByPhone(world, phone)

@@ -64,7 +64,8 @@ export const joinRequestAnswers: Answers = {
   'GET /api/company/audit_detail': joins.detail,
 
   'POST /api/company/audit'(call) {
-    const [requests, status] = [joins.named(call, 'apply_id'), oneOf(call, 'status', [2, 3])]
+    const requests = joins.named(call, 'apply_id')
+    const status = oneOf(call, 'status', [2, 3])
     for (const request of requests) decideJoinRequest(call.world, request, status)
     return { msg: '操作成功' }
   },

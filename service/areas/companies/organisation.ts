@@ -81,7 +81,8 @@ function known(call: Call, field: string, table: Record<string, string>): string
 
 export const organisationAnswers: Answers = {
   'GET /api/depart/level'(call) {
-    const [{ world, fields }, { companyId }] = [call, currentMembership(call)]
+    const { world, fields } = call
+    const { companyId } = currentMembership(call)
     const keyword = text(call, 'keyword')
     const parentId = fields.parent_id ? departmentNamed(call, 'parent_id', currentMembership(call)).id : ''
     const members = membersOf(world, companyId)
@@ -114,7 +115,9 @@ export const organisationAnswers: Answers = {
   },
 
   'POST /api/depart/store'(call) {
-    const [{ world }, own, name] = [call, administrator(call), text(call, 'depart_name').trim()]
+    const { world } = call
+    const own = administrator(call)
+    const name = text(call, 'depart_name').trim()
     if (!name) throw new Refusal('部门名称不能为空')
     const parentId = text(call, 'parent_id') ? departmentNamed(call, 'parent_id', own).id : undefined
     const held = text(call, 'depart_id') ? departmentNamed(call, 'depart_id', own) : undefined
@@ -186,7 +189,8 @@ export const organisationAnswers: Answers = {
   },
 
   'GET /api/user/detail'(call) {
-    const [{ world }, own] = [call, currentMembership(call)]
+    const { world } = call
+    const own = currentMembership(call)
     const member = memberNamed(call, text(call, 'user_id'), own)
     const { is_master, ...record } = memberRecord(world, member)
     const data: MemberDetail = {

@@ -58,7 +58,8 @@ function readForm(call: Call): CompanyForm {
 
 /** An accepted appeal lets its user pass the company that it was against. */
 function refuseIfRegistered(call: Call, form: CompanyForm, own?: Company): void {
-  const [{ world }, user] = [call, signedInUser(call)]
+  const { world } = call
+  const user = signedInUser(call)
   const isWonAgainst = ({ id }: Company) =>
     world.appeals.some(
       ({ userId, record }) => userId === user.id && record.status === 2 && record.dispute_company_id === id,
@@ -140,7 +141,9 @@ export const registrationAnswers: Answers = {
   },
 
   'POST /api/company/add'(call) {
-    const [{ world }, user, form] = [call, signedInUser(call), readForm(call)]
+    const { world } = call
+    const user = signedInUser(call)
+    const form = readForm(call)
     oneOf(call, 'id', [undefined])
     refuseIfRegistered(call, form)
     const company = { id: nextId(world), ...companyOf(form) }
@@ -154,14 +157,16 @@ export const registrationAnswers: Answers = {
   },
 
   'POST /api/company/update'(call) {
-    const [company, form] = [administeredCompany(call, 'id'), readForm(call)]
+    const company = administeredCompany(call, 'id')
+    const form = readForm(call)
     refuseIfRegistered(call, form, company)
     Object.assign(company, companyOf(form))
     return { msg: '修改成功' }
   },
 
   'POST /api/company/appeal'(call) {
-    const [{ world }, user] = [call, signedInUser(call)]
+    const { world } = call
+    const user = signedInUser(call)
     for (const name of ['id', 'appeal_id', 'status', 'result']) oneOf(call, name, [undefined])
     const info = object(call, 'register_info')
     object(info, 'showText')
@@ -179,7 +184,8 @@ export const registrationAnswers: Answers = {
     if (form.business_license.length === 0) throw new Refusal('请上传营业执照')
 
     // Appeals are counted apart from companies, so one's id may well be the other's.
-    const [id, now] = [String(11 + world.appeals.length), world.now()]
+    const id = String(11 + world.appeals.length)
+    const now = world.now()
     const record = { ...form, id, appeal_id: id, status: 0, result: '', create_time: now, update_time: now }
     world.appeals.push({ userId: user.id, record })
     sendSystemMessage(world, user.id, {
@@ -192,7 +198,8 @@ export const registrationAnswers: Answers = {
   },
 
   'GET /api/company/getAppealInfo'(call) {
-    const [user, id] = [signedInUser(call), text(call, 'id')]
+    const user = signedInUser(call)
+    const id = text(call, 'id')
     const appeal = call.world.appeals.find(({ userId, record }) => userId === user.id && record.id === id)
     if (!appeal) throw new Refusal('申诉不存在')
     return { data: appeal.record }

@@ -38,7 +38,8 @@ type Curve = (day: number) => number
 /** What is planned, spread evenly over the planned days. */
 function planCurve(work: Work): Curve {
   const [start, finish] = [dayNumber(work.plan_start_time), dayNumber(work.plan_finish_time)]
-  const [labour, length] = [labourOf(work), Math.max(finish - start, 0) + 1]
+  const labour = labourOf(work)
+  const length = Math.max(finish - start, 0) + 1
   return (day) => labour * Math.min(Math.max((day - start + 1) / length, 0), 1)
 }
 

@@ -126,7 +126,8 @@ export const workAnswers: Answers = {
   'POST /api/project_progress/report_child'(call) {
     const { id: userId } = signedInUser(call)
     const [own, ...others] = reachedParts(call, ownConstruction(call))
-    const [work, reporting_time] = [workOf(call, own), day(call, 'reporting_time')]
+    const work = workOf(call, own)
+    const reporting_time = day(call, 'reporting_time')
     const progress_rate = wholeNumber(call, 'progress_rate', 0)
     if (progress_rate > 100) throw new Refusal('完成进度不能超过100%')
     if (reporting_time < work.reporting_time || reporting_time > dayIn(call.world, 0))

@@ -20,7 +20,8 @@ function dictionaryOf(call: Call, companyId: string): DictItem[] {
 }
 
 function relationOf(call: Call) {
-  const [{ companyId }, relation_id] = [ownMembership(call, 'company_id'), text(call, 'relation_id')]
+  const { companyId } = ownMembership(call, 'company_id')
+  const relation_id = text(call, 'relation_id')
   const columns = RELATION_COLUMNS[relation_id]
   if (!Array.isArray(columns)) throw new Refusal('基础数据不存在')
   const rows = call.world.relations.filter(
@@ -36,7 +37,8 @@ export const dictionaryAnswers: Answers = {
   'GET /api/dict_h5/list': (call) => ({ data: dictionaryOf(call, text(call, 'company_id')) }),
 
   'POST /api/dict/add'(call) {
-    const [companyId, dict_label] = [signedInUser(call).currentCompanyId, text(call, 'dict_label')]
+    const companyId = signedInUser(call).currentCompanyId
+    const dict_label = text(call, 'dict_label')
     if (dictionaryOf(call, companyId).some((item) => item.dict_label === dict_label))
       throw new Refusal('该选项已存在')
     call.world.dictionary.push({ companyId, dict_type: text(call, 'dict_type'), dict_label })
@@ -65,7 +67,8 @@ export const dictionaryAnswers: Answers = {
 
   // The cost subjects of a payee.
   'GET /api/relation/select'(call) {
-    const [{ companyId }, payee] = [ownMembership(call, 'company_id'), text(call, 'payee')]
+    const { companyId } = ownMembership(call, 'company_id')
+    const payee = text(call, 'payee')
     const found = call.world.relations.find(
       (held) => held.companyId === companyId && held.values.name === payee,
     )

@@ -21,12 +21,14 @@ export const sourceAnswers: Answers = {
   },
 
   'POST /api/systemSource/source'(call) {
-    const [{ companyId }, find] = [caller(call), call.world.systemSources.get(text(call, 'formId'))]
+    const { companyId } = caller(call)
+    const find = call.world.systemSources.get(text(call, 'formId'))
     return { data: { source: find?.(call, companyId) ?? '' } }
   },
 
   'POST /api/systemBack/back'(call) {
-    const [{ companyId }, find] = [caller(call), call.world.bringbacks.get(text(call, 'back_sign'))]
+    const { companyId } = caller(call)
+    const find = call.world.bringbacks.get(text(call, 'back_sign'))
     if (!find) throw new Refusal('带回来源不存在')
     if (call.fields.page !== undefined) return { data: find(call, companyId) }
     // Without a page, the rows come bare and all together.

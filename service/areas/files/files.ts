@@ -61,7 +61,9 @@ export const fileAnswers: Answers = {
   },
 
   'POST /oss/file_out/del'(call) {
-    const [{ world }, id, companyId] = [call, text(call, 'id'), text(call, 'company_id')]
+    const { world } = call
+    const id = text(call, 'id')
+    const companyId = text(call, 'company_id')
     const file = world.files.find((held) => held.id === id && held.companyId === companyId && !held.userId)
     const isInUse = world.records.some(({ reply }) => reply?.reply_file?.some((held) => held.id === id))
     if (!file || isInUse) throw new Refusal('文件不存在')
@@ -72,7 +74,8 @@ export const fileAnswers: Answers = {
 
   // There is no converter here, so a document is its own preview.
   'GET /oss/imm/index'(call) {
-    const [user, id] = [signedInUser(call), text(call, 'id')]
+    const user = signedInUser(call)
+    const id = text(call, 'id')
     const file = call.world.files.find((held) => held.id === id && mayUse(user, held))
     if (!file) throw new Refusal('文件不存在')
     return { data: { url: new URL(file.url, `${call.origin}/${BUCKET_NAME}/`).href } }

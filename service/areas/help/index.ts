@@ -60,14 +60,16 @@ const manualAnswers: Answers = {
     signedInUser(call)
     const type = oneOf(call, 'repository_type', MANUAL_TYPES)
     const classes = call.world.manualClasses.filter(({ repository_type }) => repository_type === type)
-    const [page_size, total] = [Number(call.fields.page_size), classes.length]
+    const page_size = Number(call.fields.page_size)
+    const total = classes.length
     return { data: { ...paged(call, classes), page_size, total } }
   },
 
   // Without a class, it is about the common problems.
   'GET /api/help/index'(call) {
     signedInUser(call)
-    const [keyword, { repository_id: wanted }] = [text(call, 'keyword'), call.fields]
+    const keyword = text(call, 'keyword')
+    const { repository_id: wanted } = call.fields
     const entries = call.world.manuals.filter(({ repository_id, repository_type }) =>
       wanted === undefined ? repository_type === '4' : repository_id === wanted,
     )
@@ -81,7 +83,8 @@ const manualAnswers: Answers = {
 
   'GET /api/help/search'(call) {
     signedInUser(call)
-    const [type, keyword] = [oneOf(call, 'repository_type', MANUAL_TYPES), text(call, 'keyword')]
+    const type = oneOf(call, 'repository_type', MANUAL_TYPES)
+    const keyword = text(call, 'keyword')
     const ofType = ({ repository_type }: ManualClass | HeldManual) => repository_type === type
     const { manualClasses, manuals } = call.world
     const classify = manualClasses.filter((held) => ofType(held) && held.repository_name.includes(keyword))
@@ -123,7 +126,8 @@ const opinionAnswers: Answers = {
   },
 
   'POST /api/feed/add'(call) {
-    const [{ world }, { id: userId }] = [call, signedInUser(call)]
+    const { world } = call
+    const { id: userId } = signedInUser(call)
     const [content, phone] = [text(call, 'content'), text(call, 'phone')]
     const type = oneOf(
       call,

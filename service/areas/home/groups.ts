@@ -31,7 +31,8 @@ function newGroups(): MessageGroup[] {
 }
 
 function ownGroups(call: Call): MessageGroup[] {
-  const [{ messageGroups }, { id }] = [call.world, signedInUser(call)]
+  const { messageGroups } = call.world
+  const { id } = signedInUser(call)
   const groups = messageGroups.get(id) ?? newGroups()
   messageGroups.set(id, groups)
   return groups

@@ -5,7 +5,8 @@ const guideName = (call: Call) =>
 
 export const guideAnswers: Answers = {
   'POST /api/guide/getRecord'(call) {
-    const [user, name] = [signedInUser(call), guideName(call)]
+    const user = signedInUser(call)
+    const name = guideName(call)
     const seen = call.world.guideLogs.filter(
       ({ userId, guide_name }) => userId === user.id && guide_name === name,
     )

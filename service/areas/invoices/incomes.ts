@@ -95,7 +95,8 @@ function searched(call: Call, days: string): SavedRecord[] {
 
 /** The path tells the application and the token the caller, where a request does not name them. */
 function asIncomeCall(call: Call): Call {
-  const [{ id: uid }, { ca_id }] = [signedInUser(call), applicationNamed(call, INCOME)]
+  const { id: uid } = signedInUser(call)
+  const { ca_id } = applicationNamed(call, INCOME)
   return { ...call, fields: { ...call.fields, uid, ca_id } }
 }
 
@@ -116,7 +117,8 @@ export const incomeAnswers: Answers = {
   },
 
   'GET /application/lk/lists'(call) {
-    const [nameOf, title] = [titleOf(call), text(call, 'title')]
+    const nameOf = titleOf(call)
+    const title = text(call, 'title')
     const rows = searched(call, 'kaipiaoriqi')
       .filter((record) => nameOf(record) === title)
       .map(({ id, ca_id, createdAt, main }): ListedIncome => ({
@@ -143,7 +145,8 @@ export const incomeAnswers: Answers = {
   // What is left out has been emptied.
   'POST /application/lk/store'(call) {
     const { world, fields } = call
-    const [{ ca_id, form }, id] = [applicationNamed(call, INCOME), text(call, 'id') || undefined]
+    const { ca_id, form } = applicationNamed(call, INCOME)
+    const id = text(call, 'id') || undefined
     oneOf(call, 'ca_id', [ca_id])
     const table_field = form.table_field.map((field) => ({ ...field, value: fields[field.id] ?? '' }))
     const success = saveRecord({ ...call, fields: { ...fields, id, expedite_status: 0, table_field } })

@@ -100,7 +100,8 @@ export const invoiceAnswers: Answers = {
   },
 
   'GET /application/ticket/ticket_list'(call) {
-    const [{ field, titleOf }, title] = [groupingOf(call), text(call, 'title')]
+    const { field, titleOf } = groupingOf(call)
+    const title = text(call, 'title')
     oneOf(call, field, [title])
     const rows = searched({ ...call, fields: { ...call.fields, [field]: undefined } })
       .filter((record) => titleOf(record) === title)

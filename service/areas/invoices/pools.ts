@@ -50,7 +50,8 @@ function applicationIds({ world, ...call }: Call, type: PoolType): string[] {
 
 /** All that the caller may see of a pool. */
 function poolOf(call: Call, type: PoolType): PoolRecord[] {
-  const [ids, { id: userId }] = [applicationIds(call, type), signedInUser(call)]
+  const ids = applicationIds(call, type)
+  const { id: userId } = signedInUser(call)
   const held = call.world.records.filter(({ ca_id }) => ids.includes(ca_id)) as PoolRecord[]
   return held.filter((record) => type === '2' || record.userId === userId)
 }
@@ -62,7 +63,8 @@ function ownRecord(call: Call, id = text(call, 'id')): PoolRecord {
 }
 
 function searched(call: Call): PoolRecord[] {
-  const [{ fields }, keyword] = [call, text(call, 'keyword')]
+  const { fields } = call
+  const keyword = text(call, 'keyword')
   const isWanted = ({ main }: PoolRecord) =>
     (fields.status === undefined || fields.status === '-1' || main.status === fields.status) &&
     (fields.is_classify === undefined || (main.classify_type !== '') === (fields.is_classify === '1')) &&
@@ -173,7 +175,8 @@ export function classify(
 
 export const poolAnswers: Answers = {
   'GET /application/ticket/pool_group'(call) {
-    const [records, nameOf] = [searched(call), grouping(call)]
+    const records = searched(call)
+    const nameOf = grouping(call)
     const isOneByOne = call.fields.is_classify === '0' || oneOf(call, 'group_type', [-1, 1, 2]) === -1
     if (isOneByOne) return { data: pageOf(call, records) }
     const groups = groupsOf(records.map((record) => ({ title: nameOf(record), amount: record.main.total })))
@@ -182,7 +185,8 @@ export const poolAnswers: Answers = {
   },
 
   'GET /application/ticket/pool_list'(call) {
-    const [nameOf, name] = [grouping(call), text(call, 'name')]
+    const nameOf = grouping(call)
+    const name = text(call, 'name')
     return {
       data: pageOf(
         call,
@@ -201,7 +205,9 @@ export const poolAnswers: Answers = {
   },
 
   'POST /application/ticket/pool'(call) {
-    const [{ world }, addresses, type] = [call, texts(call, 'file_url'), oneOf(call, 'pool_type', TYPES)]
+    const { world } = call
+    const addresses = texts(call, 'file_url')
+    const type = oneOf(call, 'pool_type', TYPES)
     const { ca_id } = applicationOf(call)
     if (addresses.length === 0) throw new Refusal('请上传发票图片')
     let repeated = 0
@@ -232,7 +238,8 @@ export const poolAnswers: Answers = {
 
   'POST /application/ticket/pool_classify'(call) {
     const { world } = call
-    const [user, kind] = [signedInUser(call), oneOf(call, 'classify_type', KINDS)]
+    const user = signedInUser(call)
+    const kind = oneOf(call, 'classify_type', KINDS)
     const records = texts(call, 'ids').map((id) => ownRecord(call, id))
     const { ca_id, companyId } = applicationFor(call, kind)
     const project = world.projects.find(

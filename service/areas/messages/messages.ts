@@ -57,7 +57,9 @@ function olderPage<Row extends { log_id: string }>(
 }
 
 function ownMessage(call: Call, key: 'log_id' | 'msg_id'): MsgRecord {
-  const [user, method, id] = [signedInUser(call), oneOf(call, 'method', METHODS), text(call, key)]
+  const user = signedInUser(call)
+  const method = oneOf(call, 'method', METHODS)
+  const id = text(call, key)
   const held = call.world.messages.find(
     (message) => message.userId === user.id && message.method === method && message.record[key] === id,
   )
@@ -100,7 +102,9 @@ export const messageAnswers: Answers = {
 
   /** Marks the to-dos about these requests to the administrators. */
   'POST /ms/msg/batch_status'(call) {
-    const [user, ids, status] = [signedInUser(call), texts(call, 'ids'), oneOf(call, 'status', [2])]
+    const user = signedInUser(call)
+    const ids = texts(call, 'ids')
+    const status = oneOf(call, 'status', [2])
     const todos = messagesOf(call.world, user.id, user.currentCompanyId, 'backlog').filter(
       ({ genre, skip_id = '' }) => genre === 4 && ids.includes(skip_id),
     )

@@ -76,7 +76,8 @@ function recordOf(notice: Notice): NoticeRecord {
 
 /** One of the caller's company. */
 export function findNotice(call: Call, field = 'id'): Notice | undefined {
-  const [id, { companyId }] = [text(call, field), currentMembership(call)]
+  const id = text(call, field)
+  const { companyId } = currentMembership(call)
   return call.world.notices.find((held) => held.id === id && held.companyId === companyId)
 }
 

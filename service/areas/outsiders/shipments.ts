@@ -60,7 +60,8 @@ function findShipment({ world }: Call, id: string): HeldShipment {
 
 /** The one that a save in the caller's company takes into stock. */
 export function unstoredShipment(call: Call): HeldShipment {
-  const [shipment, { companyId }] = [findShipment(call, text(call, 'supply_id')), caller(call)]
+  const shipment = findShipment(call, text(call, 'supply_id'))
+  const { companyId } = caller(call)
   if (shipment.companyId !== companyId) throw new Refusal('发货单不存在')
   if (shipment.isInStock) throw new Refusal('该发货单已入库')
   return shipment
@@ -70,10 +71,8 @@ function shipmentView(
   world: World,
   { id, companyId, order, fields, detail, isInStock }: HeldShipment,
 ): Shipment {
-  const [{ data, config }, stock] = [
-    recordView(world, applicationOfRecord(world, order), order),
-    world.applications.find((held) => held.companyId === companyId && held.app_name === STOCK_IN),
-  ]
+  const { data, config } = recordView(world, applicationOfRecord(world, order), order)
+  const stock = world.applications.find((held) => held.companyId === companyId && held.app_name === STOCK_IN)
   const main = {
     ...(data.main as unknown as SupplyOrder),
     ...fields,
@@ -96,7 +95,8 @@ function takeRows(call: Call, companyId: string): Shipment['detail'] {
     oneOf(row, 'company_id', [companyId])
     oneOf(row, 'id', [''])
     if ('pk_id' in row.fields || 'xuanzecailiao' in row.fields) throw new Refusal('明细格式不正确')
-    const [id, now] = [nextId(call.world), Math.floor(call.world.now() / SECOND)]
+    const id = nextId(call.world)
+    const now = Math.floor(call.world.now() / SECOND)
     return { ...row.fields, id, m_id: id, create_time: now, update_time: now, delstatus: 0 }
   })
 }

@@ -75,7 +75,8 @@ export function scribe(world: World, { companyId, sn, title }: Project) {
   const caIdOf = (app_name: string) => caIds.get(app_name) ?? ''
 
   function invoice({ name, side, number }: Partner, day: string, amount: string) {
-    const [kind, contract] = [INVOICES[side], { name: `${name}${side}合同`, number }]
+    const kind = INVOICES[side]
+    const contract = { name: `${name}${side}合同`, number }
     const place = { ca_id: caIdOf(INVOICE_KINDS[kind].titleText), userId: clerk.id }
     const delivery = { project: { sn, title }, contract, seller: name, amount, day, by: clerk }
     const createdAt = new Date(`${day}T09:00`).getTime()
@@ -365,7 +366,8 @@ function runProject(world: World, project: Project, place: number): SavedRecord[
 }
 
 function monthsSince(world: World, date: string): number {
-  const [now, [year = 0, month = 0]] = [new Date(world.now()), date.split('-').map(Number)]
+  const now = new Date(world.now())
+  const [year = 0, month = 0] = date.split('-').map(Number)
   return (now.getFullYear() - year) * 12 + now.getMonth() + 1 - month
 }
 

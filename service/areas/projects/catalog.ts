@@ -118,11 +118,9 @@ export const catalogAnswers: Answers = {
   },
 
   'GET /api/project_catalog/contract'(call) {
-    const [found, type, year] = [
-      foundLedgers(call),
-      oneOf(call, 'type', ['', 'month', 'depart']),
-      text(call, 'year'),
-    ]
+    const found = foundLedgers(call)
+    const type = oneOf(call, 'type', ['', 'month', 'depart'])
+    const year = text(call, 'year')
     const [signed, output] = [entriesOf(found, ['contract', 'visa']), entriesOf(found, 'output')]
     return {
       data: {

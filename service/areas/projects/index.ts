@@ -37,7 +37,8 @@ export const projects = {
   answers: {
     api: {
       'POST /api/project/list'(call) {
-        const [{ companyId }, name] = [caller(call), text(call, 'project_name')]
+        const { companyId } = caller(call)
+        const name = text(call, 'project_name')
         const cards = call.world.projects
           .filter((project) => project.companyId === companyId && project.title.includes(name))
           .map(({ title, sn }): ProjectCard => ({ xiangmumingcheng: title, project_sn: sn }))

@@ -75,7 +75,8 @@ function surveyOf(ledger: Ledger): ProjectSurvey {
   const { world, sn, project, books } = ledger
   const count = (deed: Entry['deed']) => pick(books, deed).length
   const findings = pick(books, 'finding')
-  const [{ total, output, outputRate }, confirmed] = [contractOf(ledger), pick(books, 'done', '分包')]
+  const { total, output, outputRate } = contractOf(ledger)
+  const confirmed = pick(books, 'done', '分包')
   const trend = trendOf({ 对甲产值: pick(books, 'output'), 对乙产值: confirmed }, { type: 'line' })
   return {
     xiangmuguishu: project.owner,

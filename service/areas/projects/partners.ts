@@ -132,7 +132,8 @@ function cardOf(type: PartnerAmountType, entry: Entry): ProjectListRow {
 }
 
 function recordsThrough(call: Call, tab: PartnerTab): ProjectListRow[] {
-  const [ledger, partner] = [ledgerOf(call), text(call, tab.name)]
+  const ledger = ledgerOf(call)
+  const partner = text(call, tab.name)
   const type = oneOf(call, 'type', ['ht', tab.done, 'js', 'yf', 'sp'])
   const numbers = call.fields.hetongbianhao === undefined ? undefined : texts(call, 'hetongbianhao')
   if (type === 'sp') return ticketsUnder(ledger, tab.key, numbers ?? [])

@@ -29,7 +29,8 @@ declare module '../../world.ts' {
 
 /** The project of the caller's company that `project_sn` names. */
 export function projectOf(call: Call): Project {
-  const [{ currentCompanyId }, sn] = [signedInUser(call), text(call, 'project_sn')]
+  const { currentCompanyId } = signedInUser(call)
+  const sn = text(call, 'project_sn')
   const project = call.world.projects.find((held) => held.sn === sn && held.companyId === currentCompanyId)
   if (!project) throw new Refusal('项目不存在')
   return project

@@ -120,7 +120,8 @@ export const flowListAnswers: Answers = {
   },
 
   'POST /api/recycle/restore'(call) {
-    const [{ world }, ids] = [call, new Set(texts(call, 'id'))]
+    const { world } = call
+    const ids = new Set(texts(call, 'id'))
     const entries = ownBin(call).filter(({ id }) => ids.has(id))
     if (ids.size === 0 || entries.length < ids.size) throw new Refusal('数据不存在或已恢复')
     const records = [...world.records, ...entries.map(({ record }) => record)]

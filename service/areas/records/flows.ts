@@ -58,7 +58,8 @@ function addApprovers(call: Call, side: 'before' | 'after') {
 
 export const flowAnswers: Answers = {
   'POST /api/runFlow/flow'(call) {
-    const [membership, conditions] = [caller(call), object(call, 'flow_condition').fields]
+    const membership = caller(call)
+    const conditions = object(call, 'flow_condition').fields
     // An approver needs no right to the application.
     const { form } = findApplication(call)
     for (const sign of form.condition_field ?? [])
@@ -71,7 +72,8 @@ export const flowAnswers: Answers = {
     oneOf(call, 'run_flow_id', [turn.node.id])
     markRead(turn)
     const application = applicationOfRecord(call.world, turn.record)
-    const [view, open] = [recordView(call.world, application, turn.record), openFields(turn)]
+    const view = recordView(call.world, application, turn.record)
+    const open = openFields(turn)
     const table_field = (application.form.isShownByPart ? [] : view.config.table_field).map((field) => ({
       ...field,
       status: open.includes(field) ? '1' : '0',
@@ -81,7 +83,8 @@ export const flowAnswers: Answers = {
   },
 
   'POST /api/companyApplication/doApprove'(call) {
-    const [turn, opinion] = [dueTurn(call), text(call, 'attr_info')]
+    const turn = dueTurn(call)
+    const opinion = text(call, 'attr_info')
     const { record } = turn
     const { form } = applicationOfRecord(call.world, record)
     oneOf(call, 'run_flow_id', [turn.node.id])

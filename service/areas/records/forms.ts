@@ -60,10 +60,8 @@ function keepReply(call: Call, { form }: FormApplication, record: SavedRecord, l
 
 export const formAnswers: Answers = {
   'POST /api/companyApplication/getApp'(call) {
-    const [{ userId: uid, companyId: company_id }, { form, ca_id, app_detail }] = [
-      caller(call),
-      applicationOf(call),
-    ]
+    const { userId: uid, companyId: company_id } = caller(call)
+    const { form, ca_id, app_detail } = applicationOf(call)
     return {
       data: {
         ...definitionOf(form),

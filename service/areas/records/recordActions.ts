@@ -21,7 +21,8 @@ import type { SavedRecord } from './world.ts'
 
 /** One in the caller's recycle bin can still be looked at. */
 export function recordOrDeleted(call: Call, field = 'id'): SavedRecord {
-  const [application, { id: userId }] = [applicationOf(call), signedInUser(call)]
+  const application = applicationOf(call)
+  const { id: userId } = signedInUser(call)
   const deleted = call.world.recycled.find(
     (entry) => entry.userId === userId && entry.record.id === call.fields[field],
   )
@@ -56,7 +57,8 @@ export function expectNewest(
 
 /** Stores a new record, or the one that `id` names, and starts its flow. */
 export function saveRecord(call: Call): Success {
-  const [{ id: userId }, application] = [signedInUser(call), applicationOf(call)]
+  const { id: userId } = signedInUser(call)
+  const application = applicationOf(call)
   const edited = call.fields.id === undefined ? undefined : changeableRecord(call)
   const content = {
     ...takeFields(call, application, edited),
@@ -80,7 +82,8 @@ export function saveRecord(call: Call): Success {
 
 /** A record as its page shows it to the caller. */
 export function viewRecord(call: Call): RecordView {
-  const [application, record] = [applicationOf(call), recordOrDeleted(call)]
+  const application = applicationOf(call)
+  const record = recordOrDeleted(call)
   const view = recordView(call.world, application, record)
   const lock = isLocked(call, application, record) ? 1 : 0
   Object.assign(view.data.main, { is_edit: lock, is_repeal: lock })
@@ -93,7 +96,8 @@ export function repealRecord(call: Call): Success {
 }
 
 export function deleteRecords(call: Call, ids: string[]): Success {
-  const [{ id: userId }, application] = [signedInUser(call), applicationOf(call)]
+  const { id: userId } = signedInUser(call)
+  const application = applicationOf(call)
   const chosen = [...new Set(ids)].map((id) => recordOf({ ...call, fields: { id } }, application))
   const membership = findMembership(call.world, userId, application.companyId)
   const mayDeleteAll = membership && isAdministrator(membership)

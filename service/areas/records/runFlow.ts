@@ -92,7 +92,8 @@ const stamp = ({ world, step }: Pick<Turn, 'world' | 'step'>, status: number, op
 
 function ask({ world, record, node, step }: Turn): void {
   const { companyId: company_id, app_name, form, custom_url } = applicationOfRecord(world, record)
-  const [name, isReader] = [usernameOf(world, record.userId), node.step_type === 'notifier']
+  const name = usernameOf(world, record.userId)
+  const isReader = node.step_type === 'notifier'
   step.isAsked = true
   if (!isReader) step.status = STATUS.asked
   sendMessage(world, step.userId, 'backlog', {

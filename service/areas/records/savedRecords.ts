@@ -33,7 +33,8 @@ export function findApplication(
   field = 'ca_id',
   key: 'ca_id' | 'app_id' = 'ca_id',
 ): FormApplication {
-  const [{ currentCompanyId }, id] = [signedInUser(call), text(call, field)]
+  const { currentCompanyId } = signedInUser(call)
+  const id = text(call, field)
   return withForm(
     call.world.applications.find((held) => held[key] === id && held.companyId === currentCompanyId),
   )
@@ -94,7 +95,8 @@ export function expectUnique(
   others: SavedRecord[],
 ): void {
   for (const { field_sign, title, ...field } of table_field) {
-    const [value, isUnique] = [main[field_sign], field.element === 'Textbox' && field.isVerify]
+    const value = main[field_sign]
+    const isUnique = field.element === 'Textbox' && field.isVerify
     if (isUnique && isTaken(others, field_sign, value)) throw new Refusal(`${title}${String(value)}已存在`)
   }
 }

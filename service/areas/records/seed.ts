@@ -170,7 +170,8 @@ export function addFile(world: World, title: string, type: 'png' | 'txt', conten
 }
 
 function sendBack(world: World, record: SavedRecord, memo: string): void {
-  const [turn, start] = [turnsOf(world, record).find(isDue), record.flow[0]]
+  const turn = turnsOf(world, record).find(isDue)
+  const start = record.flow[0]
   if (turn && start) reject(turn, start, memo)
   backdate(world, record, 3.5 * DAY)
 }

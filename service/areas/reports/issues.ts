@@ -46,7 +46,9 @@ export function sendIssue(
 
 /** Only whoever got an issue may read it. Its figures are those of the company to which it was sent. */
 export function readIssue(call: Call): unknown {
-  const [{ world }, user, id] = [call, signedInUser(call), text(call, 'id')]
+  const { world } = call
+  const user = signedInUser(call)
+  const id = text(call, 'id')
   const message = world.messages.find(
     ({ userId, method, record }) => userId === user.id && method === 'report' && record.skip_id === id,
   )

@@ -48,7 +48,8 @@ export const couponAnswers: Answers = {
   },
 
   'GET /api/mem_ticket/pick_ticket'(call) {
-    const [{ world }, { companyId }] = [call, administrator(call)]
+    const { world } = call
+    const { companyId } = administrator(call)
     const ids = text(call, 'pack_id').split(',')
     const order = { companyId } as Order
     const items = ids.map((packageId) => {

@@ -116,7 +116,9 @@ export const invoiceAnswers: Answers = {
   },
 
   'POST /api/invoice/open'(call) {
-    const [{ world }, { companyId }, numbers] = [call, administrator(call), texts(call, 'order_ids')]
+    const { world } = call
+    const { companyId } = administrator(call)
+    const numbers = texts(call, 'order_ids')
     const orders = world.orders.filter(
       (order) =>
         order.companyId === companyId && order.state === 'paid' && numbers.includes(orderNumber(order)),

@@ -197,13 +197,15 @@ export const orderAnswers: Answers = {
   'GET /api/order/detail': (call) => answerWith(call, ownOrder(call)),
 
   'GET /api/order/non_pay_order'(call) {
-    const [{ world }, { companyId, userId }] = [call, administrator(call)]
+    const { world } = call
+    const { companyId, userId } = administrator(call)
     const open = world.orders.filter((order) => order.companyId === companyId && isOpen(world, order))
     return { data: open.map((order) => orderRecord(world, userId, order)) }
   },
 
   'GET /api/order/record'(call) {
-    const [{ world }, { companyId, userId }] = [call, administrator(call)]
+    const { world } = call
+    const { companyId, userId } = administrator(call)
     const { list, ...page } = paged(
       call,
       world.orders.filter((order) => order.companyId === companyId),
@@ -223,7 +225,8 @@ export const orderAnswers: Answers = {
 
   /** What the phone shows must be what is paid. */
   'POST /api/order/validCoupon'(call) {
-    const [{ world }, order] = [call, openOrder(call)]
+    const { world } = call
+    const order = openOrder(call)
     const sent = new Map(objects(call, 'items').map((item) => [text(item, 'id'), item.fields.coupon_id]))
     for (const item of order.items) {
       if (!sent.has(item.id) || sent.get(item.id) !== item.couponId)
@@ -235,7 +238,9 @@ export const orderAnswers: Answers = {
   },
 
   'POST /api/mem_ticket/clock_ticket'(call) {
-    const [{ world }, user, order] = [call, signedInUser(call), openOrder(call)]
+    const { world } = call
+    const user = signedInUser(call)
+    const order = openOrder(call)
     const packageId = text(call, 'pack_id')
     const item = order.items.find((held) => held.packageId === packageId)
     if (!item) throw new Refusal('订单中没有该套餐')

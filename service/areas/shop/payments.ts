@@ -15,7 +15,8 @@ function collect(call: Call, order: Order, payType: PaymentForm['pay_type']): st
 
 /** The address at which the order is paid; nothing if its coupons have paid it. */
 function startPayment(call: Call): string {
-  const [order, payType] = [openOrder(call), oneOf(call, 'pay_type', ['wechat', 'alipay'])]
+  const order = openOrder(call)
+  const payType = oneOf(call, 'pay_type', ['wechat', 'alipay'])
   if (dueOf(call.world, order) > 0) return collect(call, order, payType)
   settle(call.world, order, payType)
   return ''

@@ -49,7 +49,8 @@ function seedActivities(world: World): void {
 }
 
 export function seedShop(world: World): void {
-  const [now, { master, manager }] = [world.now(), DEMO_PEOPLE]
+  const now = world.now()
+  const { master, manager } = DEMO_PEOPLE
   const place = { companyId: QINGLING }
   world.holdings.push(
     { ...place, goodId: '71', scaleId: '2', endsAt: now + 12 * DAY },

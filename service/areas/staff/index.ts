@@ -95,7 +95,8 @@ export const staff = {
   answers: {
     api: {
       'GET /api/project_user/index'(call) {
-        const [{ sn }, isInTable] = [projectOf(call), IS_IN_TABLE[text(call, 'table_type')]]
+        const { sn } = projectOf(call)
+        const isInTable = IS_IN_TABLE[text(call, 'table_type')]
         if (!isInTable) throw new Refusal('参数 table_type 不正确')
         const keyword = call.fields.keyword === undefined ? '' : text(call, 'keyword')
         const found = call.world.projectStaff.filter(
@@ -107,7 +108,8 @@ export const staff = {
       'GET /api/project_user/info': (call) => ({ data: memberNamed(call) }),
 
       'POST /api/project_user/store'(call) {
-        const [{ world }, content] = [call, readMember(call)]
+        const { world } = call
+        const content = readMember(call)
         if (text(call, 'id')) Object.assign(memberNamed(call), content)
         else world.projectStaff.push({ id: nextId(world), ...content })
         return { msg: '保存成功' }

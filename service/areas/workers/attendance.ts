@@ -81,7 +81,8 @@ export const attendanceAnswers: Answers = {
   },
 
   'POST /api/project_attend/save'(call) {
-    const [{ world }, { sn }] = [call, workplaceOf(call)]
+    const { world } = call
+    const { sn } = workplaceOf(call)
     const { longitude, latitude, offset, normal_hour } = call.fields
     const enable_gps = oneOf(call, 'enable_gps', [0, 1])
     if (!(Number(normal_hour) > 0 && Number(normal_hour) <= 24)) throw new Refusal('每天工作时长不正确')
@@ -102,7 +103,8 @@ export const attendanceAnswers: Answers = {
   },
 
   'GET /api/attend_total/index'(call) {
-    const [{ world }, { sn }] = [call, workplaceOf(call)]
+    const { world } = call
+    const { sn } = workplaceOf(call)
     const workers = workersOf(world, sn)
     const numbers = new Set(workers.map(({ worker_no }) => worker_no))
     const today = dateText(world.now())
@@ -116,7 +118,9 @@ export const attendanceAnswers: Answers = {
   },
 
   'GET /api/attend_total/day'(call) {
-    const [{ world }, { sn }, day] = [call, workplaceOf(call), text(call, 'clock_time')]
+    const { world } = call
+    const { sn } = workplaceOf(call)
+    const day = text(call, 'clock_time')
     const present = new Set(
       world.workerClocks.filter((held) => held.day === day && counts(held)).map(({ worker_no }) => worker_no),
     )
@@ -139,12 +143,16 @@ export const attendanceAnswers: Answers = {
   },
 
   'GET /api/attend_total/month'(call) {
-    const [{ world }, { sn }, month] = [call, workplaceOf(call), text(call, 'month')]
+    const { world } = call
+    const { sn } = workplaceOf(call)
+    const month = text(call, 'month')
     return { data: workersOf(world, sn).map((worker) => monthRow(world, sn, month, worker)) }
   },
 
   'GET /api/attend_total/user_clock'(call) {
-    const [{ world }, { sn }, day] = [call, workplaceOf(call), text(call, 'day')]
+    const { world } = call
+    const { sn } = workplaceOf(call)
+    const day = text(call, 'day')
     const worker = workersOf(world, sn).find(({ worker_no }) => worker_no === call.fields.worker_no)
     if (!worker) throw new Refusal('工人不存在')
     const found = world.workerClocks.filter((held) => held.worker_no === worker.worker_no && held.day === day)

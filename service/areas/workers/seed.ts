@@ -165,7 +165,8 @@ export function seedWorkers(world: World): void {
     )
     worker.labor_team_id = team?.id ?? ''
   }
-  const [[project], [place]] = [world.projects, MAP_PLACES]
+  const [project] = world.projects
+  const [place] = MAP_PLACES
   if (!project || !place) return
   const { name: title, address, latitude, longitude } = place
   const config = { enable_gps: 1, normal_hour: 8, offset: 200, title, address, latitude, longitude } as const

@@ -65,7 +65,9 @@ const REQUIRED = ['username', 'phone', 'idcard', 'daily_wage', 'labor_team_name'
 
 export const workerAnswers: Answers = {
   'GET /api/labor_user/user'(call) {
-    const [{ sn }, keyword, { labor_type }] = [workplaceOf(call), text(call, 'keyword'), call.fields]
+    const { sn } = workplaceOf(call)
+    const keyword = text(call, 'keyword')
+    const { labor_type } = call.fields
     const found = call.world.workers
       .filter(({ project_sn }) => project_sn === sn)
       .filter((worker) => labor_type === undefined || worker.labor_type === labor_type)
@@ -76,7 +78,8 @@ export const workerAnswers: Answers = {
   },
 
   'POST /api/labor_user/store'(call) {
-    const [{ world }, { sn, companyId }] = [call, workplaceOf(call)]
+    const { world } = call
+    const { sn, companyId } = workplaceOf(call)
     const given = Object.fromEntries(REQUIRED.map((name) => [name, text(call, name)])) as Pick<
       HeldWorker,
       (typeof REQUIRED)[number]

@@ -52,7 +52,8 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormD
 
   /** The form may have got other fields meanwhile. Another form of the page shares few or none. */
   function findName(fresh: readonly FormField[]): string {
-    const [names, ids] = [getKeptNames(), idsOf(fresh)]
+    const names = getKeptNames()
+    const ids = idsOf(fresh)
     const isAlike = (name: string) =>
       name.startsWith(PREFIX) &&
       name

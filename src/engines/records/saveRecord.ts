@@ -65,7 +65,8 @@ async function settleAndSend(
   const sentFlow = fields && (flow ? await flow.flowForSave() : {})
   if (!sentFlow) return undefined
   if (!form.isOpen()) return undefined
-  const [content, changes] = [{ fields, ...sentFlow }, form.getChanges()]
+  const content = { fields, ...sentFlow }
+  const changes = form.getChanges()
   form.noteSending()
   const write = (arrival: Arrival) => send(content, arrival)
   const answer =

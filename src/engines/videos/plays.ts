@@ -32,7 +32,8 @@ export function usePlayCount(getVideo: () => Pick<VideoRecord, 'id' | 'duration'
 
     end(): void {
       if (startedAt === undefined) return
-      const [{ id, duration }, elapsed] = [getVideo(), wholeSeconds() - startedAt]
+      const { id, duration } = getVideo()
+      const elapsed = wholeSeconds() - startedAt
       startedAt = undefined
       if (isWatched(elapsed, duration)) videoCenterApi.api_play_incremental({ id }).catch(reportUnhandled)
     },

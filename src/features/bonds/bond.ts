@@ -67,7 +67,8 @@ function useBondRules(getForm: () => Form): FormOptions {
   }
 
   function derive(): void {
-    const [form, type] = [getForm(), cellBySign(getForm(), 'bzjlx')?.value]
+    const form = getForm()
+    const type = cellBySign(form, 'bzjlx')?.value
     layOutBond(form.fields.value, type)
     // Some sources bring it in groups.
     const account = cellBySign(form, 'yinhangzhanghao')

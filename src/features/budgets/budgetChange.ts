@@ -87,7 +87,8 @@ function useBudgetRules(getForm: () => Form): RecordRules {
   /** A change holds the whole budget, and would undo another that has been approved since this one was begun. */
   async function isStillPresent(): Promise<boolean> {
     if (!start) return true
-    const [form, budget] = [getForm(), await fetchPresent()]
+    const form = getForm()
+    const budget = await fetchPresent()
     if (isSameData(startOf(budget), start)) return true
     const question = '项目预算在您填写期间已变更，是否从最新预算重新填写？已填写的预算内容将不再保留。'
     if (!(await isSure(question)) || !form.isOpen()) return false
@@ -102,7 +103,8 @@ function useBudgetRules(getForm: () => Form): RecordRules {
    * it is answered.
    */
   function getBudgetInfo(): void {
-    const [form, asked] = [getForm(), ++lastAsked]
+    const form = getForm()
+    const asked = ++lastAsked
     isOwed = true
 
     async function fetchBudget(): Promise<boolean> {

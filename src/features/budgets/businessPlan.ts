@@ -48,7 +48,8 @@ export function validate(fields: readonly FormField[]): string | undefined {
 const shelvedRows = new WeakMap<FormField, PlanRow[]>()
 
 export function choosePlanType(form: Form, type: PlanType): void {
-  const [plan, rows] = [cellBySign(form, 'datePlan'), rowsIn(form.fields.value, 'datePlan')]
+  const plan = cellBySign(form, 'datePlan')
+  const rows = rowsIn(form.fields.value, 'datePlan')
   if (!plan || planTypeOf(rows) === type) return
   plan.write(shelvedRows.get(plan.field) ?? BLANK_PLANS[type])
   shelvedRows.set(plan.field, rows)

@@ -14,7 +14,8 @@ export const COST_GROUPS: Record<CostGroup, string> = {
 
 /** Green within its base, yellow beyond that by no more than the tolerance in percent, else red. */
 export function warningOf(base: Amount, amount: Amount, tolerance: Amount): Warning {
-  const [whole, excess] = [amountOf(base), amountOf(amount).minus(amountOf(base))]
+  const whole = amountOf(base)
+  const excess = amountOf(amount).minus(whole)
   if (excess.lte(0)) return 'green'
   if (whole.eq(0)) return 'red'
   const isTolerated =

@@ -10,7 +10,8 @@ const REFRESH_DELAY = 300
 
 /** Which tab is shown, which have been built, and when `refresh` is due for one. The home tab needs no fetching. */
 export function useMainTabs(INDEX: Component, queryIndex: unknown, refresh: (index: number) => void) {
-  const [app, mine] = [useAppStore(), useMineStore()]
+  const app = useAppStore()
+  const mine = useMineStore()
   const { isDingTalk } = judgeSystemEnv()
   const isInSight = inject(IN_SIGHT)
 

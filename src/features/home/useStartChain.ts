@@ -7,7 +7,9 @@ import { takeRequest } from './firstRequests'
 
 /** Brings in what the app needs after a sign-in. After a failure it goes on from the step that failed. */
 export function useStartChain(onUserLoaded: () => void) {
-  const [mine, company, feed] = [useMineStore(), useCompanyStore(), useMessageFeed()]
+  const mine = useMineStore()
+  const company = useCompanyStore()
+  const feed = useMessageFeed()
   const { isOpen } = useOwnPage()
 
   const hasFailed = ref(false)

@@ -19,7 +19,9 @@ const TOKEN_REFUSED = 4001
 type Timer = ReturnType<typeof setTimeout> | undefined
 
 export const useMessageFeed = defineStore('messageFeed', () => {
-  const [session, mine, messages] = [useSessionStore(), useMineStore(), useMessageStore()]
+  const session = useSessionStore()
+  const mine = useMineStore()
+  const messages = useMessageStore()
 
   /** This session has got as far as its socket. */
   const isInit = ref(false)

@@ -17,7 +17,8 @@ const LATE_STAMP = MINUTE
 const TAB_PAGE_SIZE = 10
 
 export const useMessageStore = defineStore('messages', () => {
-  const [session, mine] = [useSessionStore(), useMineStore()]
+  const session = useSessionStore()
+  const mine = useMineStore()
 
   const lists = shallowRef(rules.emptyLists())
   /** Changes whenever the lists begin anew. What was asked for before that is dropped. */

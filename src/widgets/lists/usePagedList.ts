@@ -92,7 +92,8 @@ export function usePagedList<Answer extends PageAnswer>(
       isGrowing && last_page && total == null ? fetchPage(pages, undefined) : undefined,
     ])
     if (!again) return { next, hasMovedUp: (fieldsOf(next).total ?? NaN) < (total ?? NaN) }
-    const [present, heldIds] = [rowsOf(again), idsOf(held)]
+    const present = rowsOf(again)
+    const heldIds = idsOf(held)
     return { next, hasMovedUp: present.length === 0 || present.some((row) => !heldIds.has(idOf(row))) }
   }
 

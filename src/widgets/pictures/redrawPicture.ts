@@ -25,7 +25,8 @@ function drawInWorker(file: Blob, drawing: Drawing): Promise<Blob | undefined> {
 }
 
 async function drawOnPage(file: Blob, { fit, quality }: Drawing): Promise<Blob | null> {
-  const [picture, canvas] = [new Image(), document.createElement('canvas')]
+  const picture = new Image()
+  const canvas = document.createElement('canvas')
   picture.src = URL.createObjectURL(file)
   try {
     await picture.decode()

@@ -33,7 +33,10 @@ export function useRecomputedFlow({ followsProject }: FlowOptions = {}) {
     hasFailed.value = false
     try {
       const { data } = await companyApplicationApi.api_runFlow_flow(asked)
-      if (asked === question) [nodes.value, isStale] = [data ?? [], false]
+      if (asked === question) {
+        nodes.value = data ?? []
+        isStale = false
+      }
       return true
     } catch (error) {
       reportUnhandled(error)

@@ -123,7 +123,8 @@ const rowCells = new WeakMap<ListRow, { table: ListData; cells: Cell[] }>()
 
 /** The same cells each time, so that drawing one more row does not draw the others again. */
 export function cellsOfRow(list: Field<'List'>, row: ListRow): Cell[] {
-  const [table, known] = [list.listData, rowCells.get(row)]
+  const table = list.listData
+  const known = rowCells.get(row)
   if (known?.table === table) return known.cells
   const cells = table.header.map((column) => new Cell(column, { list, row }))
   rowCells.set(row, { table, cells })

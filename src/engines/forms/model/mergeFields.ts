@@ -122,7 +122,8 @@ export function mergeFields(
     // What the script has made of older values, it makes anew.
     if (!new Cell(mine).isTouched) return now
     const merged = { ...now }
-    const [tables, idOf] = [tablesIn(versions), ENTRY_IDS[now.element]]
+    const tables = tablesIn(versions)
+    const idOf = ENTRY_IDS[now.element]
     if (tables) {
       const rowData = mergeEntries<ListRow>(
         partOf(tables, (table) => table.rowData),

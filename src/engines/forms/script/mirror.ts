@@ -88,7 +88,8 @@ function rowsOf(list: Field<'List'>, tools: Tools): MirrorNode[] {
 }
 
 function cardOfRow(list: Field<'List'>, row: ListRow, { removeCard }: Tools): MirrorNode {
-  const [key, amountSign] = [keyOf(row), firstAmountColumn(list.listData)?.field_sign]
+  const key = keyOf(row)
+  const amountSign = firstAmountColumn(list.listData)?.field_sign
   const lines = cardOf(list, row).lines.map(({ column, text: content }) =>
     text(`${key}.${keyOf(column)}`, `list-row-item-content ${column.field_sign}`, content),
   )

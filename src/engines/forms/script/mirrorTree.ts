@@ -97,7 +97,8 @@ export function createMirrorTree() {
 
   /** A new run has lost the last one's listeners, so it must not find the marks that say they are set. */
   function forgetMarks(): void {
-    ;[attributesWritten, index] = [0, undefined]
+    attributesWritten = 0
+    index = undefined
     for (const entry of entries.values()) {
       entry.element.attribs = { ...entry.sent.attributes }
       entry.value = entry.sent.value
@@ -106,7 +107,9 @@ export function createMirrorTree() {
 
   function takeEffects(): Effects {
     const effects = { writes: [...writes], clicks: [...clicks] }
-    ;[writes, clicks, written] = [new Map<string, string>(), new Set<string>(), 0]
+    writes = new Map<string, string>()
+    clicks = new Set<string>()
+    written = 0
     return effects
   }
 

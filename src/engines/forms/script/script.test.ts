@@ -24,7 +24,9 @@ let whileRunning: (() => void) | undefined
 let calls: Call[]
 
 beforeEach(() => {
-  ;[readiness, whileRunning, calls] = ['ready', undefined, []]
+  readiness = 'ready'
+  whileRunning = undefined
+  calls = []
   // Three times as fast, and a minute later when the script begins: what comes before is not its own work.
   const now = performance.now.bind(performance)
   let lateness = 0
@@ -47,7 +49,9 @@ beforeEach(() => {
 })
 
 function host(script: string, fields: FormField[]) {
-  const [work, toasts, removeCard] = [createPendingWork(), [] as string[], vi.fn()]
+  const work = createPendingWork()
+  const toasts: string[] = []
+  const removeCard = vi.fn()
   const toast = { show: (text: string) => toasts.push(text) }
   const cells = { value: reactive(fields).map((held) => new Cell(held)) }
   const mirror = createMirror({ rootId: 'indexForm', cells, toast, removeCard })

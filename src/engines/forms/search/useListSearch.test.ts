@@ -4,7 +4,8 @@ import { field } from '../model/samples'
 import { useListSearch } from './useListSearch'
 
 test('a page brings criteria of its own, leaves one out for a time, and words the chips', () => {
-  const [reload, grouping] = [vi.fn(), ref('')]
+  const reload = vi.fn()
+  const grouping = ref('')
   const search = useListSearch(reload, {
     fields: [field('Textbox', 'seller'), field('Textbox', 'project'), field('Data', 'date')],
     isLeftOut: (field_id) => field_id === grouping.value,

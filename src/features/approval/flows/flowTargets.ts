@@ -4,7 +4,8 @@ import type { FlowListItem, RecycleEntry } from '@/server'
 import { readAddress, type Address } from '@/shell'
 
 export function myFlowDetailFn({ url = '', run_flow_id, run_flow_step_id, skip_id }: FlowListItem): Address {
-  const [{ path, query }, step] = [readAddress(url), { run_flow_id, run_flow_step_id }]
+  const { path, query } = readAddress(url)
+  const step = { run_flow_id, run_flow_step_id }
   const { pageDataType, loadsBy } = builtInAt(path) ?? {}
   if (!pageDataType) return { path, query: { ...query, ...step } }
   const customData = loadsBy === 'record' ? { id: skip_id, run_flow_step_id } : undefined

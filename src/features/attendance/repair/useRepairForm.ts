@@ -100,7 +100,8 @@ export function useRepairForm(
 
   const { busy, submit: tijiao } = useSubmit(async () => {
     await day.whenLoaded()
-    const [{ repair, shift } = {}, entry] = [day.shiftData.value, day.checked.value]
+    const { repair, shift } = day.shiftData.value ?? {}
+    const entry = day.checked.value
     if (!repair || !entry) return
     if (!edited && !repair.sur_num) return refuse('本月可用补卡申请次数已用完')
     if (repair.supply_types.split(',')[entry.r_type - 1] !== '1') {

@@ -16,7 +16,8 @@ const BEFORE_NEXT = '当前设置的时间点必须在下一个节点时间之�
 
 /** A point that is not later than the one before it begins the next day. */
 function daysOf(times: readonly string[]): number[] {
-  let [day, last] = [0, '']
+  let day = 0
+  let last = ''
   return times.map((time) => {
     if (time && time <= last) day++
     last = time || last

@@ -69,7 +69,8 @@ export function usePartChoice(project_sn: string, detail_id?: string) {
 
   /** Takes the marks of parts that are no longer there, and names these. None, if `own` is gone and nobody can get it. */
   async function dropDeleted(own: string): Promise<string[]> {
-    const [chosen, before] = [getCheckedPartList(), offer.data.value?.tree]
+    const chosen = getCheckedPartList()
+    const before = offer.data.value?.tree
     if (chosen.length === 0) return []
     await offer.refresh()
     const tree = offer.data.value?.tree

@@ -81,7 +81,8 @@ export function noticeFields(): FormField[] {
 export function layOutNotice(fields: readonly FormField[]): void {
   const named = (wanted: string) => fields.find(({ id }) => id === wanted) ?? {}
   const valueOf = (id: string) => (named(id) as Partial<FormField>).value
-  const [hasAddress, isTimed] = [valueOf('neironglaiyuan') === LINKED, isOn(valueOf('dingshifasong'))]
+  const hasAddress = valueOf('neironglaiyuan') === LINKED
+  const isTimed = isOn(valueOf('dingshifasong'))
   Object.assign(named('gonggaoneirong'), { isHidden: !hasAddress, isRequired: hasAddress })
   Object.assign(named('richText'), { isHidden: hasAddress, isRequired: !hasAddress })
   Object.assign(
