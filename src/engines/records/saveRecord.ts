@@ -17,6 +17,8 @@ export interface Save {
   fetchPresent?: () => Promise<LoadedRecord | undefined>
   /** Of a new one: what could be it, once it has arrived. */
   fetchAlike?: (content: CheckedContent) => Promise<readonly { id: string }[]>
+  /** The same as of a while ago. */
+  alikeAhead?: Promise<readonly { id: string }[]>
   /** In place of `fetchPresent`, where the page learns more from it. False if the user has to look at the record again. */
   takeNewer?: () => Promise<boolean>
   /** None for records without a flow. */
@@ -57,7 +59,7 @@ async function hasArrived(form: Form, fetchPresent: Save['fetchPresent']): Promi
 
 async function settleAndSend(
   form: Form,
-  { fetchPresent, fetchAlike, flow, send, log, logsEverySave, ...own }: Save,
+  { fetchPresent, fetchAlike, alikeAhead, flow, send, log, logsEverySave, ...own }: Save,
 ) {
   const takeNewer = own.takeNewer ?? (fetchPresent && (() => takeOthersChanges(form, fetchPresent)))
   if (takeNewer && !((await form.settle()) && (await takeNewer()))) return undefined
@@ -71,7 +73,7 @@ async function settleAndSend(
   const write = (arrival: Arrival) => send(content, arrival)
   const answer =
     fetchAlike && !fetchPresent
-      ? await form.add(() => fetchAlike(content), write)
+      ? await form.add(() => fetchAlike(content), write, alikeAhead)
       : await write({ hasArrived: () => hasArrived(form, fetchPresent) })
   if (answer === undefined) return undefined
   form.noteSaved()

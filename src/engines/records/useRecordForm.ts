@@ -21,10 +21,10 @@ export function useRecordForm(
     return flow && (await own.mayBeSent?.()) !== false && flow
   }
 
-  /** Gives what has been saved, if it has. A new record has no id and no `log`. */
+  /** Gives what has been saved, if it has. A new record has no id, no `log` and no `fetchPresent`. */
   const saveAs = (
     owner: Pick<RecordToSave, 'company_id' | 'uid' | 'ca_id' | 'id'>,
-    edit?: Pick<Save, 'log' | 'fetchPresent'>,
+    edit?: Pick<Save, 'log' | 'fetchPresent' | 'alikeAhead'>,
   ) =>
     saveRecord(form, {
       flow: { flowForSave },

@@ -13,6 +13,7 @@ async function startAdding() {
   const store = (name: string) => void stored.push({ id: String(stored.length + 1), name })
   return {
     app,
+    add: (...args: Parameters<typeof add>) => add(...args),
     stored,
     save: (name: string) =>
       add(fetchAlike, () => {
@@ -60,4 +61,15 @@ test('an earlier try that has arrived is not sent twice without a question, also
     expect([await saving, stored.length]).toEqual([answer, count])
     if (count === 3) await lose('王五')
   }
+})
+
+test('nobody waits for what has been asked ahead, but after a loss the newest answer counts', async () => {
+  const { app, add, stored, lose } = await startAdding()
+  const ahead = Promise.resolve([...stored])
+  const never = () => new Promise<never>(() => undefined)
+  expect(await add(never, () => Promise.resolve('answered'), ahead)).toBe('answered')
+  await lose('李四')
+  void add(() => Promise.resolve([...stored]), never, ahead)
+  await settle()
+  expect(app.dialogs()[0]).toContain('上次提交的内容已保存')
 })

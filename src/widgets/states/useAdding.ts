@@ -18,17 +18,20 @@ export function useAdding(name = 'stored before') {
 
   /**
    * `fetchAlike` gives the entries that could be the new one, such as the user's own, or those with its name. `write` gets
-   * what it takes along. Nothing where the user has not decided yet.
+   * what it takes along. Nothing where the user has not decided yet. Who has asked ahead what is there spares the user the
+   * wait for that.
    */
   return async function add<Entry extends { id: string }, Answer>(
     fetchAlike: () => Promise<readonly Entry[]>,
     write: (arrival: Arrival<Entry>) => Promise<Answer>,
+    ahead?: Promise<readonly Entry[]>,
   ): Promise<Answer | { data: Entry } | undefined> {
     const findNew = (entries?: readonly Entry[]) => before && entries?.find(({ id }) => !before?.includes(id))
 
     const mask = holdMask()
     const present = await Promise.race([
-      inBackground(fetchAlike).catch(() => undefined),
+      // After a loss, only the newest answer tells of it.
+      ((!before && ahead) || inBackground(fetchAlike)).catch(() => undefined),
       delay(PATIENCE).then(() => undefined),
     ]).finally(holdBack())
     mask.release()
