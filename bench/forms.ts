@@ -30,6 +30,27 @@ function addMembers(world: World): void {
   }
 }
 
+/**
+ * The ms from the tap on 长表单 until its first field could be painted: no script is due any more, and the page is laid
+ * out. How long the next frame then takes to come is chance.
+ */
+function timeBuilding(page: Page): Promise<number> {
+  return page.evaluate(async (top) => {
+    const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+    const opener = [...document.querySelectorAll('button')].find(
+      (node) => node.textContent.trim() === '长表单',
+    )
+    await painted()
+    const start = performance.now()
+    opener?.click()
+    do {
+      await scheduler.postTask(() => document.body.getBoundingClientRect())
+      if (performance.now() > start + 10_000) throw new Error('The form never showed')
+    } while (!document.querySelector(top)?.textContent.includes('字段1'))
+    return performance.now() - start
+  }, TOP)
+}
+
 /** The ms until a long form's last field is there for somebody who has just jumped to its end. */
 function timeJump(page: Page, last: string): Promise<number> {
   return page.evaluate(
@@ -60,23 +81,31 @@ export async function measureForms({ browser, developer, formFloor }: Bench): Pr
 
   const tap = (name: string) => page.locator(TOP).getByRole('button', { name, exact: true }).tap()
   const back = () => tap('返回').then(rest)
+  const floorBack = () => floorPhone.page.getByRole('button', { name: '返回' }).tap().then(rest)
   async function dropEntries() {
     await tap('返回')
     await page.getByRole('alertdialog').getByRole('button', { name: '确认' }).tap()
     await rest()
   }
 
+  const building = await medians(async () => {
+    const floor = await timeBuilding(floorPhone.page)
+    await floorBack()
+    const value = await timeBuilding(page)
+    await back()
+    return { floor, value }
+  })
+
   const form = await medians(async () => {
     const { usable: floor } = await timeOpening(floorPhone.page, '长表单', '字段1', '字段200')
     const floorKey = await timeKeystroke(floorPhone.page, 0)
-    await floorPhone.page.getByRole('button', { name: '返回' }).tap()
-    await rest()
+    await floorBack()
     // The second screenful is drawn ahead, and the others as they come near.
-    const opening = await timeOpening(page, '长表单', '字段1', '字段32')
+    const { pause } = await timeOpening(page, '长表单', '字段1', '字段32')
     const key = await timeKeystroke(page, 0)
     const end = await rest().then(() => timeJump(page, '字段200'))
     await dropEntries()
-    return { floor, floorKey, key, end, ...opening }
+    return { floor, floorKey, key, end, pause }
   })
   const early = fetched.filter((url) => /script\.worker|\.wasm/.test(url)).length
 
@@ -115,7 +144,7 @@ export async function measureForms({ browser, developer, formFloor }: Bench): Pr
 
   const { floor, floorKey } = form
   return [
-    { name: '200 fields: takes typing', value: form.usable, unit: 'ms', floor, limit: 0.75 },
+    { name: '200 fields: takes typing', ...building, unit: 'ms', limit: 1.3 },
     { name: '200 fields: a jump to the last', value: form.end, unit: 'ms', floor, limit: 1 },
     { name: '200 fields: longest later pause', value: form.pause, unit: 'ms', limit: 100 },
     { name: '200 fields: a keystroke', value: form.key, unit: 'ms', floor: floorKey, limit: 1.2 },

@@ -72,7 +72,10 @@ function timeNotices(page: Page): Promise<number> {
   }, TOP)
 }
 
-/** Types a letter into the middle of a long text. Gives the ms until it has been painted. */
+/**
+ * Types ten letters into the middle of a long text. Gives the ms until one could be painted: no script is due any more, and
+ * the page is laid out. How long the next frame then takes to come is chance.
+ */
 function timeLetter(page: Page): Promise<number> {
   return page.evaluate(async () => {
     const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
@@ -83,10 +86,12 @@ function timeLetter(page: Page): Promise<number> {
     getSelection()?.collapse(paragraph.firstChild, 3)
     await painted()
     const start = performance.now()
-    // eslint-disable-next-line @typescript-eslint/no-deprecated
-    document.execCommand('insertText', false, '字')
-    await painted()
-    return performance.now() - start
+    for (let count = 0; count < 10; count++) {
+      // eslint-disable-next-line @typescript-eslint/no-deprecated
+      document.execCommand('insertText', false, '字')
+      await scheduler.postTask(() => document.body.getBoundingClientRect())
+    }
+    return (performance.now() - start) / 10
   })
 }
 
@@ -160,6 +165,6 @@ export async function measurePeople({ browser, developer, floor }: Bench): Promi
     },
     { name: '5000 people: ticking all', value: picker.tickMany, unit: 'ms', floor: picker.tickFew, limit: 2 },
     { name: 'Ten pasted notices, against short', value: list.long, unit: 'ms', floor: list.short, limit: 2 },
-    { name: '500 paragraphs: a letter', ...typing, unit: 'ms', limit: 1.2 },
+    { name: '500 paragraphs: a letter', ...typing, unit: 'ms', limit: 2.6 },
   ]
 }
