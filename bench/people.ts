@@ -73,8 +73,8 @@ function timeNotices(page: Page): Promise<number> {
 }
 
 /**
- * Types ten letters into the middle of a long text. Gives the ms until one could be painted: no script is due any more, and
- * the page is laid out. How long the next frame then takes to come is chance.
+ * Types into the middle of a long text. Gives the ms until a letter could be painted, as the mean of ten: no script is due
+ * any more, and the page is laid out. How long the next frame then takes to come is chance.
  */
 function timeLetter(page: Page): Promise<number> {
   return page.evaluate(async () => {
@@ -84,14 +84,16 @@ function timeLetter(page: Page): Promise<number> {
     if (!text || !paragraph) throw new Error('There is no long text')
     text.focus()
     getSelection()?.collapse(paragraph.firstChild, 3)
-    await painted()
-    const start = performance.now()
+    let sum = 0
     for (let count = 0; count < 10; count++) {
+      await painted()
+      const start = performance.now()
       // eslint-disable-next-line @typescript-eslint/no-deprecated
       document.execCommand('insertText', false, '字')
       await scheduler.postTask(() => document.body.getBoundingClientRect())
+      sum += performance.now() - start
     }
-    return (performance.now() - start) / 10
+    return sum / 10
   })
 }
 
@@ -165,6 +167,6 @@ export async function measurePeople({ browser, developer, floor }: Bench): Promi
     },
     { name: '5000 people: ticking all', value: picker.tickMany, unit: 'ms', floor: picker.tickFew, limit: 2 },
     { name: 'Ten pasted notices, against short', value: list.long, unit: 'ms', floor: list.short, limit: 2 },
-    { name: '500 paragraphs: a letter', ...typing, unit: 'ms', limit: 2.6 },
+    { name: '500 paragraphs: a letter', ...typing, unit: 'ms', limit: 2.2 },
   ]
 }
