@@ -303,6 +303,7 @@ test('groups are sorted and hidden; a message does not disturb the drag, and a f
   await app.dismiss('保存失败')
   expect(await names()).toEqual(['报表', '待办事项', '项目消息', '公告'])
   await app.tap('返回')
+  await expect(page).toHaveURL(/#\/pages\/index$/)
   await page.reload()
   await expect(page.getByRole('region', { name: '消息' }).getByRole('button')).toHaveText([
     /设置/,
