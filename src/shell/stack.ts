@@ -109,7 +109,7 @@ export function holdBack(): () => void {
 }
 
 /** If the request failed, everything that was typed would be gone with the page. */
-function staysToSave(page: OpenPage): boolean {
+function holdsFirstBack(page: OpenPage): boolean {
   if (page.writes === 0 || page.hasHeldBack || page.isLate.value) return false
   page.hasHeldBack = true
   showToast('正在保存，再次返回将离开本页')
@@ -120,7 +120,7 @@ function staysToSave(page: OpenPage): boolean {
 export function pressBack(by: BackSource): boolean {
   const top = stack.value.at(-1)
   if (!top) return false
-  if (staysToSave(top)) return true
+  if (holdsFirstBack(top)) return true
   finishTyping()
   if ([...top.hooks.backPress].reverse().some((hook) => callSafely(() => hook(by)))) return true
   if (stack.value.length === 1 || (top.settings.quit && by === 'key')) return false

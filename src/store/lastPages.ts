@@ -40,7 +40,10 @@ async function companiesWithout(id: string): Promise<CompanyRecord[] | undefined
 }
 
 /** What was entered for one company must not be sent for another, and the user may have switched at a PC. */
-async function isInCompany({ company, isUnfinished }: SavedPages, isOver: () => boolean): Promise<boolean> {
+async function returnToCompany(
+  { company, isUnfinished }: SavedPages,
+  isOver: () => boolean,
+): Promise<boolean> {
   const companies = useCompanyStore()
   const mine = useMineStore()
   const { id, name } = company
@@ -87,7 +90,7 @@ async function reopenOnMainPage([main, ...above]: [Address, ...Address[]], saved
   try {
     reopen([main])
     await until(() => isOver() || mine.isUserLoaded)
-    const isWanted = !isOver() && (await isInCompany(saved, isOver))
+    const isWanted = !isOver() && (await returnToCompany(saved, isOver))
     // They wait for the next session.
     if (isOver()) return
     forgetPages(userId)

@@ -45,7 +45,7 @@ export const useOtherDevices = defineStore('otherDevices', () => {
   }
 
   /** A question that was lost is asked again. */
-  async function isCertain(): Promise<boolean> {
+  async function makeCertain(): Promise<boolean> {
     await companies.whenSwitched()
     isUncertain ||= companies.isSwitchUnfinished
     if (isUncertain) await checkCompany()
@@ -53,7 +53,7 @@ export const useOtherDevices = defineStore('otherDevices', () => {
   }
 
   /** For whoever is about to write. */
-  const runningCheck = () => (isUncertain || companies.isSwitchUnfinished ? isCertain() : undefined)
+  const runningCheck = () => (isUncertain || companies.isSwitchUnfinished ? makeCertain() : undefined)
 
   function checkOnReturn(): void {
     if (document.hidden) return

@@ -44,7 +44,7 @@ function takeBudget(form: Form, budget: ProjectBudget): void {
   if (followsRows) amount?.write(sumBudgetAmount(form.fields.value))
 }
 
-function hasFailed(error: unknown): false {
+function reportFailure(error: unknown): false {
   reportUnhandled(error)
   return false
 }
@@ -85,7 +85,7 @@ function useBudgetRules(getForm: () => Form): RecordRules {
   const dropBudget = () => [...BUDGETED, ...COSTS].forEach((sign) => cell(sign)?.empty())
 
   /** A change holds the whole budget, and would undo another that has been approved since this one was begun. */
-  async function isStillPresent(): Promise<boolean> {
+  async function keepBudgetPresent(): Promise<boolean> {
     if (!start) return true
     const form = getForm()
     const budget = await fetchPresent()
@@ -118,7 +118,7 @@ function useBudgetRules(getForm: () => Form): RecordRules {
       return !isSending()
     }
 
-    form.waitFor(() => fetchBudget().catch(hasFailed))
+    form.waitFor(() => fetchBudget().catch(reportFailure))
   }
 
   /** Nothing stays of another project's budget. */
@@ -144,7 +144,7 @@ function useBudgetRules(getForm: () => Form): RecordRules {
     made: [{ values: ['yusuanjine'], of: COSTS, make: addUp }],
     bringbackChange: ({ id }) => id === PROJECT_FIELD && replaceBudget(),
     sourceDataChange: ({ id }) => id === PROJECT_SOURCE && getBudgetInfo(),
-    mayBeSent: () => isStillPresent().catch(hasFailed),
+    mayBeSent: () => keepBudgetPresent().catch(reportFailure),
   }
 }
 

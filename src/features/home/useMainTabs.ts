@@ -32,7 +32,7 @@ export function useMainTabs(INDEX: Component, queryIndex: unknown, refresh: (ind
   }
 
   /** A hidden tab would show the old company's things until its refresh had answered. */
-  function leaveCompany(): void {
+  function dropHiddenTabs(): void {
     for (const index of drawTab) if (index !== active.value) drawTab.delete(index)
     if (isInSight?.value) refreshSoon(active.value)
     else isRefreshDue = true
@@ -40,7 +40,7 @@ export function useMainTabs(INDEX: Component, queryIndex: unknown, refresh: (ind
 
   watch(
     () => mine.user_info.company.id,
-    (_, left) => left && leaveCompany(),
+    (_, left) => left && dropHiddenTabs(),
   )
   onShow(() => {
     app.editTabBarActiveIndex(active.value)

@@ -6,7 +6,7 @@ import type { Address } from '@/shell'
 import type { ProjectHead } from '../pageTypes'
 import { trendOption } from '../trendOption'
 import { detailsOf } from '../lists/recordAddress'
-import { leadTo, wan, yuan, type FigureCard, type StatisticsEntry } from './figures'
+import { pageAddress, wan, yuan, type FigureCard, type StatisticsEntry } from './figures'
 
 export interface DataTab {
   title: string
@@ -38,7 +38,7 @@ const fundsOf = ({ project_sn: sn, project_name: proName }: ProjectHead) => ({ s
 
 export function visaList({ project_sn: sn, project_name: titleText }: ProjectHead): Address {
   const obj = { name: '补充与签证', titleText, sn, url: 'api_project_operate_detail' as const }
-  return leadTo('pages/object/prjList', { obj })
+  return pageAddress('pages/object/prjList', { obj })
 }
 
 export function costTab(answer: ProjectCost, project: ProjectHead): DataTab {
@@ -65,7 +65,7 @@ export function costTab(answer: ProjectCost, project: ProjectHead): DataTab {
         ...(margin < 0 ? [warning] : []),
       ],
     ],
-    button: { text: '查看详情', address: leadTo('pages/object/prjCostdetails', fundsOf(project)) },
+    button: { text: '查看详情', address: pageAddress('pages/object/prjCostdetails', fundsOf(project)) },
   }
 }
 
@@ -91,12 +91,12 @@ export function fundTab(answer: ProjectFund, project: ProjectHead): DataTab {
       [
         card('计划资金结余', planned ? yuan(planned) : '￥0', describe.total_balance, {
           color: signOf(planned),
-          address: leadTo('pages/object/prjCapita', { ...fundsOf(project), type: 'history' }),
+          address: pageAddress('pages/object/prjCapita', { ...fundsOf(project), type: 'history' }),
           isButton: true,
         }),
         card('实际资金结余', yuan(toFixedCopy(actual)), describe.balance, {
           color: decimalMath.sub(actual, 0) >= 0 ? 'green' : 'orange',
-          address: leadTo('pages/object/prjCapita', fundsOf(project)),
+          address: pageAddress('pages/object/prjCapita', fundsOf(project)),
           isButton: true,
         }),
       ],
@@ -139,7 +139,7 @@ export function contractTab(
         card('累计产值完成', data.finish_output_rate ?? '', describe.output_rate, { unit: '%' }),
         card('累计完成产值(万元)', wan(data.finish_output), describe.total_output, {
           color: 'blue',
-          address: leadTo('pages/object/prjOutput', fundsOf(project)),
+          address: pageAddress('pages/object/prjOutput', fundsOf(project)),
         }),
       ],
     ],

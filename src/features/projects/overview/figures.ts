@@ -23,7 +23,7 @@ export interface StatisticsEntry {
 }
 
 /** An address whose query is checked. */
-export const leadTo = <Path extends PagePath>(path: Path, query: PageTable[Path]['query']): Address => ({
+export const pageAddress = <Path extends PagePath>(path: Path, query: PageTable[Path]['query']): Address => ({
   path,
   query: { ...query },
 })

@@ -6,7 +6,7 @@ import type { RecordListName } from '../lists/recordLists'
 import type { ProjectHead } from '../pageTypes'
 import { trendOption } from '../trendOption'
 import type { DataTab } from './dataTabs'
-import { leadTo, yuan, type StatisticsEntry } from './figures'
+import { pageAddress, yuan, type StatisticsEntry } from './figures'
 
 interface PartnerAnswer {
   progress_trend?: Trend
@@ -42,7 +42,7 @@ function partnerTab(answer: PartnerAnswer, { project_sn: sn }: ProjectHead, tab:
       ...links.map(([left, amount, name, url]) => ({
         left,
         right: yuan(amount),
-        address: leadTo('pages/object/prjList', { obj: { name, titleText: title, sn, url } }),
+        address: pageAddress('pages/object/prjList', { obj: { name, titleText: title, sn, url } }),
       })),
       ...sums.map(([left, amount]) => ({ left, right: yuan(amount) })),
       { left: '支付比例', right: `${pay_rate ?? ''}%` },
@@ -151,7 +151,7 @@ export function partnerEntries(
       left,
       right: groupDigits(partner[sign] as Amount),
       ...(Number(partner[sign]) && {
-        address: leadTo('pages/object/prjList', {
+        address: pageAddress('pages/object/prjList', {
           obj: { name: `${left}列表`, pageType, params: recordsOf(type) },
         }),
       }),

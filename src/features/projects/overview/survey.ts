@@ -6,7 +6,7 @@ import type { RecordListName } from '../lists/recordLists'
 import type { ProjectHead } from '../pageTypes'
 import { asSent, trendOption } from '../trendOption'
 import { visaList } from './dataTabs'
-import { leadTo, type StatisticsEntry } from './figures'
+import { pageAddress, type StatisticsEntry } from './figures'
 
 interface SurveyFigure {
   label: string
@@ -20,7 +20,7 @@ export function surveyFigures(survey: ProjectSurvey, project: ProjectHead): Surv
   const { project_sn, project_name: prjName } = project
   const department = { project_sn, prjName }
   const listOf = (name: string, url: RecordListName | 'api_project_overview_datum') =>
-    leadTo('pages/object/prjList', { obj: { name, titleText: prjName, sn: project_sn, url } })
+    pageAddress('pages/object/prjList', { obj: { name, titleText: prjName, sn: project_sn, url } })
   const open = (counts: OpenOfAll = '0/0') => {
     const [left = '0', all = '0'] = counts.split('/')
     return Number(left) > 0 ? { open: Number(left), text: `/${all}` } : { text: counts }
@@ -31,12 +31,12 @@ export function surveyFigures(survey: ProjectSurvey, project: ProjectHead): Surv
     {
       label: '项目部',
       text: `${survey.project_num ?? 0}人`,
-      address: leadTo('pages/object/prjDepartment', department),
+      address: pageAddress('pages/object/prjDepartment', department),
     },
     {
       label: '劳务队伍',
       text: `${survey.team_num ?? 0}组`,
-      address: leadTo('pages/object/prjLabour', department),
+      address: pageAddress('pages/object/prjLabour', department),
     },
     {
       label: '工程资料',
@@ -73,7 +73,7 @@ export function surveyFigures(survey: ProjectSurvey, project: ProjectHead): Surv
     {
       label: '项目考勤',
       text: '管理',
-      address: leadTo('pages/object/prj_attend/index', { obj: attendance }),
+      address: pageAddress('pages/object/prj_attend/index', { obj: attendance }),
     },
   ]
 }
