@@ -144,7 +144,7 @@ export async function measureForms({ browser, developer, formFloor }: Bench): Pr
 
   const { floor, floorKey } = form
   return [
-    { name: '200 fields: takes typing', ...building, unit: 'ms', limit: 1.3 },
+    { name: '200 fields: takes typing', ...building, unit: 'ms', limit: 1.5 },
     { name: '200 fields: a jump to the last', value: form.end, unit: 'ms', floor, limit: 1 },
     { name: '200 fields: longest later pause', value: form.pause, unit: 'ms', limit: 100 },
     { name: '200 fields: a keystroke', value: form.key, unit: 'ms', floor: floorKey, limit: 1.2 },

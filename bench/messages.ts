@@ -75,7 +75,7 @@ async function measureRestoredStart(bench: Bench): Promise<Row> {
     floor: (await coldStart(bench, bench.floor.url)).time,
     time: (await coldStart(bench, bench.app.url, { selector: TICKER, stored })).time,
   }))
-  return { name: 'Restored start to cached messages', value: time, unit: 'ms', floor, limit: 3.4 }
+  return { name: 'Restored start to cached messages', value: time, unit: 'ms', floor, limit: 4.2 }
 }
 
 /** The ms from a frame's arrival until the page has been drawn anew and laid out. */

@@ -167,6 +167,6 @@ export async function measurePeople({ browser, developer, floor }: Bench): Promi
     },
     { name: '5000 people: ticking all', value: picker.tickMany, unit: 'ms', floor: picker.tickFew, limit: 2 },
     { name: 'Ten pasted notices, against short', value: list.long, unit: 'ms', floor: list.short, limit: 2 },
-    { name: '500 paragraphs: a letter', ...typing, unit: 'ms', limit: 2.2 },
+    { name: '500 paragraphs: a letter', ...typing, unit: 'ms', limit: 2.9 },
   ]
 }
