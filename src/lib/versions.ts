@@ -111,9 +111,7 @@ function eachPart(
   return entries.flatMap((entry) => settle(entry) ?? [])
 }
 
-/**
- * The same for plain data, part by part. Where both have changed the same, the user's own stands.
- */
+/** The same for plain data, part by part. Where both have changed the same, the user's own stands. */
 export function mergeData<Data>(versions: Versions<Data>, keyOf?: KeyOf): Data
 export function mergeData(versions: Versions<unknown>, keyOf = idOf): unknown {
   const mergePart = (part: Versions<unknown>) => mergeData(part, keyOf)

@@ -60,6 +60,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const script = useFormScript({ cells, work, mode: options.script, place: editor?.place, removeCard })
   const flow = useConditions(fields, options)
   const { valueKey = 'field_sign' } = options
+  const fieldsOf = ({ config, data }: LoadedRecord) => fillFields(config.table_field, data, valueKey)
   let base: FormBase = { origin: [] }
   let ca_id = options.ca_id ?? editor?.parent.getApplicationId()
   const takeDraft = useFormDraft(fields, () => ({ ...base, ownFiles: [...ownFiles], place: findPlace() }))
@@ -122,7 +123,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   /** Shows a saved record. One that is only looked at has no script. */
   function load({ config, data }: LoadedRecord, isReadOnly = false): void {
-    const next = fillFields(config.table_field, data, valueKey)
+    const next = fieldsOf({ config, data })
     if (isReadOnly) for (const field of next) field.status = 0
     const draft = isReadOnly ? undefined : takeDraft(next)
     base = baseOf(draft, next)
@@ -139,7 +140,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
    * decide; false means that they had to.
    */
   async function takeNewer({ config, data }: LoadedRecord): Promise<boolean> {
-    const present = fillFields(config.table_field, data, valueKey)
+    const present = fieldsOf({ config, data })
     const { origin, sourced: logged = origin, sent = [] } = base
     // What has arrived counts as loaded, but no edit log has heard of it.
     if (haveArrived({ loaded: origin, own: sent, present })) base = { origin: sent, sourced: logged, sent }
@@ -345,10 +346,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     /** Sends a new record. */
     add: useAdding(),
     /** Whether the server has what was just sent. */
-    hasArrived({ config, data }: LoadedRecord) {
-      const present = fillFields(config.table_field, data, valueKey)
-      return haveArrived({ loaded: base.origin, own: base.sent ?? [], present })
-    },
+    hasArrived: (record: LoadedRecord) =>
+      haveArrived({ loaded: base.origin, own: base.sent ?? [], present: fieldsOf(record) }),
     /** For a step that takes no fields along, and leaves the page. */
     mayBeLost: async () => !hasEntries() || isSure('表单中的修改将不会被保留，是否继续？'),
     /** For the edit log. */

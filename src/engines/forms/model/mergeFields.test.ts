@@ -160,3 +160,13 @@ test.each<[string, Versions, boolean]>([
 ])('a save is known again: one %s', (_, [loaded, own, present], hasArrived) =>
   expect(haveArrived({ loaded: [loaded], own: [own], present: [present] })).toBe(hasArrived),
 )
+
+test('a save is not known by a row that somebody else has deleted, too, nor by the total', () => {
+  const total = (value: string) => field('Money', '合计', { value, status: '0' })
+  const versions = {
+    loaded: [rows(row('1', '1'), row('2', '2')), field('Textbox', '事由', { value: '旧' }), total('3')],
+    own: [rows(row('1', '1')), field('Textbox', '事由', { value: '新' }), total('1')],
+    present: [rows(row('1', '1')), field('Textbox', '事由', { value: '旧' }), total('1')],
+  }
+  expect(haveArrived(versions)).toBe(false)
+})

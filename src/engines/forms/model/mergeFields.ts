@@ -167,13 +167,17 @@ export function mergeFields(
   return { fields, clashes }
 }
 
-/** Whether a save has arrived, of which `own` is what was sent: one field of it that stands is enough, as all go together. */
+/** Whether a save has arrived, of which `own` is what was sent. It goes as a whole: something stands, and nothing is missing. */
 export function haveArrived(versions: Versions<readonly FormField[]>): boolean {
   versions.own.forEach(touch)
-  return mergeFields(versions, true).fields.some((merged, index) => {
+  const fates = mergeFields(versions, true).fields.map((merged, index) => {
     const field = fieldAt(versions, index)
-    return field && !isSameField(field.loaded, field.own) && isSameField(merged, field.present)
+    // A total proves nothing: somebody else may have deleted the same row.
+    if (!field || !isOn(field.own.status) || isSameField(field.loaded, field.own)) return 'unsent'
+    if (isSameField(field.loaded, field.present)) return 'missing'
+    return isSameField(merged, field.present) ? 'there' : 'changed since'
   })
+  return fates.includes('there') && !fates.includes('missing')
 }
 
 /** Whether these fields hold neither what the user had made of them nor what others have, but some of both. */
