@@ -22,6 +22,14 @@ async function openSchedule(app: App, { project = '望湖花园二期', ratio = 
   await app.expectPage('object/prjSchedule')
 }
 
+/** Up to the tap that reports it: of a room's brickwork, nothing is done any more. */
+async function withdrawBrickwork(app: App) {
+  await openSchedule(app)
+  await card(app, '102室').click()
+  await app.tap('编辑砌体工程')
+  await app.screen.getByRole('slider').press('Home')
+}
+
 /** Files for the next choosers that these buttons of the menu open. */
 async function addFile(app: App, page: Page, item: string, file: Awaited<ReturnType<typeof drawPicture>>) {
   await app.tap('添加图片')
@@ -352,10 +360,7 @@ test('a report that gets lost is not taken for that of a namesake', async ({ app
   const [, room] = findConstruction(server.world, PROJECT)?.parts ?? []
   if (!namesake || !room?.works[0]) throw new Error('There is no such work')
   namesake.username = foreman.username
-  await openSchedule(app)
-  await card(app, '102室').click()
-  await app.tap('编辑砌体工程')
-  await app.screen.getByRole('slider').press('Home')
+  await withdrawBrickwork(app)
   server.spoil(REPORT, { drop: true })
   await app.tap('保存')
   await expect.poll(() => server.requests(REPORT)).toHaveLength(1)
@@ -370,10 +375,7 @@ test('a report that the server has taken late can be changed further, and is no 
 }) => {
   const work = findConstruction(server.world, PROJECT)?.parts[1]?.works[0]
   if (!work) throw new Error('There is no such work')
-  await openSchedule(app)
-  await card(app, '102室').click()
-  await app.tap('编辑砌体工程')
-  await app.screen.getByRole('slider').press('Home')
+  await withdrawBrickwork(app)
   server.spoil(REPORT, { drop: true })
   await app.tap('保存')
   await app.dismiss('可能已提交成功')
@@ -392,10 +394,7 @@ test('whoever leaves while a report is being sent sees it as soon as it has arri
   app,
   server,
 }) => {
-  await openSchedule(app)
-  await card(app, '102室').click()
-  await app.tap('编辑砌体工程')
-  await app.screen.getByRole('slider').press('Home')
+  await withdrawBrickwork(app)
   let letThrough: () => void = () => undefined
   server.spoil(REPORT, { delay: new Promise<void>((resolve) => (letThrough = resolve)) })
   await app.tap('保存')
