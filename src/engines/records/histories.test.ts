@@ -150,7 +150,10 @@ async function startHistory(seed: number) {
   function changeByOthers(): void {
     const before = server.texts()
     server.change(`他${++lastText}`)
-    for (const text of before) if (!server.texts().includes(text)) gone.byOthers.add(text)
+    const replaced = before.filter((text) => !server.texts().includes(text))
+    // Who has put a field's first text back looks like somebody who has never changed it.
+    const first = NAMES.filter((_, index) => replaced.includes(before[index] ?? '')).map((name) => `${name}0`)
+    for (const text of [...replaced, ...first]) gone.byOthers.add(text)
   }
 
   const take = (fields: FormField[]) => server.take(fields) && ++takenCount > 0
