@@ -2,7 +2,7 @@
 import { computed, inject, markRaw, nextTick, ref, shallowRef, watch } from 'vue'
 import type { InjectionKey } from 'vue'
 import { deepCloneByJSON, isOn, textOf } from '@/lib'
-import { commonApi } from '@/server'
+import { commonApi, isRefusal } from '@/server'
 import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/server'
 import { CONNECTION_TEXT, holdMask, onUnload, refuse, showToast, useOwnPage } from '@/shell'
 import { isSure } from '@/store'
@@ -341,7 +341,10 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     findOwnFault,
     checkedFields,
     showFault,
-    noteSending: () => void (base.sent = deepCloneByJSON(fields.value)),
+    noteSending(answer: Promise<unknown>): void {
+      base.sent = deepCloneByJSON(fields.value)
+      answer.catch((error: unknown) => isRefusal(error) && (base.sent = undefined))
+    },
     noteSaved,
     /** Sends a new record. */
     add: useAdding(),

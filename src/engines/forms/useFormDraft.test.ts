@@ -61,7 +61,7 @@ test('a new row that was on its way when the app ended is there once', async () 
   if (table?.element !== 'List') throw new Error('There is no table')
   table.listData.rowData.push({ pk_id: '', 数量: '500' })
   touch(table)
-  getForm().noteSending()
+  getForm().noteSending(new Promise(() => undefined))
   // A slow server takes it after the first reload.
   await reload()
   server.明细 = [{ id: '9', pk_id: '9', 数量: '500' }]

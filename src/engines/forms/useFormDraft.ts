@@ -54,13 +54,10 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormD
   function findName(fresh: readonly FormField[]): string {
     const names = getKeptNames()
     const ids = idsOf(fresh)
-    const isAlike = (name: string) =>
-      name.startsWith(PREFIX) &&
-      name
-        .slice(PREFIX.length)
-        .split(',')
-        .filter((id) => ids.includes(id)).length >
-        ids.length / 2
+    function isAlike(name: string): boolean {
+      const kept = name.slice(PREFIX.length).split(',')
+      return name.startsWith(PREFIX) && kept.filter((id) => ids.includes(id)).length > ids.length / 2
+    }
     return names.find((name) => name === nameFor(fresh)) ?? names.find(isAlike) ?? ''
   }
 

@@ -69,8 +69,11 @@ async function settleAndSend(
   if (!form.isOpen()) return undefined
   const content = { fields, ...sentFlow }
   const changes = form.getChanges()
-  form.noteSending()
-  const write = (arrival: Arrival) => send(content, arrival)
+  function write(arrival: Arrival): Promise<unknown> {
+    const answer = send(content, arrival)
+    form.noteSending(answer)
+    return answer
+  }
   const answer =
     fetchAlike && !fetchPresent
       ? await form.add(() => fetchAlike(content), write, alikeAhead)
