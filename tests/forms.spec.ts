@@ -540,7 +540,7 @@ test('suggestions ask again for a failed page, and a new supplier goes straight 
   await page.getByRole('radio', { name: '水泥' }).click()
   await app.expectPage('workbench/thinkList')
   await forms.expectRefusal('请正确输入【电话】（例：135xxxxxxxx）')
-  await page.getByRole('textbox', { name: '电话' }).fill('13900009999')
+  await page.getByRole('textbox', { name: '电话' }).fill('139 0000-9999')
   await app.tap('保存')
   await expect(forms.picker('供应商')).toHaveText('新安水泥厂')
   await expect(app.field('联系电话')).toHaveValue('13900009999')

@@ -1,3 +1,5 @@
+import { plainNumber } from './texts'
+
 export interface InputRule {
   regex: RegExp
   /** Follows the message of a failed check. */
@@ -37,6 +39,12 @@ const RULES = new Map<string, InputRule>([
 /** The rule that a form field names. An unknown keyword has none: every value passes. */
 export function regexRuleFn(keyword: string): InputRule | undefined {
   return RULES.get(keyword)
+}
+
+/** A number that was pasted with blanks would break its rule. */
+export function plainByRule(typed: string, keyword = ''): string {
+  const plain = plainNumber(typed)
+  return regexRuleFn(keyword)?.regex.test(plain) ? plain : typed
 }
 
 export function isMobileNumber(text: string): boolean {
