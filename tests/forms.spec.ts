@@ -54,6 +54,7 @@ test('a form with every kind of field is refused until it is filled, and is save
   await app.startAs(master)
   await app.openApplication('施工日志')
   await forms.expectRefusal('日志编号不能为空！')
+  await expect(app.field('日志编号')).toBeInViewport()
   await app.field('日志编号').fill('RZ-001')
   await forms.expectRefusal('"日志编号"已存在请重新输入！')
   await app.field('日志编号').fill('RZ-002')
