@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { FormField } from '@/server'
+import type { FormField, ListRow } from '@/server'
 import { comparisonFields } from './comparisonFields'
 import { field, file, HANGZHOU, list } from './samples'
 
@@ -72,5 +72,12 @@ test('rows are matched by their ids, and keep the number that they were loaded w
       adds: [{ a: '9' }],
       edits: [{ index: 3, value: [{ type: 'Num', field_sign: 'a', id: '3', oldVal: '', value: '0.5' }] }],
     },
+  ])
+})
+
+test('a new row is an addition, though there is one like it', () => {
+  const withRows = (...rows: ListRow[]) => [list('t', [field('Num', 'a')], rows)]
+  expect(comparisonFields(withRows({ a: '9' }), withRows({ a: '9' }, { a: '9' }))).toMatchObject([
+    { adds: [{ a: '9' }] },
   ])
 })

@@ -28,8 +28,12 @@ function cellChanges(old: ListRow, row: ListRow, list: Field<'List'>): ValueChan
 function listChange(old: Field<'List'>, now: Field<'List'>): ListChange | undefined {
   const [oldRows, rows] = [old.listData.rowData, now.listData.rowData]
   const counterpart = ({ id }: ListRow) => (id ? rows.find((row) => row.id === id) : undefined)
-  const wasLoaded = (row: ListRow) =>
-    oldRows.some((held) => (row.id ? held.id === row.id : !held.id && !differ(held, row)))
+  const left = [...oldRows]
+  /** New rows may be alike, so each counts once. */
+  function wasLoaded(row: ListRow): boolean {
+    const at = left.findIndex((held) => (row.id ? held.id === row.id : !held.id && !differ(held, row)))
+    return at >= 0 && left.splice(at, 1).length > 0
+  }
 
   const dels = oldRows.filter((row) => row.id && !counterpart(row))
   const adds = rows.filter((row) => !wasLoaded(row))
