@@ -17,12 +17,14 @@ export const useCompanyStore = defineStore('companies', () => {
   const isSwitchUnfinished = ref(false)
   let lastTurn: Promise<unknown> = Promise.resolve()
 
+  function behindMask(steps: Promise<void>): Promise<void> {
+    const mask = holdMask()
+    return steps.finally(() => mask.release())
+  }
+
   /** Back takes the mask away with its page, so the mask alone would not keep two switches apart. */
   function inTurn(steps: () => Promise<void>): Promise<void> {
-    const turn = lastTurn.then(() => {
-      const mask = holdMask()
-      return steps().finally(() => mask.release())
-    })
+    const turn = lastTurn.then(steps)
     lastTurn = turn.catch(() => undefined)
     return turn
   }
@@ -42,12 +44,12 @@ export const useCompanyStore = defineStore('companies', () => {
 
   /** Makes a company the current one. `onAgreed` runs once the server has moved. A failure has been shown when it rejects. */
   function switchCompany(cid: string, onAgreed?: () => unknown): Promise<void> {
-    return inTurn(() => askToSwitch(cid).then(onAgreed).then(loadCurrentCompany))
+    return behindMask(inTurn(() => askToSwitch(cid).then(onAgreed).then(loadCurrentCompany)))
   }
 
-  /** After a switch that failed half-way, goes wherever the server is. */
+  /** After a switch that failed half-way, goes wherever the server is. One that is still under way needs no mask here. */
   const finishSwitch = () =>
-    inTurn(() => (isSwitchUnfinished.value ? loadCurrentCompany() : Promise.resolve()))
+    inTurn(() => (isSwitchUnfinished.value ? behindMask(loadCurrentCompany()) : Promise.resolve()))
 
   /** At once, so that nothing is shown of a company that the user has left, or sent for it, whatever fails next. */
   function forgetLeftCompany(id: string): void {
@@ -64,7 +66,7 @@ export const useCompanyStore = defineStore('companies', () => {
 
     const next = companies.find(({ is_default }) => is_default) ?? companies[0]
     if (!next) await finishSwitch()
-    else await (next.is_default ? inTurn(loadCurrentCompany) : switchCompany(next.id))
+    else await (next.is_default ? behindMask(inTurn(loadCurrentCompany)) : switchCompany(next.id))
   }
 
   // The company also changes without a switch: when the user is admitted to one, or has switched at a PC.
