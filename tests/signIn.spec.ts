@@ -90,7 +90,7 @@ test('whoever finds the registration loaded anew after reading its code is not s
   await app.tap('验证码登录')
   await app.field('手机号码').fill('13900000000')
   await app.tap('获取验证码')
-  await app.tap('注册')
+  await app.dialog.getByRole('button', { name: '注册' }).click()
   await expect(app.screen).toContainText('后再次获得')
   const sent = server.requests('/api/sms/code').length
   await page.reload()
