@@ -85,6 +85,7 @@ test('a switch shows the other company and nothing of the first, though its answ
 
 test('a switch that fails half-way is run again by any tap, or finished on leaving the page', async ({
   app,
+  page,
   server,
 }) => {
   await app.startAs(master)
@@ -113,6 +114,11 @@ test('a switch that fails half-way is run again by any tap, or finished on leavi
   await openCompanies(app, CHENGJIANG)
   await app.row(QINGLING).click()
   await expect.poll(() => server.requests(SWITCH)).toHaveLength(5)
+  await app.goBack()
+  // The next one waits for it, and shows that.
+  await openCompanies(app, CHENGJIANG)
+  await app.row(QINGLING).click()
+  await expect(page.getByRole('progressbar')).toBeVisible()
   await app.goBack()
   await app.row('待办事项 1').click()
   answer()
