@@ -277,6 +277,8 @@ test('a record is modified with and without a new flow, and voided', async ({ ap
   await app.tap('修改')
   await app.tap('移除林晓雯')
   server.spoil(SAVE, BUSY)
+  // The record is read before the save, and again after its failure, which stays the only one that is told.
+  for (const fault of [{}, { drop: true }] as const) server.spoil('/api/companyApplication/edit', fault)
   await saveEdit(app)
   await app.dismiss('系统繁忙')
   await app.tap('添加现场核实人员')

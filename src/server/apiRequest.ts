@@ -1,7 +1,6 @@
 // The promise client, under every binding.
-import { appEnv, push, showToast } from '@/shell'
+import { appEnv, isInBackground, push, showToast } from '@/shell'
 import { RequestFailure } from './failure'
-import { isInBackground } from './inBackground'
 import { ports } from './ports'
 import type { Arrival } from './arrival'
 import type { ResponseEnvelope } from './types'

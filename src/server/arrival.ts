@@ -1,7 +1,6 @@
 // The answer to a write is lost, or does not come. What the write was about tells whether it has arrived.
 import { delay, SECOND } from '@/lib'
-import { planMask } from '@/shell'
-import { inBackground } from './inBackground'
+import { inBackground, planMask } from '@/shell'
 import type { ResponseEnvelope } from './types'
 
 export interface Arrival<Answer = unknown> {

@@ -1,10 +1,9 @@
 // The callback layer. Its base addresses, time-out and dialogs differ from the promise client's,
 // and only its successes start the token's life anew.
 import { MINUTE } from '@/lib'
-import { appEnv, push, showToast } from '@/shell'
+import { appEnv, isInBackground, push, showToast } from '@/shell'
 import type { Arrival } from './arrival'
 import { RequestFailure, reportUnhandled } from './failure'
-import { isInBackground } from './inBackground'
 import { ports } from './ports'
 import type { ResponseEnvelope } from './types'
 import { sendRequest, toUploadForm, type Outcome, type Upload } from './sendRequest'

@@ -19,6 +19,7 @@ export { isClickInElement, isElementInViewport, getWindowSize, scrollerOf, watch
 export { IN_SIGHT } from './openPage'
 export { isReload, startHistory } from './history'
 export { CONNECTION_TEXT, NETWORK_TIMEOUT, sendForm, sendHttp, type HttpResult } from './http'
+export { inBackground, isInBackground } from './inBackground'
 export { hideLoading, holdMask, keptMaskTitle, planMask, showLoading, withoutMask } from './mask'
 export { definePages, preloadPages, settingsOf } from './pageTable'
 export type { Page, PageDefinition, WindowSettings } from './pageTable'

@@ -1,7 +1,8 @@
 // Where an application's records come from and go to. Most applications are defined by the server; a built-in one
 // brings its fields itself, and has requests of its own.
 import { transformSubmitData, type Form, type FormOptions } from '@/engines/forms'
-import { companyApplicationApi, inBackground, recordRequests } from '@/server'
+import { companyApplicationApi, recordRequests } from '@/server'
+import { inBackground } from '@/shell'
 import type { ApplicationDefinition, ApplicationSubmitBody, Arrival, Caller, DetailRecord } from '@/server'
 import type {
   FlowStep,

@@ -1,4 +1,5 @@
-import { companyApplicationApi, inBackground, mineApi, type Caller } from '@/server'
+import { companyApplicationApi, mineApi, type Caller } from '@/server'
+import { inBackground } from '@/shell'
 
 async function isInBin(caller: Caller, id: string): Promise<boolean> {
   for (let page = 1; ; page++) {

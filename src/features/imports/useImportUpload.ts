@@ -1,6 +1,6 @@
 import { onScopeDispose, ref } from 'vue'
-import { inBackground, projectApi, type ImportBatch } from '@/server'
-import { noteOutdated, useOwnPage } from '@/shell'
+import { projectApi, type ImportBatch } from '@/server'
+import { inBackground, noteOutdated, useOwnPage } from '@/shell'
 import { warn, warnOfFailure } from './warnings'
 
 const TICK = 50

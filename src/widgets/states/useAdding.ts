@@ -1,6 +1,6 @@
 import { delay, SECOND } from '@/lib'
-import { inBackground, isRefusal, type Arrival } from '@/server'
-import { holdBack, holdMask, onSuspend, useOwnPage } from '@/shell'
+import { isRefusal, type Arrival } from '@/server'
+import { holdBack, holdMask, inBackground, onSuspend, useOwnPage } from '@/shell'
 import { popup } from '@/store'
 
 /** For a question whose answer is only wanted if that of the write is lost. */

@@ -3,8 +3,8 @@
 import { computed, markRaw, ref, shallowRef, watch } from 'vue'
 import { device } from '@/device'
 import { dateText, delay, isOn, SECOND, secondsOf } from '@/lib'
-import { inBackground, type ClockRecord, type PunchKind, type TimedSection } from '@/server'
-import { holdBack, holdMask, onOutdated, onShow, refuse, useNow, usePage } from '@/shell'
+import type { ClockRecord, PunchKind, TimedSection } from '@/server'
+import { holdBack, holdMask, inBackground, onOutdated, onShow, refuse, useNow, usePage } from '@/shell'
 import { useMineStore } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 import { pointInsideCircle } from '../rules/places'
@@ -148,7 +148,7 @@ export function useClocking() {
     () => void inBackground(load.reload),
   )
   onShow((reason) => reason === 'app' && refresh())
-  onOutdated(refreshDayQuietly)
+  onOutdated(load.refresh)
 
   const mask = holdMask('加载中', { isReading: true })
   // A browser's question for the permission may never be answered.

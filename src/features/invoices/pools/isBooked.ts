@@ -1,5 +1,6 @@
 import { textOf } from '@/lib'
-import { inBackground, invoiceRequests, operatePlanPoolApi, type Classification } from '@/server'
+import { invoiceRequests, operatePlanPoolApi, type Classification } from '@/server'
+import { inBackground } from '@/shell'
 import { INVOICE_KINDS } from '../invoice/invoiceKinds'
 
 /** Whether an invoice of the projects' pool has been booked just so. A colleague may have booked it elsewhere. */
