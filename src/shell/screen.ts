@@ -2,6 +2,7 @@
 // run in a fixed order: hide, unload, (drawing), show, and last the answers.
 import { nextTick, ref, shallowRef } from 'vue'
 import type { PagePath } from '.'
+import { inBackground } from './inBackground'
 import { callSafely, type OpenPage } from './openPage'
 import { loadedPage, loadPage } from './pageTable'
 
@@ -38,11 +39,14 @@ function hideShownPage(): void {
   page?.hooks.hide.forEach((hook) => callSafely(hook))
 }
 
-function refreshOutdated(): void {
+function refreshOutdated(isTold: boolean): void {
   const page = shownPage.value
   if (!page || page.countAtRefresh === outdatedCount) return
   page.countAtRefresh = outdatedCount
-  for (const hook of [...page.hooks.outdated]) callSafely(hook)
+  const refresh = () => [...page.hooks.outdated].forEach((hook) => callSafely(hook))
+  // Who has just read of a failure hears of it once, though the line is still down.
+  if (isTold) inBackground(refresh)
+  else refresh()
 }
 
 /** What the pages show may no longer be true. Each asks again as soon as nothing covers it. */
@@ -50,7 +54,7 @@ export function noteOutdated(): void {
   // By then, a dialog that says why is open.
   setTimeout(() => {
     outdatedCount++
-    refreshOutdated()
+    refreshOutdated(false)
   })
 }
 
@@ -62,7 +66,7 @@ export function showTopPage(): void {
   page.nextShowReason = 'app'
   for (const hook of [...page.hooks.show]) callSafely(() => hook(reason))
   page.countAtRefresh ??= outdatedCount
-  refreshOutdated()
+  refreshOutdated(reason === 'dialog')
 }
 
 function noteWhatCovers(pages: readonly OpenPage[]): void {

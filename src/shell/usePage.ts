@@ -1,7 +1,7 @@
 import { inject, onMounted, onScopeDispose, onUnmounted, onWatcherCleanup, watch, type Ref } from 'vue'
 import { delay } from '@/lib'
 import type { PagePath } from '.'
-import { inBackground } from './inBackground'
+import { withoutMask } from './mask'
 import { OWN_PAGE, type OpenPage, type PageHooks } from './openPage'
 import type { AnswerOf, MessageOf, QueryOf } from './pageTable'
 import { holdsEntries, keptOn } from './savedPages'
@@ -108,10 +108,9 @@ export const onUnload = defineHook('unload')
 const addOutdatedHook = defineHook('outdated')
 /**
  * The page is on top, and what it shows may no longer be true: a write has failed, or the user has left its page while it
- * was running. Every `ListView` asks again by itself. Nothing that somebody is typing may be lost by it,
- * and they read of no failure but that of the write.
+ * was running. Every `ListView` asks again by itself. Nothing that somebody is typing may be lost by it.
  */
-export const onOutdated = (refresh: () => unknown) => addOutdatedHook(() => inBackground(refresh))
+export const onOutdated = (refresh: () => unknown) => addOutdatedHook(() => withoutMask(refresh))
 /** Return true to keep the page open. The hook that was added last is asked first. */
 export const onBackPress = defineHook('backPress')
 /** `takeKept` gives it back to the page that a reload brings back. */

@@ -148,7 +148,7 @@ export function useClocking() {
     () => void inBackground(load.reload),
   )
   onShow((reason) => reason === 'app' && refresh())
-  onOutdated(load.refresh)
+  onOutdated(refreshDayQuietly)
 
   const mask = holdMask('加载中', { isReading: true })
   // A browser's question for the permission may never be answered.
