@@ -35,21 +35,20 @@ interface EntryRules<Entry> {
   decide: (versions: Versions<Entry | undefined>) => Entry | undefined
 }
 
-/**
- * Each entry of the lists in its versions. One that is missing has been removed, or not been added yet. Entries may be
- * alike, so each counts once.
- */
+/** Takes out the first entry that is wanted. Entries may be alike, so each counts once. */
+export function takeFirst<Entry>(entries: Entry[], isWanted: (entry: Entry) => boolean): Entry | undefined {
+  const at = entries.findIndex(isWanted)
+  return at < 0 ? undefined : entries.splice(at, 1)[0]
+}
+
+/** Each entry of the lists in its versions. One that is missing has been removed, or not been added yet. */
 function versionsOfEntries<Entry>(
   { loaded, own, present }: Versions<readonly Entry[]>,
   isOne: IsSame<Entry>,
 ): Versions<Entry | undefined>[] {
   const left = { loaded: [...loaded], own: [...own], present: [...present] }
-  function take(entries: Entry[], wanted: Entry): Entry | undefined {
-    const at = entries.findIndex((entry) => isOne(entry, wanted))
-    return at < 0 ? undefined : entries.splice(at, 1)[0]
-  }
   return [...present, ...own, ...loaded]
-    .map((entry) => partOf(left, (entries) => take(entries, entry)))
+    .map((entry) => partOf(left, (entries) => takeFirst(entries, (held) => isOne(held, entry))))
     .filter((versions) => Object.values(versions).some((version) => version !== undefined))
 }
 

@@ -1,6 +1,6 @@
 // What the user has entered comes back after a reload, or after a phone has ended the app behind its camera.
 import type { Ref } from 'vue'
-import { deepCloneByJSON } from '@/lib'
+import { deepCloneByJSON, takeFirst } from '@/lib'
 import type { FormField } from '@/server'
 import { onSuspend, useOwnPage } from '@/shell'
 import { Cell, touch } from './model/cell'
@@ -32,12 +32,12 @@ const nameFor = (fields: readonly FormField[]) => PREFIX + idsOf(fields).join()
 
 /** The fields of a draft in the order that they have by now. One that is new is as it comes. Captions may share an id. */
 function pairUp(kept: readonly FormField[], fresh: readonly FormField[]): FormField[] {
-  const left = new Set(kept)
-  return fresh.map((field) => {
-    const own = [...left].find(({ id, element }) => id === field.id && element === field.element)
-    if (own) left.delete(own)
-    return own ?? deepCloneByJSON(field)
-  })
+  const left = [...kept]
+  return fresh.map(
+    (field) =>
+      takeFirst(left, ({ id, element }) => id === field.id && element === field.element) ??
+      deepCloneByJSON(field),
+  )
 }
 
 export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormDraft, 'fields'>) {

@@ -1,6 +1,7 @@
 // The changes between a form as it was loaded and as it is now, for the record's edit log.
 import { filesOf } from '@/engines/media'
-import { amountKey, amountOf, deepCloneByJSON, isObject, isOn, textOf, toDecimal, toFixedCopy } from '@/lib'
+import { amountKey, amountOf, deepCloneByJSON, isObject, isOn, takeFirst, textOf } from '@/lib'
+import { toDecimal, toFixedCopy } from '@/lib'
 import type { Field, FieldChange, FileChange, FormField, ListChange, ListRow, ValueChange } from '@/server'
 import { levelsOf } from '@/widgets'
 import { FIELD_SIGN } from './knownFields'
@@ -28,15 +29,12 @@ function cellChanges(old: ListRow, row: ListRow, list: Field<'List'>): ValueChan
 function listChange(old: Field<'List'>, now: Field<'List'>): ListChange | undefined {
   const [oldRows, rows] = [old.listData.rowData, now.listData.rowData]
   const counterpart = ({ id }: ListRow) => (id ? rows.find((row) => row.id === id) : undefined)
-  const left = [...oldRows]
-  /** New rows may be alike, so each counts once. */
-  function wasLoaded(row: ListRow): boolean {
-    const at = left.findIndex((held) => (row.id ? held.id === row.id : !held.id && !differ(held, row)))
-    return at >= 0 && left.splice(at, 1).length > 0
-  }
+  const isOne = (held: ListRow, row: ListRow) =>
+    row.id ? held.id === row.id : !held.id && !differ(held, row)
 
   const dels = oldRows.filter((row) => row.id && !counterpart(row))
-  const adds = rows.filter((row) => !wasLoaded(row))
+  const left = [...oldRows]
+  const adds = rows.filter((row) => !takeFirst(left, (held) => isOne(held, row)))
   const edits = oldRows
     .map((row, index) => ({ index: index + 1, value: cellChanges(row, counterpart(row) ?? row, now) }))
     .filter(({ value }) => value.length > 0)
