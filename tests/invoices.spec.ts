@@ -259,7 +259,7 @@ test('without a connection each list says so once, can be left, and goes on from
   await expect(app.screen).toContainText('- 加载完毕 -')
 })
 
-test('of five photos the storage refuses one, which is sent again, and all get into the pool', async ({
+test('of five photos the storage refuses one, then the line breaks; each is sent again, and all get into the pool', async ({
   app,
   page,
   server,
@@ -291,10 +291,13 @@ test('of five photos the storage refuses one, which is sent again, and all get i
   await app.tap('图片识别')
   await photograph(app, page, photos)
   await expect(app.dialog).toContainText('上传失败')
+  server.spoil(SEND, { drop: true })
+  await app.tap('重试')
+  await expect(app.dialog).toContainText('可能已提交成功')
   await app.tap('重试')
   await expect(app.toast).toContainText('识别成功5张')
   await expect(app.screen).toContainText('合计：23张')
-  expect(server.requests(SEND)).toHaveLength(1)
+  expect(server.requests(SEND)).toHaveLength(2)
 
   await app.tap('图片识别')
   await photograph(app, page, photos)

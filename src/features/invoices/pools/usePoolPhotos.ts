@@ -1,8 +1,9 @@
 // A batch of photos on its way into a pool: cropped one after another, stored side by side, sent together.
 import { storeFile, useCrop, useUploads } from '@/engines/media'
 import { delay } from '@/lib'
-import { operatePlanPoolApi } from '@/server'
+import { isRefusal, isUnshownFailure, operatePlanPoolApi } from '@/server'
 import { noteUpload, showToast } from '@/shell'
+import { isSure } from '@/store'
 import { useAdding, useSubmit } from '@/widgets'
 import { isGroup, type Pool } from './usePool'
 
@@ -36,6 +37,22 @@ export function usePoolPhotos({ filter, fetchNewest, list }: Pool, ca_id: string
     })
   }
 
+  /** What has been photographed may be nowhere else, so it is sent again until the user gives it up. */
+  async function sendStored(): Promise<void> {
+    const batch = { pool_type: filter.value.pool_type, ca_id, file_url: stored }
+    try {
+      const answer = await add(fetchAlike, (arrival) =>
+        operatePlanPoolApi.postTicketPoolData(batch, { ...arrival, noErrTip: true }),
+      )
+      if (answer && 'msg' in answer) await tell(answer)
+    } catch (error) {
+      if (!isUnshownFailure(error)) throw error
+      const isLost = !isRefusal(error)
+      const buttons = isLost ? { confirmText: '重试', cancelText: '放弃' } : { showCancel: false }
+      if ((await isSure(error.message, { title: '错误', ...buttons })) && isLost) await sendStored()
+    }
+  }
+
   const { submit: send } = useSubmit(async (photos: File[]) => {
     stored = []
     await uploadOrAsk(photos)
@@ -43,9 +60,7 @@ export function usePoolPhotos({ filter, fetchNewest, list }: Pool, ca_id: string
     noteSent = []
     if (stored.length === 0) return
 
-    const batch = { pool_type: filter.value.pool_type, ca_id, file_url: stored }
-    const answer = await add(fetchAlike, (arrival) => operatePlanPoolApi.postTicketPoolData(batch, arrival))
-    if (answer && 'msg' in answer) await tell(answer)
+    await sendStored()
     await list.restart()
   })
 
