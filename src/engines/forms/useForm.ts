@@ -145,13 +145,14 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     // What has arrived counts as loaded, but no edit log has heard of it.
     if (haveArrived({ loaded: origin, own: sent, present })) base = { origin: sent, sourced: logged, sent }
     const versions = { loaded: base.origin, own: fields.value, present }
-    const { clashes } = mergeFields(versions, false)
+    const wasSent = base.sent !== undefined
+    const { clashes } = mergeFields(versions, false, wasSent)
     const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
     if (keepsOwn === undefined) return false
-    const { fields: merged } = mergeFields(versions, keepsOwn)
+    const { fields: merged } = mergeFields(versions, keepsOwn, wasSent)
     // A table is merged row by row only if it counts as changed.
     base.sourced?.forEach(touch)
-    const sourced = base.sourced && mergeFields({ ...versions, own: base.sourced }, false).fields
+    const sourced = base.sourced && mergeFields({ ...versions, own: base.sourced }, false, wasSent).fields
     base = deepCloneByJSON({ ...base, origin: present, sourced })
     flow.stored.value = data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)

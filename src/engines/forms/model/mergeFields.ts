@@ -60,9 +60,9 @@ const areAlike =
   }
 
 /** A new row has no id, but has got one if its save has arrived without an answer. Then it is known by its cells. */
-function rowRules({ loaded, present }: Versions<ListData>) {
+function rowRules({ loaded, present }: Versions<ListData>, wasSent: boolean) {
   const isSame = areAlike(present)
-  const isNew = ({ id }: ListRow) => !id || !loaded.rowData.some((row) => row.id === id)
+  const isNew = ({ id }: ListRow) => !id || (wasSent && !loaded.rowData.some((row) => row.id === id))
   const isOne = (one: ListRow, other: ListRow) =>
     one.id && other.id ? one.id === other.id : isNew(one) && isNew(other) && isSame(one, other)
   return { isOne, isSame }
@@ -98,10 +98,14 @@ function withLooks(field: FormField, looks: object): FormField {
   return changed
 }
 
-/** Where both have changed the same, the user's own stands if `keepsOwn`, else the present one. */
+/**
+ * Where both have changed the same, the user's own stands if `keepsOwn`, else the present one. Of what `wasSent`, new rows
+ * may be there already; else an equal one is somebody else's.
+ */
 export function mergeFields(
   versions: Versions<readonly FormField[]>,
   keepsOwn: boolean,
+  wasSent = false,
 ): { fields: FormField[]; clashes: Clash[] } {
   const { own, present } = versions
   const clashes: Clash[] = []
@@ -127,7 +131,7 @@ export function mergeFields(
     if (tables) {
       const rowData = mergeEntries<ListRow>(
         partOf(tables, (table) => table.rowData),
-        { ...rowRules(tables), decide: (row) => chooseRow(now.title, tables.present, row) },
+        { ...rowRules(tables, wasSent), decide: (row) => chooseRow(now.title, tables.present, row) },
       )
       const listData = { ...tables.present, rowData }
       Object.assign(merged, { listData: { ...listData, summation: sumsOf(listData) } })
@@ -170,7 +174,7 @@ export function mergeFields(
 /** Whether a save has arrived, of which `own` is what was sent. It goes as a whole: something stands, and nothing is missing. */
 export function haveArrived(versions: Versions<readonly FormField[]>): boolean {
   versions.own.forEach(touch)
-  const fates = mergeFields(versions, true).fields.map((merged, index) => {
+  const fates = mergeFields(versions, true, true).fields.map((merged, index) => {
     const field = fieldAt(versions, index)
     // A total proves nothing: somebody else may have deleted the same row.
     if (!field || !isOn(field.own.status) || isSameField(field.loaded, field.own)) return 'unsent'
