@@ -209,6 +209,26 @@ test('a supplier picks, changes and deletes ordered materials, sends once, and t
   await expect(otherApp.button('一键入库')).toBeHidden()
 })
 
+test('a delivery whose page was loaded anew while it was being sent is not sent twice', async ({
+  app,
+  page,
+  server,
+}) => {
+  server.world.shipments = []
+  await app.open(linkTo(server, 'supply'))
+  await app.tap('开始发货')
+  await app.tap('新增发货明细')
+  await driveForms(app, page).pick('选择材料', 'C30', '确定')
+  await app.tap('保存')
+  server.spoil(SHIPMENT, { delay: new Promise(() => undefined), afterEffect: true })
+  await app.tap('确认发货')
+  await expect.poll(() => server.requests(SHIPMENT)).toHaveLength(1)
+  await page.reload()
+  await app.tap('确认发货')
+  await expect(app.dialog).toContainText('上次提交的内容已保存')
+  expect(server.world.shipments).toHaveLength(1)
+})
+
 test('sent deliveries are numbered on, and one that is opened from there is only looked at', async ({
   app,
   server,
