@@ -1,7 +1,7 @@
 import { computed, markRaw, onScopeDispose, ref, shallowRef } from 'vue'
 import { dateText, debounce, SECOND } from '@/lib'
 import { attendRequests, companyApplicationApi, type MonthAttendance } from '@/server'
-import { onOutdated, onShow, push, refuse, useOwnPage } from '@/shell'
+import { inBackground, onOutdated, onShow, push, refuse, useOwnPage } from '@/shell'
 import { useCaller } from '@/store'
 import { useLoad } from '@/widgets'
 import { disposeAttendance, type TimelineEntry } from '../rules/timeline'
@@ -30,8 +30,9 @@ export function usePersonalMonth(reissue_ca_id: string) {
   onOutdated(load.refresh)
   onShow((reason) => {
     if (reason !== 'app') return
-    void load.refresh()
-    void totals.refresh()
+    // The phone may have woken without a line, and nobody waits for it.
+    void inBackground(load.refresh)
+    void inBackground(totals.refresh)
   })
 
   function turn(next: string): void {
