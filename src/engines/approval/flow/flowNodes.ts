@@ -85,12 +85,16 @@ export function lookOf(node: FlowNode): FlowLook {
     : lookOfApprovers(telling.map(statusOf), node.act_type)
 }
 
-/** What somebody has made of their step. It may also be over since a colleague has decided. */
+/**
+ * What somebody has made of their step. It may also be over since a colleague has decided. Who has got back what they had
+ * handed over stands there twice.
+ */
 export const markOf = (uid: string, run_flow_id: string, nodes: readonly FlowNode[]) =>
   nodes
     .filter((node) => isSameId(node.run_flow_id, run_flow_id))
     .flatMap(membersOf)
-    .find((member) => isSameId(idOf(member), uid))
+    .filter((member) => isSameId(idOf(member), uid))
+    .at(-1)
 
 const VOIDED = 10
 
