@@ -10,7 +10,9 @@ export async function askAndDecide(
   { question = `确定要【${decision === 'agreed' ? '通过' : '拒绝'}】吗？`, mask = true } = {},
 ): Promise<boolean> {
   if (!(await isSure(question))) return false
-  const hasArrived = async () => (await family.fetchDetail(ids[0] ?? '')).state === decision
+  // Another administrator may have decided some of them since.
+  const hasArrived = async () =>
+    (await Promise.all(ids.map((id) => family.fetchDetail(id)))).every(({ state }) => state === decision)
   await family.decide(ids, decision, { hasArrived })
   showToast('审批成功', { icon: 'success', mask })
   return true
