@@ -2,7 +2,7 @@
 import { computed, markRaw, reactive } from 'vue'
 import { useFlowPreview } from '@/engines/approval'
 import { storeFile, useUploads } from '@/engines/media'
-import { hasArrived } from '@/lib'
+import { hasArrived, isSameData } from '@/lib'
 import { commonApi, companyApplicationApi, repairRequests } from '@/server'
 import type { RepairApplication, StoredFile } from '@/server'
 import { refuse, useOwnPage } from '@/shell'
@@ -18,9 +18,12 @@ const contentOf = ({ bukashijian, bukaliyou, tupian }: Partial<RepairApplication
 })
 
 /** Whether the server has what the user has made of a saved card. */
-async function isChanged(loaded: RepairApplication, { id = '', ...own }: RepairApplication) {
+async function isChanged(edited: RepairApplication, { id = '', ...card }: RepairApplication) {
+  const [loaded, own] = [contentOf(edited), contentOf(card)]
+  // One that only starts its flow anew says the same before and after.
+  if (isSameData(loaded, own)) return false
   const { data } = (await companyApplicationApi.api_repair_detail({ id })).data
-  return hasArrived({ loaded: contentOf(loaded), own: contentOf(own), present: contentOf(data) })
+  return hasArrived({ loaded, own, present: contentOf(data) })
 }
 
 const fetchOwnCards = async () => (await repairRequests.fetchList({ page: 1, page_size: 10 })).data.list ?? []
