@@ -35,6 +35,11 @@ export function isRefusal(error: unknown): error is RequestFailure {
   return error instanceof RequestFailure && error.code !== undefined
 }
 
+/** No answer came, or one that cannot be read. */
+export function isLost(error: unknown): error is RequestFailure {
+  return error instanceof RequestFailure && error.errMsg !== undefined
+}
+
 /** For a deletion: the server refuses to tell of what it was about. */
 export const isGone = (question: Promise<unknown>): Promise<boolean> =>
   question.then(

@@ -1,8 +1,8 @@
 // A batch of photos on its way into a pool: cropped one after another, stored side by side, sent together.
 import { storeFile, useCrop, useUploads } from '@/engines/media'
 import { delay } from '@/lib'
-import { isRefusal, isUnshownFailure, operatePlanPoolApi } from '@/server'
-import { noteUpload, showToast } from '@/shell'
+import { isLost, isUnshownFailure, operatePlanPoolApi } from '@/server'
+import { inBackground, noteUpload, showToast } from '@/shell'
 import { isSure } from '@/store'
 import { useAdding, useSubmit } from '@/widgets'
 import { isGroup, type Pool } from './usePool'
@@ -20,6 +20,7 @@ function tell({ msg }: { msg: string }) {
 export function usePoolPhotos({ filter, fetchNewest, list }: Pool, ca_id: string) {
   const add = useAdding()
   let stored: string[] = []
+  let countBefore: number | undefined
   /** Until they are sent, the stored ones would be lost as well. */
   let noteSent: (() => void)[] = []
 
@@ -28,13 +29,14 @@ export function usePoolPhotos({ filter, fetchNewest, list }: Pool, ca_id: string
     noteSent.push(noteUpload(photo.name))
   }, '正在上传中...')
 
-  /** Of the user's own invoices, only the numbers in their groups show. */
+  /** The server reads one photo after the other: the batch is there once all are. Of one's own, only the numbers show. */
   async function fetchAlike() {
-    const rows = await fetchNewest()
-    return rows.flatMap((row) => {
-      if (isGroup(row)) return { id: `${row.name} ${row.num}` }
-      return stored.includes(row.ticket_url) ? row : []
-    })
+    const rows = await inBackground(fetchNewest)
+    const counts = rows.map((row) => Number(isGroup(row) ? row.num : stored.includes(row.ticket_url)))
+    const count = counts.reduce((sum, number) => sum + number, 0)
+    countBefore ??= count
+    // Some may have left the pool meanwhile.
+    return [{ id: String(Math.max(0, Math.floor((count - countBefore) / stored.length))) }]
   }
 
   /** What has been photographed may be nowhere else, so it is sent again until the user gives it up. */
@@ -46,15 +48,16 @@ export function usePoolPhotos({ filter, fetchNewest, list }: Pool, ca_id: string
       )
       if (answer && 'msg' in answer) await tell(answer)
     } catch (error) {
-      if (!isUnshownFailure(error)) throw error
-      const isLost = !isRefusal(error)
-      const buttons = isLost ? { confirmText: '重试', cancelText: '放弃' } : { showCancel: false }
-      if ((await isSure(error.message, { title: '错误', ...buttons })) && isLost) await sendStored()
+      // The question whether they are there already may be lost as well.
+      if (!isLost(error) && !isUnshownFailure(error)) throw error
+      const buttons = isLost(error) ? { confirmText: '重试', cancelText: '放弃' } : { showCancel: false }
+      if ((await isSure(error.message, { title: '错误', ...buttons })) && isLost(error)) await sendStored()
     }
   }
 
   const { submit: send } = useSubmit(async (photos: File[]) => {
     stored = []
+    countBefore = undefined
     await uploadOrAsk(photos)
     for (const note of noteSent) note()
     noteSent = []
