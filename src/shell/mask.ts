@@ -37,10 +37,13 @@ export function holdMask(title = '', { isReading = false, page = pagesInSight(st
   }
 }
 
-/** For a mask that is perhaps needed later, and then lies on the page that is in sight now. */
+/** For a write whose answer may be lost. The mask then lies on the page that is in sight now. */
 export function planMask(title: string) {
   const [page] = pagesInSight(stack.value)
-  return () => holdMask(title, { page })
+  return () => {
+    if (page) page.isCertain = false
+    return holdMask(title, { page })
+  }
 }
 
 /** What `run` asks for at once shows no mask: the user has not asked for it, and may go on meanwhile. */

@@ -35,6 +35,8 @@ export interface OpenPage extends Address {
   loadingParts: ShallowRef<number>
   /** How many requests with the user's input are under way. Back is held once for them. */
   writes: number
+  /** One of them goes out even if the page is left now, and its answer is not lost. */
+  isCertain: boolean
   hasHeldBack: boolean
   /** One of them has been under way for too long. */
   isLate: ShallowRef<boolean>
@@ -71,6 +73,7 @@ export function createOpenPage(address: Address, settings: WindowSettings, messa
     shared: new Map(),
     loadingParts: shallowRef(0),
     writes: 0,
+    isCertain: false,
     hasHeldBack: false,
     isLate: shallowRef(false),
     layers: 0,

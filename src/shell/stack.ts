@@ -93,16 +93,22 @@ export function closePage(page: OpenPage, count = 1): void {
  * While the page in sight sends what was entered there, the first Back stays. Whoever has waited for long is told so, and
  * may leave at once. Gives the function that ends this.
  */
-export function holdBack(): () => void {
+export function holdBack({ isCertain = false } = {}): () => void {
   const [page] = pagesInSight(stack.value)
   if (!page) return () => undefined
   page.writes++
-  const timer = setTimeout(() => (page.isLate.value = true), PATIENCE)
+  page.isCertain ||= isCertain
+  let timer: ReturnType<typeof setTimeout>
+  const waitOn = (): void => {
+    // Whoever has been reading a question over the page has not waited.
+    timer = setTimeout(() => (stack.value.at(-1) === page ? (page.isLate.value = true) : waitOn()), PATIENCE)
+  }
+  waitOn()
   return () => {
     clearTimeout(timer)
     page.writes--
     if (page.writes > 0) return
-    page.hasHeldBack = page.isLate.value = false
+    page.isCertain = page.hasHeldBack = page.isLate.value = false
     // Nobody was there to see what has come of it.
     if (!stack.value.includes(page)) noteOutdated()
   }

@@ -25,8 +25,8 @@ export function useOwnPage() {
     isBroughtBack: () => page.kept !== undefined,
     /** What the user has entered is under way. */
     isSending: () => page.writes > 0,
-    /** Whoever has pressed Back meanwhile was told, and leaves with the second one. */
-    hasHeldBack: () => page.hasHeldBack,
+    /** Whoever has pressed Back during a save was told, and leaves with the second one. Nothing that was entered is lost. */
+    hasHeldBack: () => page.hasHeldBack && page.isCertain,
     /** Where a layer goes that has to cover the whole page. */
     getFrame: () => page.frame,
     /** Under which names something has been kept over a reload. */
