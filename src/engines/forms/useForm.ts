@@ -13,7 +13,7 @@ import { Cell, keyOf, touch, untouch, withRowCells } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
 import { heldFileIds, ownFileIds } from './model/files'
 import { fillFields, startFields } from './model/fillFields'
-import { areMixed, haveArrived, mergeFields } from './model/mergeFields'
+import { areMixed, haveArrived, holdsAll, mergeFields } from './model/mergeFields'
 import { findFault, type Fault } from './model/submit'
 import { createPendingWork } from './pendingWork'
 import { systemSources } from './systemSources'
@@ -349,6 +349,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     noteSaved,
     /** Sends a new record. */
     add: useAdding(),
+    /** Whether a new record is the one that was just sent. */
+    isAsSent: (record: LoadedRecord) => holdsAll(fieldsOf(record), base.sent ?? []),
     /** Whether the server has what was just sent. */
     hasArrived: (record: LoadedRecord) =>
       haveArrived({ loaded: base.origin, own: base.sent ?? [], present: fieldsOf(record) }),

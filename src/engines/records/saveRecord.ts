@@ -1,12 +1,17 @@
 import type { FlowForSave } from '@/engines/approval'
 import type { Form, LoadedRecord } from '@/engines/forms'
-import type { Arrival, EditLogOwner, FormField } from '@/server'
-import { holdBack, refuse } from '@/shell'
+import { isRefusal, type Arrival, type EditLogOwner, type FormField } from '@/server'
+import { holdBack, inBackground, refuse } from '@/shell'
 import { saveEditLog } from './saveEditLog'
 
 export interface CheckedContent extends FlowForSave {
   /** A copy, as the form held them when they were checked. */
   fields: FormField[]
+}
+
+interface Alike {
+  id: string
+  title?: string
 }
 
 export interface Save {
@@ -16,9 +21,11 @@ export interface Save {
    */
   fetchPresent?: () => Promise<LoadedRecord | undefined>
   /** Of a new one: what could be it, once it has arrived. */
-  fetchAlike?: (content: CheckedContent) => Promise<readonly { id: string }[]>
+  fetchAlike?: (content: CheckedContent) => Promise<readonly Alike[]>
   /** The same as of a while ago. */
-  alikeAhead?: Promise<readonly { id: string }[]>
+  alikeAhead?: Promise<readonly Alike[]>
+  /** Reads one of them, where they may be anything that the user has sent. */
+  fetchSaved?: (id: string) => Promise<LoadedRecord | undefined>
   /** In place of `fetchPresent`, where the page learns more from it. False if the user has to look at the record again. */
   takeNewer?: () => Promise<boolean>
   /** None for records without a flow. */
@@ -57,9 +64,19 @@ async function hasArrived(form: Form, fetchPresent: Save['fetchPresent']): Promi
   return present !== undefined && form.hasArrived(present)
 }
 
+/** One of another application is refused. */
+const isAsSent = (form: Form, saved: Promise<LoadedRecord | undefined>): Promise<boolean> =>
+  saved.then(
+    (record) => record !== undefined && form.isAsSent(record),
+    (error: unknown) => {
+      if (isRefusal(error)) return false
+      throw error
+    },
+  )
+
 async function settleAndSend(
   form: Form,
-  { fetchPresent, fetchAlike, alikeAhead, flow, send, log, logsEverySave, ...own }: Save,
+  { fetchPresent, fetchAlike, alikeAhead: ahead, fetchSaved, flow, send, log, logsEverySave, ...own }: Save,
 ) {
   const takeNewer = own.takeNewer ?? (fetchPresent && (() => takeOthersChanges(form, fetchPresent)))
   if (takeNewer && !((await form.settle()) && (await takeNewer()))) return undefined
@@ -76,7 +93,16 @@ async function settleAndSend(
   }
   const answer =
     fetchAlike && !fetchPresent
-      ? await form.add(() => fetchAlike(content), write, alikeAhead)
+      ? await form.add(() => fetchAlike(content), write, {
+          ahead,
+          isSent:
+            fetchSaved &&
+            (({ id }) =>
+              isAsSent(
+                form,
+                inBackground(() => fetchSaved(id)),
+              )),
+        })
       : await write({ hasArrived: () => hasArrived(form, fetchPresent) })
   if (answer === undefined) return undefined
   form.noteSaved()

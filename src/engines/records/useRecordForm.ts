@@ -9,7 +9,7 @@ const BUILT_IN: RecordRules = { asksForStarter: true, missingText: ({ title }) =
 /** What both courses of a record share: its form, the flow that follows it, and their save. */
 export function useRecordForm(
   { ca_id, app_id }: { ca_id: string; app_id?: string },
-  { isBuiltIn, useRules, save, logsEverySave }: RecordSource,
+  { isBuiltIn, useRules, fetchRecord, save, logsEverySave }: RecordSource,
 ) {
   const preview = useFlowPreview({ followsProject: isBuiltIn })
   const own: RecordRules = { ...(isBuiltIn && BUILT_IN), ...useRules?.(() => form) }
@@ -29,6 +29,7 @@ export function useRecordForm(
     saveRecord(form, {
       flow: { flowForSave },
       fetchAlike: () => fetchOwnFlows(owner),
+      fetchSaved: (id) => fetchRecord({ ...owner, id }),
       send: (content, arrival) =>
         save({ ...owner, ...content, expedite_status: isurgent.value ? 1 : 0 }, arrival),
       logsEverySave,

@@ -9,6 +9,7 @@ import {
   mergeMembers,
   mergeVersions,
   partOf,
+  takeFirst,
   textOf,
   type Versions,
 } from '@/lib'
@@ -18,7 +19,7 @@ import { Cell, touch } from './cell'
 import { changeOf, enteredRows, planText } from './comparisonFields'
 import { isSteeredBy } from './fillRules'
 import { sumsOf } from './tables'
-import { lineOf, peopleIn } from './values'
+import { holdsAmount, lineOf, peopleIn } from './values'
 
 /** What the user has changed, and somebody else to something else. */
 export interface Clash {
@@ -183,6 +184,21 @@ export function haveArrived(versions: Versions<readonly FormField[]>): boolean {
   })
   return fates.includes('there') && !fates.includes('missing')
 }
+
+/** The server may fill in what was left empty, trim a text, or write a time with its seconds. */
+const holdsText = (now: FormField, sent: FormField) =>
+  !holdsAmount(sent) && typeof sent.value === 'string' && textOf(now.value).includes(sent.value.trim())
+
+/** Whether a saved record has all that was `sent` as a new one. The server may have added more. */
+export const holdsAll = (saved: readonly FormField[], sent: readonly FormField[]): boolean =>
+  sent.every((field, index) => {
+    const now = saved[index]
+    if (!now || !isOn(field.status) || isOn(field.isHidden)) return true
+    if (!isTable(field) || !isTable(now))
+      return field.element === 'slot' || holdsText(now, field) || isSameField(field, now)
+    const [isSame, left] = [areAlike(now.listData), [...now.listData.rowData]]
+    return field.listData.rowData.every((row) => takeFirst(left, (held) => isSame(row, held)))
+  })
 
 /** Whether these fields hold neither what the user had made of them nor what others have, but some of both. */
 export function areMixed(

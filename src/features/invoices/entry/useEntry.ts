@@ -40,7 +40,7 @@ export function useEntry<Loaded>(
 
   const { busy, submit: save } = useSubmit(async () => {
     const edit = isEdit && id && { fetchPresent: () => fetchSaved(id), log }
-    if (await saveRecord(form, { ...saving, ...edit })) await page.closeSoon()
+    if (await saveRecord(form, { ...saving, fetchSaved, ...edit })) await page.closeSoon()
   })
 
   function refresh(): void {
