@@ -18,6 +18,17 @@ export interface SentRequest {
   fail(): Promise<void>
 }
 
+/** For random histories: the same numbers below `limit` for the same seed. */
+export function drawFrom(seed: number) {
+  let state = seed
+  return (limit: number): number => {
+    state = (state + 0x6d2b79f5) | 0
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
+    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)
+    return ((mixed ^ (mixed >>> 14)) >>> 0) % limit
+  }
+}
+
 /** Lets promises and drawing finish, without moving the clock. */
 export async function settle(): Promise<void> {
   for (let turn = 0; turn < 3; turn++) await vi.advanceTimersByTimeAsync(0)

@@ -9,23 +9,12 @@ import { deepCloneByJSON, SECOND, textOf } from '@/lib'
 import { apiRequest, type FormField, type ListRow } from '@/server'
 import { readSavedPages, relaunch, reopen, savePages, startSaving } from '@/shell'
 import { useSessionStore } from '@/store'
-import { settle, startApp, type SentRequest } from '@/testing'
+import { drawFrom, settle, startApp, type SentRequest } from '@/testing'
 import { saveRecord } from './saveRecord'
 
 const HISTORIES = Number(import.meta.env.HISTORIES ?? 40)
 const FIRST_SEED = Number(import.meta.env.FIRST_SEED ?? 1)
 const NAMES = ['甲', '乙', '丙'] as const
-
-/** The same numbers below `limit` for the same seed. */
-function drawFrom(seed: number) {
-  let state = seed
-  return (limit: number): number => {
-    state = (state + 0x6d2b79f5) | 0
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
-    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)
-    return ((mixed ^ (mixed >>> 14)) >>> 0) % limit
-  }
-}
 
 type Draw = ReturnType<typeof drawFrom>
 
