@@ -343,8 +343,13 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     checkedFields,
     showFault,
     noteSending(answer: Promise<unknown>): void {
-      base.sent = deepCloneByJSON(fields.value)
-      answer.catch((error: unknown) => isRefusal(error) && (base.sent = undefined))
+      const sent = deepCloneByJSON(fields.value)
+      base.sent = sent
+      answer.catch((error: unknown) => {
+        if (isRefusal(error)) base.sent = undefined
+        // They belong to a record of their own by now, if that has arrived.
+        else for (const id of heldFileIds(sent)) ownFiles.delete(id)
+      })
     },
     noteSaved,
     /** Sends a new record. */
