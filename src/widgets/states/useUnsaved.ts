@@ -58,6 +58,8 @@ export function useUnsaved<Draft>(
     const present = getDraft()
     if (!kept || present == null) return
     restore(mergeWith(present, kept.own, kept))
+    // It may still arrive.
+    known.sent = kept.sent
     kept = undefined
   }
 
