@@ -132,6 +132,9 @@ function isThere(sent: unknown, present: unknown): boolean {
     : present === null && textOf(sent) === ''
 }
 
-/** Whether a save has arrived, of which `own` is what was sent: it would change nothing any more. */
-export const hasArrived = <Data>(versions: Versions<Data>, merge = mergeData<Data>): boolean =>
-  isThere(merge(versions), versions.present)
+/** Whether a save has arrived, of which `toForm` gives what was sent of `own`: it would change nothing any more. */
+export const hasArrived = <Data>(
+  versions: Versions<Data>,
+  merge = mergeData<Data>,
+  toForm = (data: Data): unknown => data,
+): boolean => isThere(toForm(merge(versions)), toForm(versions.present))

@@ -19,6 +19,8 @@ interface UnsavedOptions<Draft> {
   keyOf?: KeyOf
   /** For one whose parts only make sense together. */
   merge?: (versions: Versions<NonNullable<Draft>>) => NonNullable<Draft>
+  /** For one that holds more than is sent. */
+  toForm?: (draft: NonNullable<Draft>) => unknown
   /** What the device never stores: passwords and codes. */
   secrets?: readonly (keyof NonNullable<Draft>)[]
   /** Tells a part from the others of its page. */
@@ -36,6 +38,7 @@ export function useUnsaved<Draft>(
     restore = (draft) => Object.assign(getDraft() as object, draft),
     keyOf,
     merge = (versions) => mergeData(versions, keyOf),
+    toForm,
     secrets = [],
     name = 'inputs',
   }: UnsavedOptions<Draft> = {},
@@ -51,7 +54,7 @@ export function useUnsaved<Draft>(
 
   /** What has been sent counts as loaded once it is there. */
   const mergeWith = (present: Present, own: Present, { loaded, sent = loaded }: Known<Present>) =>
-    merge({ loaded: hasArrived({ loaded, own: sent, present }, merge) ? sent : loaded, own, present })
+    merge({ loaded: hasArrived({ loaded, own: sent, present }, merge, toForm) ? sent : loaded, own, present })
 
   function begin(): void {
     noteSaved()
@@ -94,7 +97,7 @@ export function useUnsaved<Draft>(
     return {
       async hasArrived() {
         const now = await fetchPresent()
-        return now !== undefined && hasArrived({ ...sending, present: now }, merge)
+        return now !== undefined && hasArrived({ ...sending, present: now }, merge, toForm)
       },
     }
   }

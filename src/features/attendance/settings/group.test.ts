@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { shiftRow } from '../rules/shiftPoints'
 import { DAYS } from '../rules/weekdays'
-import { chooseShift, mergeGroup, newCard, newGroup, removeCard } from './group'
+import { chooseShift, faultOf, mergeGroup, newCard, newGroup, removeCard } from './group'
 import { toForm, toggleDay, type GroupDraft, type Members } from './group'
 
 const shift = (id: string) => shiftRow({ id, name: id, section: [] })
@@ -21,10 +21,8 @@ function startWeek(): GroupDraft {
   return draft
 }
 
-const daysOf = (draft: GroupDraft) => {
-  const form = toForm(draft)
-  return form && DAYS.map((day) => form[day] || '-').join(' ')
-}
+const daysOf = (draft: GroupDraft) =>
+  faultOf(draft) ? undefined : DAYS.map((day) => toForm(draft)[day] || '-').join(' ')
 
 test.each<[string, (draft: GroupDraft) => void, string | undefined, number]>([
   ['as it was set', () => undefined, 'day day night - - - -', 3],
@@ -65,9 +63,9 @@ test.each<[string, (draft: GroupDraft) => void, string | undefined, number]>([
 test('people without a department are sent under a name of their own, and none without people', () => {
   const draft = startWeek()
   draft.user.depart = [{ depart_id: '', depart_name: '无部门', isJoin: 1, child: [] }]
-  expect(toForm(draft)?.user).toEqual({ depart: [], person: [] })
+  expect(toForm(draft).user).toEqual({ depart: [], person: [] })
   draft.user.person = [{ user_id: '1', username: '赵铁柱' }]
-  expect(toForm(draft)?.user.depart).toMatchObject([{ depart_id: '', depart_name: '没有部门的人员' }])
+  expect(toForm(draft).user.depart).toMatchObject([{ depart_id: '', depart_name: '没有部门的人员' }])
 })
 
 test('what two people have made of a group comes together, place by place and person by person', () => {

@@ -1,6 +1,7 @@
 // A group as its editor holds it. Each shift that it uses is a card, and a weekday names its card by that id.
 import { mergeData, mergeEntries, mergeMembers, partOf, uuid, type KeyOf, type Versions } from '@/lib'
 import type { PersonPickResult } from '@/engines/people'
+import { attendSettingRequests } from '@/server'
 import type {
   AttendGroup,
   GroupDepartment,
@@ -13,6 +14,7 @@ import type {
 } from '@/server'
 import { shiftRow } from '../rules/shiftPoints'
 import { DAYS, everyDay } from '../rules/weekdays'
+import type { Course } from './useSettingEditor'
 
 export interface Members {
   /** With their chosen people, as they are shown. */
@@ -133,10 +135,14 @@ export function mergeGroup(versions: Versions<GroupDraft>): GroupDraft {
   return { ...merged, user, cards: [...merged.cards, ...[...present.cards, ...own.cards].filter(isMissing)] }
 }
 
-/** Nothing, where no weekday has a shift. */
-export function toForm({ cards, user, ...draft }: GroupDraft): GroupForm | undefined {
-  const days = everyDay((day) => (NO_SHIFT.test(draft[day]) ? '' : draft[day]))
-  if (Object.values(days).every((id) => !id)) return undefined
+const shiftOn = (draft: GroupDraft, day: Weekday) => (NO_SHIFT.test(draft[day]) ? '' : draft[day])
+
+export const faultOf = (draft: GroupDraft) =>
+  DAYS.some((day) => shiftOn(draft, day)) ? undefined : '请正确设置【规则】'
+
+export function toForm(group: GroupDraft): GroupForm {
+  const { cards, user, ...draft } = group
+  const days = everyDay((day) => shiftOn(group, day))
   const depart = user.depart.map(({ depart_id, depart_name, isJoin }) => ({
     depart_id,
     depart_name: depart_id ? depart_name : '没有部门的人员',
@@ -144,4 +150,17 @@ export function toForm({ cards, user, ...draft }: GroupDraft): GroupForm | undef
   }))
   const person = user.person.map(({ user_id, username, avatar }) => ({ user_id, username, avatar }))
   return { ...draft, ...days, user: person.length > 0 ? { depart, person } : { depart: [], person: [] } }
+}
+
+export const groupCourse: Course<GroupDraft, GroupForm> = {
+  kind: 'group',
+  nameOf: ({ group_name }) => group_name,
+  create: newGroup,
+  fetchDraft: async (id) => readGroup((await attendSettingRequests.fetchGroup({ id })).data),
+  keyOf: keyInGroup,
+  merge: mergeGroup,
+  faultOf,
+  toForm,
+  store: attendSettingRequests.storeGroup,
+  remove: attendSettingRequests.removeGroup,
 }

@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import type { KeyOf, Versions } from '@/lib'
 import { attendSettingRequests, type Arrival, type AttendSettings } from '@/server'
+import { refuse } from '@/shell'
 import { isSure } from '@/store'
 import { useAdding, useLoad, useSubmit, useUnsaved } from '@/widgets'
 
@@ -9,7 +10,7 @@ interface EditorPage {
   close: () => void
 }
 
-interface Course<Draft extends object, Form extends object> {
+export interface Course<Draft extends object, Form extends object> {
   /** As the managers' tab lists them. */
   kind: keyof AttendSettings
   nameOf: (draft: Draft) => string
@@ -18,8 +19,9 @@ interface Course<Draft extends object, Form extends object> {
   keyOf?: KeyOf
   /** For a draft whose parts only make sense together. */
   merge?: (versions: Versions<Draft>) => Draft
-  /** Gives nothing once it has told the user what is missing. */
-  toForm: (draft: Draft) => Form | undefined
+  /** What is missing. */
+  faultOf?: (draft: Draft) => string | undefined
+  toForm: (draft: Draft) => Form
   store: (form: Form & { id?: string }, arrival: Arrival) => Promise<unknown>
   remove: (query: { id: string }, arrival: Arrival) => Promise<unknown>
 }
@@ -27,24 +29,29 @@ interface Course<Draft extends object, Form extends object> {
 /** One of the company's attendance settings, new or stored. Whatever lists it asks anew when it shows again. */
 export function useSettingEditor<Draft extends object, Form extends object>(
   { query: { id }, close }: EditorPage,
-  { kind, nameOf, create, fetchDraft, keyOf, merge, toForm, store, remove }: Course<Draft, Form>,
+  { kind, nameOf, create, fetchDraft, keyOf, merge, faultOf, toForm, store, remove }: Course<Draft, Form>,
 ) {
   const load = useLoad(() =>
     id ? fetchDraft(id).then((draft) => reactive(draft) as Draft) : (reactive(create()) as Draft),
   )
-  const { takeNewer } = useUnsaved(() => load.data.value, { keyOf, merge })
+  const { takeNewer } = useUnsaved(() => load.data.value, { keyOf, merge, toForm })
   const add = useAdding()
   const fetchRows = async () => (await attendSettingRequests.fetchAll()).data[kind]
 
+  function check(draft: Draft): Form | undefined {
+    const fault = faultOf?.(draft)
+    return fault ? refuse(fault) : toForm(draft)
+  }
+
   async function addNew(draft: Draft) {
-    const form = toForm(draft)
+    const form = check(draft)
     const fetchNamesakes = async () => (await fetchRows()).filter(({ name }) => name === nameOf(draft))
     return form && add(fetchNamesakes, (arrival) => store(form, arrival))
   }
 
   async function change(stored: string, draft: Draft) {
     const arrival = await takeNewer(() => fetchDraft(stored))
-    const form = arrival && toForm(draft)
+    const form = arrival && check(draft)
     return form && store({ ...form, id: stored }, arrival)
   }
 
