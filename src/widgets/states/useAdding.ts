@@ -34,8 +34,8 @@ export function useAdding(name = 'stored before') {
   onSuspend(() => before && { [name]: before })
 
   /**
-   * `fetchAlike` gives the entries that could be the new one, such as the user's own, or those with its name. `write` gets
-   * what it takes along. Nothing where the user has left, or has not decided yet.
+   * `fetchAlike` gives the entries that could be the new one, such as the user's own, or those with the name that is sent now:
+   * the next try asks it again. `write` gets what it takes along. Nothing where the user has left, or has not decided yet.
    */
   return async function add<Stored extends Entry, Answer>(
     fetchAlike: () => Promise<readonly Stored[]>,

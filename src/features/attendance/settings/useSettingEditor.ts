@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import type { KeyOf, Versions } from '@/lib'
-import { attendSettingRequests, type Arrival, type AttendSettings } from '@/server'
+import { attendSettingRequests, type Arrival, type AttendSettings, type SettingRow } from '@/server'
 import { refuse } from '@/shell'
 import { isSure } from '@/store'
 import { useAdding, useLoad, useSubmit, useUnsaved } from '@/widgets'
@@ -44,9 +44,11 @@ export function useSettingEditor<Draft extends object, Form extends object>(
   }
 
   async function addNew(draft: Draft) {
-    const form = check(draft)
-    const fetchNamesakes = async () => (await fetchRows()).filter(({ name }) => name === nameOf(draft))
-    return form && add(fetchNamesakes, (arrival) => store(form, arrival))
+    const [form, sentName] = [check(draft), nameOf(draft)]
+    // By whatever name: the last try may have had another.
+    const fetchAlike = async () => (await fetchRows()).map((row) => ({ ...row, title: row.name }))
+    const isSent = ({ name }: SettingRow) => Promise.resolve(name === sentName)
+    return form && add(fetchAlike, (arrival) => store(form, arrival), { isSent })
   }
 
   async function change(stored: string, draft: Draft) {
