@@ -172,8 +172,6 @@ test('what was typed before a switch at a PC is only saved in its own company', 
   await expect(app.field('班次名称')).toHaveValue('浇筑夜班')
   expect(user?.currentCompanyId).toBe('11')
   await app.tap('保存')
-  // Nobody has noted that the last try was never sent.
-  await app.tap('再提交')
   await app.tab('设置').click()
   await expect(app.row('浇筑夜班')).toBeVisible()
 })

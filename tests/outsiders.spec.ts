@@ -225,7 +225,7 @@ test('a delivery whose page was loaded anew while it was being sent is not sent 
   await expect.poll(() => server.requests(SHIPMENT)).toHaveLength(1)
   await page.reload()
   await app.tap('确认发货')
-  await expect(app.dialog).toContainText('上次提交的内容可能已保存')
+  await expect(app.screen).toContainText('已发')
   expect(server.world.shipments).toHaveLength(1)
 })
 

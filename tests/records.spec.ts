@@ -85,8 +85,6 @@ test('what was entered survives a reload, also one in the middle of a save', asy
   await page.reload()
   await expect(app.field('采购事由')).toHaveValue('地库垫层')
   await app.tap('发起')
-  await expect(app.dialog).toContainText('上次提交的内容可能已保存')
-  await app.tap('不用了')
   await expect(card(app, '地库垫层')).toContainText('2850.00')
   await app.tab('发起').click()
   await expect(app.field('采购事由')).toHaveValue('')

@@ -118,7 +118,7 @@ export function mergeData(versions: Versions<unknown>, keyOf = idOf): unknown {
 }
 
 /** Whether all of `sent` is there. The server adds ids, and writes numbers and nothing in its own way. */
-function isThere(sent: unknown, present: unknown): boolean {
+export function isThere(sent: unknown, present: unknown): boolean {
   if (Array.isArray(sent))
     return (
       Array.isArray(present) &&

@@ -86,6 +86,7 @@ export async function apiRequest<Data = unknown>(
     header,
     isWrite: options.isWrite,
     hasArrived: options.hasArrived,
+    noteSent: options.noteSent,
     maskTitle: options.loading ? '' : undefined,
     keepsMask: options.nohideLoading,
     inBackground,

@@ -6,6 +6,8 @@ import type { ResponseEnvelope } from './types'
 export interface Arrival<Answer = unknown> {
   /** Asks the server whether it has what was sent. Gives true then, or what the answer would have told. */
   hasArrived: () => Promise<Answer | false | undefined>
+  /** From here on, it may arrive. */
+  noteSent?: () => void
 }
 
 const PATIENCE = 20 * SECOND

@@ -96,6 +96,7 @@ export function requestFn<Data = unknown>(options: RequestFnOptions<Data>): Prom
     timeout: inBackground ? undefined : (options.timeout ?? TIMEOUT),
     isWrite: options.isWrite,
     hasArrived: options.hasArrived,
+    noteSent: options.noteSent,
     maskTitle: options.showLoading ? '加载中' : undefined,
     keepsMask: options.nohideLoading,
     inBackground,

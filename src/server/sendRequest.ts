@@ -88,7 +88,17 @@ function outcomeOf(envelope: ResponseEnvelope): Outcome {
 
 /** A token may be renewed while a request waits or is under way. What was refused has done nothing, so it is sent again. */
 async function exchange(request: ServerRequest): Promise<Outcome> {
-  const { url, method, data, timeout, token: givenToken = '', header, isWrite, hasArrived } = request
+  const {
+    url,
+    method,
+    data,
+    timeout,
+    token: givenToken = '',
+    header,
+    isWrite,
+    hasArrived,
+    noteSent,
+  } = request
   const { id, token: tokenThen } = ports.getSession()
   const isOwn = isOwnServer(url)
   const followsSession = isOwn && request.token === tokenThen
@@ -101,6 +111,7 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
     if (session.id !== id) return { kind: 'stale' }
     const token = followsSession ? session.token : givenToken
     const wasOnline = navigator.onLine
+    if (wasOnline) noteSent?.()
     const sending = sendHttp({
       url,
       method,

@@ -353,9 +353,9 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     },
     noteSaved,
     /** Sends a new record. */
-    add: useAdding(),
-    /** Whether a new record is the one that was just sent. */
-    isAsSent: (record: LoadedRecord) => holdsAll(fieldsOf(record), base.sent ?? []),
+    ...useAdding(),
+    /** Whether a new record is the one that was sent with these fields. */
+    isAsSent: (record: LoadedRecord, sent: readonly FormField[]) => holdsAll(fieldsOf(record), sent),
     /** Whether the server has what was just sent. */
     hasArrived: (record: LoadedRecord) =>
       haveArrived({ loaded: base.origin, own: base.sent ?? [], present: fieldsOf(record) }),

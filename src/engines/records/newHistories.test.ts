@@ -34,7 +34,6 @@ async function startHistory(seed: number) {
   for (let count = draw(14); count > 0; count--) take(`旧${count}`, draw(2) === 0)
 
   let form!: Form
-  let ahead: Promise<{ id: string }[]> | undefined
   const fetchOwn = async () => (await apiRequest<{ id: string }[]>({ url: '/api/flows' })).data
   const app = await startApp(() => {
     form = useForm()
@@ -47,8 +46,7 @@ async function startHistory(seed: number) {
 
   function begin(): void {
     form.start({ table_field: definition() })
-    ahead = fetchOwn()
-    ahead.catch(() => (ahead = undefined))
+    form.askAhead(fetchOwn)
   }
 
   const shown = () => form.cells.value[0]?.text ?? ''
@@ -96,7 +94,6 @@ async function startHistory(seed: number) {
     const isLineWeak = draw(2) === 0
     saveRecord(form, {
       fetchAlike: fetchOwn,
-      alikeAhead: ahead,
       fetchSaved: async (id) =>
         (await apiRequest<Parameters<Form['load']>[0]>({ url: '/api/record', data: { id } })).data,
       send: ({ fields }, arrival) =>

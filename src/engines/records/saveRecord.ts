@@ -1,7 +1,7 @@
 import type { FlowForSave } from '@/engines/approval'
 import type { Form, LoadedRecord } from '@/engines/forms'
 import { isRefusal, type Arrival, type EditLogOwner, type FormField } from '@/server'
-import { holdBack, inBackground, refuse } from '@/shell'
+import { holdBack, refuse } from '@/shell'
 import { saveEditLog } from './saveEditLog'
 
 export interface CheckedContent extends FlowForSave {
@@ -22,8 +22,6 @@ export interface Save {
   fetchPresent?: () => Promise<LoadedRecord | undefined>
   /** Of a new one: what could be it, once it has arrived. */
   fetchAlike?: (content: CheckedContent) => Promise<readonly Alike[]>
-  /** The same as of a while ago. */
-  alikeAhead?: Promise<readonly Alike[]>
   /** Reads one of them, where they may be anything that the user has sent. */
   fetchSaved?: (id: string) => Promise<LoadedRecord | undefined>
   /** In place of `fetchPresent`, where the page learns more from it. False if the user has to look at the record again. */
@@ -65,18 +63,15 @@ async function hasArrived(form: Form, fetchPresent: Save['fetchPresent']): Promi
 }
 
 /** One of another application is refused. */
-const isAsSent = (form: Form, saved: Promise<LoadedRecord | undefined>): Promise<boolean> =>
-  saved.then(
-    (record) => record !== undefined && form.isAsSent(record),
-    (error: unknown) => {
-      if (isRefusal(error)) return false
-      throw error
-    },
-  )
+const orRefused = (saved: Promise<LoadedRecord | undefined>): Promise<LoadedRecord | undefined> =>
+  saved.catch((error: unknown) => {
+    if (!isRefusal(error)) throw error
+    return undefined
+  })
 
 async function settleAndSend(
   form: Form,
-  { fetchPresent, fetchAlike, alikeAhead: ahead, fetchSaved, flow, send, log, logsEverySave, ...own }: Save,
+  { fetchPresent, fetchAlike, fetchSaved, flow, send, log, logsEverySave, ...own }: Save,
 ) {
   const takeNewer = own.takeNewer ?? (fetchPresent && (() => takeOthersChanges(form, fetchPresent)))
   if (takeNewer && !((await form.settle()) && (await takeNewer()))) return undefined
@@ -86,24 +81,19 @@ async function settleAndSend(
   if (!form.isOpen()) return undefined
   const content = { fields, ...sentFlow }
   const changes = form.getChanges()
-  function write(arrival: Arrival): Promise<unknown> {
-    const answer = send(content, arrival)
+  function write(checked: CheckedContent, arrival: Arrival): Promise<unknown> {
+    const answer = send(checked, arrival)
     form.noteSending(answer)
     return answer
   }
+  async function isSent({ id }: Alike, { fields: sent }: CheckedContent): Promise<boolean> {
+    const saved = fetchSaved && (await orRefused(fetchSaved(id)))
+    return fetchSaved === undefined || (saved !== undefined && form.isAsSent(saved, sent))
+  }
   const answer =
     fetchAlike && !fetchPresent
-      ? await form.add(() => fetchAlike(content), write, {
-          ahead,
-          isSent:
-            fetchSaved &&
-            (({ id }) =>
-              isAsSent(
-                form,
-                inBackground(() => fetchSaved(id)),
-              )),
-        })
-      : await write({ hasArrived: () => hasArrived(form, fetchPresent) })
+      ? await form.add(content, fetchAlike, write, isSent)
+      : await write(content, { hasArrived: () => hasArrived(form, fetchPresent) })
   if (answer === undefined) return undefined
   form.noteSaved()
   if (log && (logsEverySave || changes.length > 0)) await saveEditLog(log, changes)

@@ -4,7 +4,7 @@ import { fetchOwnFlows } from '@/engines/approval'
 import { delay } from '@/lib'
 import { isRefusal } from '@/server'
 import type { ApplicationDefinition, FormField, ListRow } from '@/server'
-import { inBackground, LEAVE_DELAY, onShow, onSuspend, useOwnPage } from '@/shell'
+import { LEAVE_DELAY, onSuspend, useOwnPage } from '@/shell'
 import { currentProject, useCaller } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 import type { ListRequests, RecordSource } from './recordSource'
@@ -35,19 +35,11 @@ export function useNewRecord(
   isurgent.value = takeKept('isurgent') === true
   onSuspend(() => (isurgent.value ? { isurgent: true } : undefined))
 
-  let flowsAhead: ReturnType<typeof fetchOwnFlows> | undefined
-
-  /** Again after each return, as the user may have sent something at a PC meanwhile. */
-  function askAhead(): void {
-    flowsAhead = inBackground(() => fetchOwnFlows(caller))
-    flowsAhead.catch(() => (flowsAhead = undefined))
-  }
-
   const idsOf = ({ company_id, uid, ca_id }: ApplicationDefinition) => ({ company_id, uid, ca_id })
 
   function startAfresh(loaded: ApplicationDefinition): void {
     if (!isOpen()) return
-    askAhead()
+    form.askAhead(() => fetchOwnFlows(caller))
     form.start(loaded, given?.(loaded.table_field), !list.isShown.value)
     const { app_type } = loaded
     const flow_condition = form.conditions.value
@@ -64,7 +56,7 @@ export function useNewRecord(
   const { busy, submit: tijiao } = useSubmit(async () => {
     const loaded = load.data.value
     if (!loaded) return
-    const saved = await saveAs(idsOf(loaded), { alikeAhead: flowsAhead }).catch((error: unknown) => {
+    const saved = await saveAs(idsOf(loaded)).catch((error: unknown) => {
       // After a lost answer the user is sent to the list, which must be that of the project.
       if (!isRefusal(error)) list.searchForProjectOf(form.fields.value)
       throw error
@@ -76,7 +68,6 @@ export function useNewRecord(
     savedCount.value++
   })
 
-  onShow((reason) => (reason === 'app' || reason === 'page') && askAhead())
   watch(list.isShown, (isListShown) => isListShown || form.askSources())
 
   return markRaw({

@@ -24,7 +24,7 @@ export function useRecordForm(
   /** Gives what has been saved, if it has. A new record has no id, no `log` and no `fetchPresent`. */
   const saveAs = (
     owner: Pick<RecordToSave, 'company_id' | 'uid' | 'ca_id' | 'id'>,
-    edit?: Pick<Save, 'log' | 'fetchPresent' | 'alikeAhead'>,
+    edit?: Pick<Save, 'log' | 'fetchPresent'>,
   ) =>
     saveRecord(form, {
       flow: { flowForSave },

@@ -3,7 +3,7 @@ import { useAdding } from '@/widgets'
 
 /** Places an order once, though its answer may be lost: it stands among the company's unpaid ones by then. */
 export function useOrdering() {
-  const add = useAdding()
+  const { add } = useAdding()
 
   return async function order(
     goods: readonly ServiceSolution[],
@@ -11,9 +11,12 @@ export function useOrdering() {
   ): Promise<ServiceOrder | undefined> {
     const names = goods.map(({ solution_name }) => solution_name)
     // Colleagues may order something else meanwhile.
-    const isAlike = ({ items }: ServiceOrder) =>
-      items.length === names.length && items.every(({ serve_name }) => names.includes(serve_name))
-    const fetchAlike = async () => ((await mineApi.api_order_non_pay_order()).data ?? []).filter(isAlike)
-    return (await add(fetchAlike, create))?.data
+    const isAlike = ({ items }: ServiceOrder, sent: string[]) =>
+      items.length === sent.length && items.every(({ serve_name }) => sent.includes(serve_name))
+    const fetchAlike = async (sent: string[]) =>
+      ((await mineApi.api_order_non_pay_order()).data ?? [])
+        .filter((held) => isAlike(held, sent))
+        .map((held) => ({ ...held, title: sent.join('、') }))
+    return (await add(names, fetchAlike, (_, arrival) => create(arrival)))?.data
   }
 }

@@ -1,84 +1,107 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { beforeEach, expect, onTestFinished, test } from 'vitest'
 import type { Arrival } from '@/server'
 import { readSavedPages, reopen, savePages, startSaving } from '@/shell'
 import { settle, startApp } from '@/testing'
 import { useAdding } from './useAdding'
 
-/** A page that stores names. The server has one of them already. */
-async function startAdding() {
-  let add!: ReturnType<typeof useAdding>
-  const app = await startApp(() => (add = useAdding()))
-  const stored = [{ id: '1', name: '张三' }]
-  const fetchAlike = () => Promise.resolve([...stored])
-  const store = (name: string) => void stored.push({ id: String(stored.length + 1), name })
-  return {
-    app,
-    add: (...args: Parameters<typeof add>) => add(...args),
-    stored,
-    save: (name: string) =>
-      add(fetchAlike, () => {
-        store(name)
-        return Promise.resolve('answered')
-      }),
-    /** It arrives, but nobody learns of it. */
-    lose: (name: string) =>
-      add(fetchAlike, () => {
-        store(name)
-        return Promise.reject(new Error('no line'))
-      }).catch(String),
-    /** What the request itself is told, once it has been taken. */
-    look: (name: string) =>
-      add(fetchAlike, ({ hasArrived }: Arrival) => {
-        store(name)
-        return hasArrived()
-      }),
+interface Person {
+  name: string
+  phone?: string
+}
+
+/** What becomes of a request. */
+type Fate = 'answered' | 'unanswered' | 'lost'
+
+let adding: ReturnType<typeof useAdding>
+let app: Awaited<ReturnType<typeof startApp>>
+let stored: (Person & { id: string; title: string })[]
+
+const store = (person: Person) =>
+  void stored.push({ id: String(stored.length + 1), title: person.name, ...person })
+const fetchNamesakes = ({ name }: Person) => Promise.resolve(stored.filter((held) => held.name === name))
+
+function write(fate: Fate) {
+  return (person: Person, { noteSent }: Arrival) => {
+    noteSent?.()
+    if (fate !== 'lost') store(person)
+    return fate === 'answered' ? Promise.resolve(fate) : Promise.reject(new Error('no line'))
   }
 }
 
-test('of what is alike, only what has come since the write is taken for it', async () => {
-  const { look, save } = await startAdding()
-  expect(await look('张三')).toEqual({ id: '2', name: '张三' })
-  expect(await save('张三')).toBe('answered')
-})
+const save = (person: Person, fate: Fate = 'answered') =>
+  adding
+    .add(person, fetchNamesakes, write(fate), (held, { phone }) => held.phone === phone)
+    .catch(() => 'no line')
 
-test('an earlier try that has arrived is not sent twice without a question, also after a reload', async () => {
-  const { app, stored, save, lose } = await startAdding()
-  onTestFinished(() => startSaving(() => undefined))
-  startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
-  await lose('李四')
+async function restart(): Promise<void> {
   savePages()
   reopen(readSavedPages('1')?.pages ?? [])
   await settle()
+}
 
-  for (const [button, answer, count] of [
-    ['再提交', 'answered', 3],
-    ['不用了', { data: { id: '4', name: '王五' } }, 4],
-  ] as const) {
-    const saving = save('李四')
-    await settle()
-    expect(app.dialogs()[0]).toContain('上次提交的内容可能已保存')
-    await app.tap(button)
-    expect([await saving, stored.length]).toEqual([answer, count])
-    if (count === 3) await lose('王五')
+beforeEach(async () => {
+  stored = []
+  store({ name: '张三' })
+  app = await startApp(() => (adding = useAdding()))
+  onTestFinished(() => startSaving(() => undefined))
+  startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
+})
+
+test('of what is alike, only what has come since the write is taken for it', async () => {
+  const look = (person: Person, { hasArrived }: Arrival) => {
+    store(person)
+    return hasArrived()
   }
+  expect(await adding.add({ name: '张三' }, fetchNamesakes, look)).toMatchObject({ id: '2' })
+  expect(await save({ name: '张三' })).toBe('answered')
 })
 
-test('nobody waits for what has been asked ahead, but after a loss the newest answer counts', async () => {
-  const { app, add, stored, lose } = await startAdding()
-  const ahead = Promise.resolve([...stored])
-  const never = () => new Promise<never>(() => undefined)
-  expect(await add(never, () => Promise.resolve('answered'), { ahead })).toBe('answered')
-  await lose('李四')
-  void add(() => Promise.resolve([...stored]), never, { ahead })
+test('a try that has arrived unnoticed ends with the next tap, also after a restart', async () => {
+  await save({ name: '李四' }, 'unanswered')
+  await restart()
+  expect([await save({ name: '李四' }), app.dialogs()]).toEqual([{ data: stored[1] }, []])
+  expect(await save({ name: '李四' })).toBe('answered')
+})
+
+test.each([
+  // the earlier try, what a colleague adds, the next try, what is asked, what is left after 不用了
+  ['unanswered', undefined, { name: '李思' }, '可能已保存（李四）', { data: { id: '2' } }],
+  ['lost', { name: '李四', phone: '139' }, { name: '李四' }, '可能已保存（李四）', undefined],
+  ['lost', { name: '李思' }, { name: '李思' }, '', 'answered'],
+  ['lost', undefined, { name: '张三' }, '', 'answered'],
+] as const)(
+  'after one that was %s, and %j, the next %j asks %s',
+  async (fate, other, next, question, left) => {
+    await save({ name: '李四' }, fate)
+    if (other) store(other)
+    await restart()
+    const saving = save(next)
+    await settle()
+    expect(app.dialogs().join()).toContain(question)
+    if (question) await app.tap('不用了')
+    const answer = await saving
+    if (typeof left === 'object') expect(answer).toMatchObject(left)
+    else expect(answer).toBe(left)
+  },
+)
+
+test('whoever wants another one gets it', async () => {
+  await save({ name: '李四' }, 'unanswered')
+  const saving = save({ name: '李四', phone: '139' })
   await settle()
-  expect(app.dialogs()[0]).toContain('上次提交的内容可能已保存')
+  await app.tap('再提交')
+  expect([await saving, stored.length]).toEqual(['answered', 3])
 })
 
-test('a name that was there all along is not taken for the last try, which had another', async () => {
-  const { app, add, stored, lose } = await startAdding()
-  await lose('李四')
-  stored.pop()
-  const fetchNamesakes = () => Promise.resolve(stored.filter(({ name }) => name === '张三'))
-  expect(await add(fetchNamesakes, () => Promise.resolve('answered'))).toBe('answered')
-  expect(app.dialogs()).toEqual([])
+test('nobody waits for what has been asked ahead', async () => {
+  const never = () => new Promise<never>(() => undefined)
+  adding.askAhead(() => Promise.resolve([...stored]))
+  expect(await adding.add({ name: '王五' }, never, write('answered'))).toBe('answered')
+})
+
+test('what was never sent raises no question', async () => {
+  const refuse = () => Promise.reject(new Error('another company'))
+  await adding.add({ name: '李四' }, fetchNamesakes, refuse).catch(() => undefined)
+  store({ name: '李四' })
+  expect(await save({ name: '李四' })).toBe('answered')
 })

@@ -1,6 +1,6 @@
-import { delay, SECOND } from '@/lib'
-import { isRefusal, RequestFailure, type Arrival } from '@/server'
-import { CONNECTION_TEXT, holdBack, holdMask, inBackground, onSuspend, useOwnPage } from '@/shell'
+import { deepCloneByJSON, delay, isSameData, SECOND } from '@/lib'
+import { isRefusal, type Arrival } from '@/server'
+import { holdBack, holdMask, inBackground, onShow, onSuspend, useOwnPage } from '@/shell'
 import { popup } from '@/store'
 
 interface Entry {
@@ -9,88 +9,101 @@ interface Entry {
   title?: string
 }
 
-interface AddingOptions<Stored> {
-  /** What `fetchAlike` gave a while ago, which spares the user the wait. */
-  ahead?: Promise<readonly Stored[]>
-  /** Where other things of the user may be among them: whether one is what was sent. */
-  isSent?: (entry: Stored) => Promise<boolean>
+interface Try<Sent> {
+  sent: Sent
+  /** The ids of all that was alike before. Absent where nobody could tell, which leaves no proof. */
+  before?: string[]
 }
-
-const isUnsent = (error: unknown) => error instanceof RequestFailure && error.errMsg === CONNECTION_TEXT.lost
 
 /** What is there is only a proof for later. Without it, the save goes out all the same. */
 const PATIENCE = 8 * SECOND
 
 /**
  * For something new, which is stored once though an answer may be lost. It counts as stored only with a proof: an entry that
- * the server has only since it was sent. After a try without one, the next asks the user.
+ * the server has only since it was sent, and that says the same. After a try without one, the next asks the user.
  */
-export function useAdding(name = 'stored before') {
+export function useAdding() {
   const { takeKept, isOpen } = useOwnPage()
-  /** The ids that are known from before the last try, while nobody knows what has become of that. */
-  let before = takeKept(name) as string[] | undefined
-  /** Finds that one, though the user may have changed its name since. */
-  let fetchLast: (() => Promise<readonly Entry[]>) | undefined
-  onSuspend(() => before && { [name]: before })
+  /** While nobody knows what has become of it. */
+  let last = takeKept('last try') as Try<unknown> | undefined
+  onSuspend(() => last && { 'last try': last })
+  let fetchAll: (() => Promise<readonly Entry[]>) | undefined
+  let ahead: Promise<readonly Entry[]> | undefined
+
+  /** Spares the user the wait at the tap, where all that could be alike is known before. Each new entry begins with it. */
+  function askAhead(fetch: typeof fetchAll): void {
+    fetchAll = fetch
+    ahead = fetch && inBackground(fetch)
+    ahead?.catch(() => (ahead = undefined))
+  }
+
+  // They may have sent something at a PC meanwhile.
+  onShow((reason) => (reason === 'app' || reason === 'page') && askAhead(fetchAll))
 
   /**
-   * `fetchAlike` gives the entries that could be the new one, such as the user's own, or those with the name that is sent now:
-   * the next try asks it again. `write` gets what it takes along. Nothing where the user has left, or has not decided yet.
+   * `fetchAlike` gives the entries that could be what it gets, such as the user's own, or those with its name, and `isSent`
+   * tells which one is, if others may be among them. Both are also asked about the last try, which may have been another.
+   * Gives nothing where the user has left, or has not decided yet.
    */
-  return async function add<Stored extends Entry, Answer>(
-    fetchAlike: () => Promise<readonly Stored[]>,
-    write: (arrival: Arrival<Stored>) => Promise<Answer>,
-    { ahead, isSent = () => Promise.resolve(true) }: AddingOptions<Stored> = {},
+  async function add<Sent, Stored extends Entry, Answer>(
+    data: Sent,
+    fetchAlike: (sent: Sent) => Promise<readonly Stored[]>,
+    write: (sent: Sent, arrival: Arrival<Stored>) => Promise<Answer>,
+    isSent: (entry: Stored, sent: Sent) => boolean | Promise<boolean> = () => true,
   ): Promise<Answer | { data: Stored } | undefined> {
-    const newIn = <One extends Entry>(entries: readonly One[]) =>
-      entries.filter(({ id }) => before && !before.includes(id))
+    const sent = deepCloneByJSON(data)
+    const earlier = last as Try<Sent> | undefined
 
-    async function findSent(entries: readonly Stored[]): Promise<Stored | undefined> {
-      for (const entry of newIn(entries)) if (await isSent(entry)) return entry
+    const fetchSince = async ({ sent: wanted, before = [] }: Try<Sent>) =>
+      (await fetchAlike(wanted)).filter(({ id }) => !before.includes(id))
+
+    async function findSent(entries: readonly Stored[], wanted: Sent): Promise<Stored | undefined> {
+      for (const entry of entries) if (await inBackground(() => isSent(entry, wanted))) return entry
       return undefined
     }
 
-    async function askFirst() {
-      // After a doubtful try, nothing is sent until the server has said what became of it.
-      const entries = before ? ((await (fetchLast ?? fetchAlike)()) as readonly Stored[]) : []
-      const proven = await findSent(entries).catch(() => undefined)
-      const asking = (!before && ahead) || inBackground(fetchAlike)
-      return {
-        proven,
-        earlier: proven ?? newIn(entries)[0],
-        present: await Promise.race([asking, delay(PATIENCE)]).catch(() => undefined),
-      }
+    async function look() {
+      // After a doubtful try, nothing more is sent until the server has said what became of it.
+      const since = earlier ? await fetchSince(earlier) : []
+      const found = earlier && (await findSent(since, earlier.sent).catch(() => undefined))
+      const asking = (!earlier && ahead) || inBackground(() => fetchAlike(sent))
+      const present = await Promise.race([asking, delay(PATIENCE)]).catch(() => undefined)
+      return { found, entry: found ?? since[0], present }
     }
 
     const [mask, releaseBack] = [holdMask(), holdBack()]
-    const { proven, earlier, present } = await askFirst()
+    const { found, entry, present } = await look()
       .finally(releaseBack)
       .finally(() => mask.release())
 
-    if (earlier) {
-      const found = earlier.title ? `（${earlier.title}）` : ''
-      const content = `上次提交的内容可能已保存${found}，但不含之后的修改。是否再提交一份？`
-      const button = await popup.ask({ title: '提示', content, confirmText: '再提交', cancelText: '不用了' })
-      if (button === 'cancel' && proven) {
-        before = undefined
-        return { data: proven }
+    if (earlier && entry) {
+      const isRepeated = found && earlier.before && isSameData(earlier.sent, sent)
+      const name = entry.title ? `（${entry.title}）` : ''
+      const content = `上次提交的内容可能已保存${name}，但不含之后的修改。是否再提交一份？`
+      const buttons = { confirmText: '再提交', cancelText: '不用了' }
+      const button = isRepeated ? 'cancel' : await popup.ask({ title: '提示', content, ...buttons })
+      if (button === 'cancel' && found) {
+        last = undefined
+        return { data: found }
       }
       // Without a proof, what was typed stays until the user leaves it.
       if (button !== 'confirm') return undefined
     }
     if (!isOpen()) return undefined
 
-    before = present?.map(({ id }) => id) ?? []
-    fetchLast = fetchAlike
+    const tried = { sent, before: present?.map(({ id }) => id) }
     try {
-      const answer = await write({
-        hasArrived: () => (present ? fetchAlike().then(findSent) : Promise.resolve(undefined)),
+      const answer = await write(sent, {
+        noteSent: () => void (last = tried),
+        hasArrived: async () => (present ? findSent(await fetchSince(tried), sent) : undefined),
       })
-      before = undefined
+      last = ahead = undefined
       return answer
     } catch (error) {
-      if (isRefusal(error) || isUnsent(error)) before = undefined
+      if (isRefusal(error)) last = undefined
       throw error
     }
   }
+
+  return { add, askAhead }
 }

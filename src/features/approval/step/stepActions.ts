@@ -20,7 +20,7 @@ export const ACTIONS = {
   move: { bar: '移办', to: '移办给', nobody: '请选择移办给什么人员！' },
 }
 
-type Add = ReturnType<typeof useAdding>
+type Add = ReturnType<typeof useAdding>['add']
 
 export type ActionType = keyof typeof ACTIONS
 
@@ -89,7 +89,7 @@ async function fetchNodes({ run_flow_id, run_flow_step_id }: FlowStep, uid: stri
 }
 
 /** The nodes that send the record to just these people. */
-async function fetchReaders(query: FlowStep, uid: string, { mem }: ActionDraft) {
+async function fetchReaders(query: FlowStep, uid: string, mem: ActionDraft['mem']) {
   const wanted = mem.map(({ user_id }) => user_id).join()
   const nodes = (await fetchNodes(query, uid)).filter(isNotifier)
   return nodes
@@ -122,10 +122,7 @@ export function sendAction(query: ActionQuery, uid: string, draft: ActionDraft, 
       return send(countersign, { hasArrived: hasAdded })
     }
     case 'read':
-      return add(
-        () => fetchReaders(query, uid, draft),
-        (arrival) => api.api_runFlow_read({ ...step, mem }, arrival),
-      )
+      return add({ ...step, mem }, (sent) => fetchReaders(query, uid, sent.mem), api.api_runFlow_read)
     case 'reject':
       return api.api_runFlow_back(
         { ...step, run_flow_id, back_node_id: target?.dict_value ?? '' },

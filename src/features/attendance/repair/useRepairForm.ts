@@ -2,9 +2,9 @@
 import { computed, markRaw, reactive } from 'vue'
 import { useFlowPreview } from '@/engines/approval'
 import { storeFile, useUploads } from '@/engines/media'
-import { hasArrived, isSameData } from '@/lib'
+import { hasArrived, isSameData, isThere } from '@/lib'
 import { commonApi, companyApplicationApi, repairRequests } from '@/server'
-import type { RepairApplication, StoredFile } from '@/server'
+import type { RepairApplication, RepairRow, StoredFile } from '@/server'
 import { refuse, useOwnPage } from '@/shell'
 import { isSure, popup, useCaller, useMineStore } from '@/store'
 import { useAdding, useLoad, useSubmit, useUnsaved } from '@/widgets'
@@ -26,7 +26,13 @@ async function isChanged(edited: RepairApplication, { id = '', ...card }: Repair
   return hasArrived({ loaded, own, present: contentOf(data) })
 }
 
-const fetchOwnCards = async () => (await repairRequests.fetchList({ page: 1, page_size: 10 })).data.list ?? []
+async function fetchOwnCards() {
+  const { list } = (await repairRequests.fetchList({ page: 1, page_size: 10 })).data
+  return (list ?? []).map((card) => ({ ...card, title: card.bukashijian }))
+}
+
+const isSent = (own: RepairRow, { bukashijian, bukaliyou }: RepairApplication) =>
+  isThere({ bukashijian, bukaliyou }, own)
 
 export function useRepairForm(
   { ca_id, date = '', isEdit, editData, flow }: RepairQuery,
@@ -58,11 +64,11 @@ export function useRepairForm(
     },
   )
 
-  const add = useAdding()
+  const { add, askAhead } = useAdding()
   const store = (card: RepairApplication) =>
     edited
       ? repairRequests.apply(card, { hasArrived: () => isChanged(edited, card) })
-      : add(fetchOwnCards, (arrival) => repairRequests.apply(card, arrival))
+      : add(card, fetchOwnCards, repairRequests.apply, isSent)
 
   const load = useLoad(async () => {
     const { data } = await companyApplicationApi.api_companyApplication_getApp({ ...caller, ca_id })
@@ -73,6 +79,7 @@ export function useRepairForm(
   function startFlow({ app_type, condition_field }: NonNullable<typeof load.data.value>): void {
     const flow_condition = condition_field?.includes('origin_dept') ? { origin_dept: caller.uid } : {}
     preview.start({ ...caller, ca_id, app_type, flow_condition }, edited && (flow ?? []))
+    if (!edited) askAhead(fetchOwnCards)
   }
 
   const {

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { KeyOf, Versions } from '@/lib'
+import { isThere, type KeyOf, type Versions } from '@/lib'
 import { attendSettingRequests, type Arrival, type AttendSettings, type SettingRow } from '@/server'
 import { refuse } from '@/shell'
 import { isSure } from '@/store'
@@ -35,7 +35,7 @@ export function useSettingEditor<Draft extends object, Form extends object>(
     id ? fetchDraft(id).then((draft) => reactive(draft) as Draft) : (reactive(create()) as Draft),
   )
   const { takeNewer } = useUnsaved(() => load.data.value, { keyOf, merge, toForm })
-  const add = useAdding()
+  const { add } = useAdding()
   const fetchRows = async () => (await attendSettingRequests.fetchAll()).data[kind]
 
   function check(draft: Draft): Form | undefined {
@@ -43,13 +43,17 @@ export function useSettingEditor<Draft extends object, Form extends object>(
     return fault ? refuse(fault) : toForm(draft)
   }
 
-  async function addNew(draft: Draft) {
-    const [form, sentName] = [check(draft), nameOf(draft)]
-    // By whatever name: the last try may have had another.
-    const fetchAlike = async () => (await fetchRows()).map((row) => ({ ...row, title: row.name }))
-    const isSent = ({ name }: SettingRow) => Promise.resolve(name === sentName)
-    return form && add(fetchAlike, (arrival) => store(form, arrival), { isSent })
+  async function fetchNamesakes(sent: Draft) {
+    const rows = (await fetchRows()).filter(({ name }) => name === nameOf(sent))
+    return rows.map((row) => ({ ...row, title: row.name }))
   }
+
+  /** A colleague may have given another the same name. */
+  const isSent = async ({ id: found }: SettingRow, sent: Draft) =>
+    isThere(toForm(sent), toForm(await fetchDraft(found)))
+
+  const addNew = async (draft: Draft) =>
+    check(draft) && add(draft, fetchNamesakes, (sent, arrival) => store(toForm(sent), arrival), isSent)
 
   async function change(stored: string, draft: Draft) {
     const arrival = await takeNewer(() => fetchDraft(stored))

@@ -18,7 +18,7 @@ function tell({ msg }: { msg: string }) {
 }
 
 export function usePoolPhotos({ filter, fetchNewest, list }: Pool, ca_id: string) {
-  const add = useAdding()
+  const { add } = useAdding()
   let stored: string[] = []
   let countBefore: number | undefined
   /** Until they are sent, the stored ones would be lost as well. */
@@ -43,8 +43,8 @@ export function usePoolPhotos({ filter, fetchNewest, list }: Pool, ca_id: string
   async function sendStored(): Promise<void> {
     const batch = { pool_type: filter.value.pool_type, ca_id, file_url: stored }
     try {
-      const answer = await add(fetchAlike, (arrival) =>
-        operatePlanPoolApi.postTicketPoolData(batch, { ...arrival, noErrTip: true }),
+      const answer = await add(batch, fetchAlike, (sent, arrival) =>
+        operatePlanPoolApi.postTicketPoolData(sent, { ...arrival, noErrTip: true }),
       )
       if (answer && 'msg' in answer) await tell(answer)
     } catch (error) {
