@@ -352,7 +352,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
       })
     },
     noteSaved,
-    /** Sends a new record. */
+    /** For a new record. */
     ...useAdding(),
     /** Whether a new record is the one that was sent with these fields. */
     isAsSent: (record: LoadedRecord, sent: readonly FormField[]) => holdsAll(fieldsOf(record), sent),

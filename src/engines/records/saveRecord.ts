@@ -92,7 +92,7 @@ async function settleAndSend(
   }
   const answer =
     fetchAlike && !fetchPresent
-      ? await form.add(content, fetchAlike, write, isSent)
+      ? await form.add(content, { fetchAlike, isSent }, write)
       : await write(content, { hasArrived: () => hasArrived(form, fetchPresent) })
   if (answer === undefined) return undefined
   form.noteSaved()

@@ -17,6 +17,6 @@ export function useOrdering() {
       ((await mineApi.api_order_non_pay_order()).data ?? [])
         .filter((held) => isAlike(held, sent))
         .map((held) => ({ ...held, title: sent.join('、') }))
-    return (await add(names, fetchAlike, (_, arrival) => create(arrival)))?.data
+    return (await add(names, { fetchAlike }, (_, arrival) => create(arrival)))?.data
   }
 }

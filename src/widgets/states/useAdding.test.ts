@@ -18,7 +18,7 @@ let stored: (Person & { id: string; title: string })[]
 
 const store = (person: Person) =>
   void stored.push({ id: String(stored.length + 1), title: person.name, ...person })
-const fetchNamesakes = ({ name }: Person) => Promise.resolve(stored.filter((held) => held.name === name))
+const fetchAlike = ({ name }: Person) => Promise.resolve(stored.filter((held) => held.name === name))
 
 function write(fate: Fate) {
   return (person: Person, { noteSent }: Arrival) => {
@@ -30,7 +30,7 @@ function write(fate: Fate) {
 
 const save = (person: Person, fate: Fate = 'answered') =>
   adding
-    .add(person, fetchNamesakes, write(fate), (held, { phone }) => held.phone === phone)
+    .add(person, { fetchAlike, isSent: (held, { phone }) => held.phone === phone }, write(fate))
     .catch(() => 'no line')
 
 async function restart(): Promise<void> {
@@ -52,7 +52,7 @@ test('of what is alike, only what has come since the write is taken for it', asy
     store(person)
     return hasArrived()
   }
-  expect(await adding.add({ name: '张三' }, fetchNamesakes, look)).toMatchObject({ id: '2' })
+  expect(await adding.add({ name: '张三' }, { fetchAlike }, look)).toMatchObject({ id: '2' })
   expect(await save({ name: '张三' })).toBe('answered')
 })
 
@@ -96,12 +96,12 @@ test('whoever wants another one gets it', async () => {
 test('nobody waits for what has been asked ahead', async () => {
   const never = () => new Promise<never>(() => undefined)
   adding.askAhead(() => Promise.resolve([...stored]))
-  expect(await adding.add({ name: '王五' }, never, write('answered'))).toBe('answered')
+  expect(await adding.add({ name: '王五' }, { fetchAlike: never }, write('answered'))).toBe('answered')
 })
 
 test('what was never sent raises no question', async () => {
   const refuse = () => Promise.reject(new Error('another company'))
-  await adding.add({ name: '李四' }, fetchNamesakes, refuse).catch(() => undefined)
+  await adding.add({ name: '李四' }, { fetchAlike }, refuse).catch(() => undefined)
   store({ name: '李四' })
   expect(await save({ name: '李四' })).toBe('answered')
 })

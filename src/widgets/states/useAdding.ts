@@ -15,6 +15,28 @@ interface Try<Sent> {
   before?: string[]
 }
 
+/** How the server is asked about what was sent, now or by an earlier try. */
+interface Search<Sent, Stored> {
+  /** The entries that could be it, such as the user's own, or those with its name. */
+  fetchAlike: (sent: Sent) => Promise<readonly Stored[]>
+  /** Which one is, if others may be among them. */
+  isSent?: (entry: Stored, sent: Sent) => boolean | Promise<boolean>
+}
+
+const fetchSince = async <Sent, Stored extends Entry>(
+  { sent, before = [] }: Try<Sent>,
+  { fetchAlike }: Search<Sent, Stored>,
+) => (await fetchAlike(sent)).filter(({ id }) => !before.includes(id))
+
+async function findSent<Sent, Stored>(
+  entries: readonly Stored[],
+  { sent }: Try<Sent>,
+  { isSent = () => true }: Search<Sent, Stored>,
+): Promise<Stored | undefined> {
+  for (const entry of entries) if (await inBackground(() => isSent(entry, sent))) return entry
+  return undefined
+}
+
 /** What is there is only a proof for later. Without it, the save goes out all the same. */
 const PATIENCE = 8 * SECOND
 
@@ -40,33 +62,20 @@ export function useAdding() {
   // They may have sent something at a PC meanwhile.
   onShow((reason) => (reason === 'app' || reason === 'page') && askAhead(fetchAll))
 
-  /**
-   * `fetchAlike` gives the entries that could be what it gets, such as the user's own, or those with its name, and `isSent`
-   * tells which one is, if others may be among them. Both are also asked about the last try, which may have been another.
-   * Gives nothing where the user has left, or has not decided yet.
-   */
+  /** Gives nothing where the user has left, or has not decided yet. */
   async function add<Sent, Stored extends Entry, Answer>(
     data: Sent,
-    fetchAlike: (sent: Sent) => Promise<readonly Stored[]>,
+    search: Search<Sent, Stored>,
     write: (sent: Sent, arrival: Arrival<Stored>) => Promise<Answer>,
-    isSent: (entry: Stored, sent: Sent) => boolean | Promise<boolean> = () => true,
   ): Promise<Answer | { data: Stored } | undefined> {
     const sent = deepCloneByJSON(data)
     const earlier = last as Try<Sent> | undefined
 
-    const fetchSince = async ({ sent: wanted, before = [] }: Try<Sent>) =>
-      (await fetchAlike(wanted)).filter(({ id }) => !before.includes(id))
-
-    async function findSent(entries: readonly Stored[], wanted: Sent): Promise<Stored | undefined> {
-      for (const entry of entries) if (await inBackground(() => isSent(entry, wanted))) return entry
-      return undefined
-    }
-
     async function look() {
       // After a doubtful try, nothing more is sent until the server has said what became of it.
-      const since = earlier ? await fetchSince(earlier) : []
-      const found = earlier && (await findSent(since, earlier.sent).catch(() => undefined))
-      const asking = (!earlier && ahead) || inBackground(() => fetchAlike(sent))
+      const since = earlier ? await fetchSince(earlier, search) : []
+      const found = earlier && (await findSent(since, earlier, search).catch(() => undefined))
+      const asking = (!earlier && ahead) || inBackground(() => search.fetchAlike(sent))
       const present = await Promise.race([asking, delay(PATIENCE)]).catch(() => undefined)
       return { found, entry: found ?? since[0], present }
     }
@@ -95,7 +104,8 @@ export function useAdding() {
     try {
       const answer = await write(sent, {
         noteSent: () => void (last = tried),
-        hasArrived: async () => (present ? findSent(await fetchSince(tried), sent) : undefined),
+        hasArrived: async () =>
+          present ? findSent(await fetchSince(tried, search), tried, search) : undefined,
       })
       last = ahead = undefined
       return answer
@@ -105,5 +115,18 @@ export function useAdding() {
     }
   }
 
-  return { add, askAhead }
+  /** For what may be sent again without a question: the last try, if the server has it and nobody was told. */
+  async function takeArrived<Sent, Stored extends Entry>(
+    search: Search<Sent, Stored>,
+  ): Promise<{ data: Stored; sent: Sent } | undefined> {
+    const earlier = last as Try<Sent> | undefined
+    if (!earlier?.before) return undefined
+    const since = await fetchSince(earlier, search).finally(holdBack())
+    const data = await findSent(since, earlier, search)
+    if (!data) return undefined
+    last = undefined
+    return { data, sent: earlier.sent }
+  }
+
+  return { add, askAhead, takeArrived }
 }

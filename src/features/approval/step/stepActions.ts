@@ -122,7 +122,11 @@ export function sendAction(query: ActionQuery, uid: string, draft: ActionDraft, 
       return send(countersign, { hasArrived: hasAdded })
     }
     case 'read':
-      return add({ ...step, mem }, (sent) => fetchReaders(query, uid, sent.mem), api.api_runFlow_read)
+      return add(
+        { ...step, mem },
+        { fetchAlike: (sent) => fetchReaders(query, uid, sent.mem) },
+        api.api_runFlow_read,
+      )
     case 'reject':
       return api.api_runFlow_back(
         { ...step, run_flow_id, back_node_id: target?.dict_value ?? '' },

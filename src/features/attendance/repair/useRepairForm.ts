@@ -68,7 +68,7 @@ export function useRepairForm(
   const store = (card: RepairApplication) =>
     edited
       ? repairRequests.apply(card, { hasArrived: () => isChanged(edited, card) })
-      : add(card, fetchOwnCards, repairRequests.apply, isSent)
+      : add(card, { fetchAlike: fetchOwnCards, isSent }, repairRequests.apply)
 
   const load = useLoad(async () => {
     const { data } = await companyApplicationApi.api_companyApplication_getApp({ ...caller, ca_id })

@@ -43,7 +43,7 @@ export function useSettingEditor<Draft extends object, Form extends object>(
     return fault ? refuse(fault) : toForm(draft)
   }
 
-  async function fetchNamesakes(sent: Draft) {
+  async function fetchAlike(sent: Draft) {
     const rows = (await fetchRows()).filter(({ name }) => name === nameOf(sent))
     return rows.map((row) => ({ ...row, title: row.name }))
   }
@@ -53,7 +53,7 @@ export function useSettingEditor<Draft extends object, Form extends object>(
     isThere(toForm(sent), toForm(await fetchDraft(found)))
 
   const addNew = async (draft: Draft) =>
-    check(draft) && add(draft, fetchNamesakes, (sent, arrival) => store(toForm(sent), arrival), isSent)
+    check(draft) && add(draft, { fetchAlike, isSent }, (sent, arrival) => store(toForm(sent), arrival))
 
   async function change(stored: string, draft: Draft) {
     const arrival = await takeNewer(() => fetchDraft(stored))

@@ -43,7 +43,7 @@ export function usePoolPhotos({ filter, fetchNewest, list }: Pool, ca_id: string
   async function sendStored(): Promise<void> {
     const batch = { pool_type: filter.value.pool_type, ca_id, file_url: stored }
     try {
-      const answer = await add(batch, fetchAlike, (sent, arrival) =>
+      const answer = await add(batch, { fetchAlike }, (sent, arrival) =>
         operatePlanPoolApi.postTicketPoolData(sent, { ...arrival, noErrTip: true }),
       )
       if (answer && 'msg' in answer) await tell(answer)
