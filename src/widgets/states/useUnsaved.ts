@@ -27,6 +27,10 @@ interface UnsavedOptions<Draft> {
   name?: string
 }
 
+/** Also where a change that may have arrived was taken back. */
+const isEdited = <Draft>({ loaded, sent = loaded, own }: Known<Draft> & { own: Draft }) =>
+  !isSameData(loaded, own) || !isSameData(sent, own)
+
 /**
  * For a page with inputs of its own: Back asks, and a reload brings them back over what has been loaded. `getDraft` gives
  * the reactive record that they edit, and nothing until that has been loaded. Call `noteSaved` once the server has taken it,
@@ -72,7 +76,7 @@ export function useUnsaved<Draft>(
       isSecret(key) ? undefined : value,
     )
     const draft = JSON.parse(text) as NonNullable<typeof kept>
-    return isSameData(draft.loaded, draft.own) ? undefined : draft
+    return isEdited(draft) ? draft : undefined
   }
 
   begin()
@@ -81,7 +85,7 @@ export function useUnsaved<Draft>(
     const draft = kept ?? keep()
     return draft && { [name]: draft }
   })
-  askBeforeLoss(() => !isSameData(known.loaded, getDraft()))
+  askBeforeLoss(() => isEdited({ ...known, own: getDraft() }))
 
   /**
    * Reads again what the draft was made of, and takes over what the user has not changed. Gives what the write takes along,

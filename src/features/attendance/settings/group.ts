@@ -154,7 +154,6 @@ export function toForm(group: GroupDraft): GroupForm {
 
 export const groupCourse: Course<GroupDraft, GroupForm> = {
   kind: 'group',
-  nameOf: ({ group_name }) => group_name,
   create: newGroup,
   fetchDraft: async (id) => readGroup((await attendSettingRequests.fetchGroup({ id })).data),
   keyOf: keyInGroup,

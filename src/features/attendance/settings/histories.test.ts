@@ -1,125 +1,124 @@
-// Random histories of attendance groups that two managers edit, one of them over a bad line. HISTORIES=20000 lets it run
-// longer, and FIRST_SEED=17 begins with the history that has failed.
+// Random histories of settings that two managers edit, one of them over a bad line. HISTORIES=20000 lets it run longer, and
+// FIRST_SEED=17 begins with the history that has failed.
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { chosenIn, pickResult } from '@/engines/people/personPick'
-import { SECOND } from '@/lib'
-import type { GroupForm } from '@/server'
+import { deepCloneByJSON, SECOND } from '@/lib'
+import { apiRequest } from '@/server'
 import { readSavedPages, relaunch, reopen, savePages, startSaving } from '@/shell'
 import { useSessionStore } from '@/store'
 import { drawFrom, settle, startApp, type SentRequest } from '@/testing'
-import { shiftRow } from '../rules/shiftPoints'
-import { DAYS } from '../rules/weekdays'
-import * as group from './group'
 import { useSettingEditor } from './useSettingEditor'
 
 const HISTORIES = Number(import.meta.env.HISTORIES ?? 40)
 const FIRST_SEED = Number(import.meta.env.FIRST_SEED ?? 1)
 const FATES = ['answered', 'refused', 'lost', 'unanswered', 'unanswered', 'silent', 'late'] as const
-const SHIFTS = ['早班', '晚班'].map((name) => ({ id: name, name, section: [] }))
-const person = (id: string) => ({ id, user_id: id, username: `人${id}` })
-const PEOPLE = [{ id: 'd', depart_name: '工程部', child: ['1', '2'].map(person) }, person('3')]
 
-const choose = (people: readonly { user_id: string }[]) =>
-  group.membersFrom(pickResult(PEOPLE, chosenIn(PEOPLE, people)))
-const create = () => ({ ...group.newGroup(), monday: '早班' })
-
-/** As the server answers. */
-const infoOf = ({ user, ...form }: GroupForm) => ({
-  ...form,
-  id: '',
-  group_user: choose(user.person).depart,
-  shift_list: SHIFTS.filter(({ id }) => DAYS.some((day) => form[day] === id)),
-})
-const read = (form: GroupForm) => group.readGroup(structuredClone(infoOf(form)))
-
-type Parts = Map<string, string | undefined>
-
-/** What a group says. Each entry of its lists is a part of its own. */
-function partsOf(draft: group.GroupDraft): Parts {
-  const { user, location, ...form } = group.toForm(draft)
-  const entries = [...user.person, ...location].map((one) => [group.keyInGroup({ ...one }), one] as const)
-  const parts = [...Object.entries(form), ...entries]
-  return new Map(parts.map(([key, part]) => [String(key), JSON.stringify(part)]))
+/** Its values are so few that somebody often takes a change back. */
+interface Setting {
+  name: string
+  days: number
+  limit: number
+  people: { id: string }[]
 }
+
+interface Held {
+  id: string
+  setting: Setting
+  /** The user has begun it since they opened the page. */
+  isOwn: boolean
+}
+
+type Parts = Record<string, unknown>
+
+/** Each person is a part of their own. */
+const partsOf = ({ people, ...rest }: Setting): Parts => ({
+  ...rest,
+  ...Object.fromEntries(people.map(({ id }) => [id, true])),
+})
+
+const blank = (): Setting => ({ name: '', days: 0, limit: 0, people: [] })
+
+/** Its editor holds more than is sent. */
+const readSetting = (setting: Setting) => ({ ...deepCloneByJSON(setting), unfolded: 0 })
 
 async function playHistory(seed: number): Promise<void> {
   const draw = drawFrom(seed)
   const pick = <One>(entries: readonly One[]) => entries[draw(entries.length)]
   const steps: string[] = []
-  let held: { id: string; form: GroupForm; isOwn: boolean }[] = []
-  let lastNumber = 0
-  /** The group that the user edits, and nothing while it is new. */
+  let held: Held[] = []
+  let lastId = 0
   let id: string | undefined
   let isClosed = false as boolean
-  /** Since the user has opened it. */
-  let before: Parts = new Map()
-  let mine: Parts = new Map()
-  let theirs: Parts = new Map()
+  /** Since the user has opened the page: how it was then, and what each of them has changed. */
+  let since: Record<'before' | 'mine' | 'theirs', Parts> = { before: {}, mine: {}, theirs: {} }
 
   const begin = () =>
-    useSettingEditor({ query: { id }, close: () => (isClosed = true) }, { ...group.groupCourse, create })
+    useSettingEditor(
+      { query: { id }, close: () => (isClosed = true) },
+      {
+        kind: 'shift',
+        create: () => readSetting(blank()),
+        fetchDraft: async (wanted) =>
+          readSetting((await apiRequest<Setting>({ url: '/one', data: { id: wanted } })).data),
+        toForm: ({ unfolded: _, ...setting }) => setting,
+        store: (data, arrival) => apiRequest({ url: '/store', isWrite: true, data, ...arrival }),
+        remove: () => Promise.resolve(),
+      },
+    )
   let editor!: ReturnType<typeof begin>
   const app = await startApp(() => (editor = begin()))
   onTestFinished(() => startSaving(() => undefined))
   startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
 
-  /** Somebody changes something in their editor. */
-  function edit(draft: group.GroupDraft, changes: Parts): void {
-    const [number, old] = [++lastNumber, partsOf(draft)]
-    const [card = group.newCard(), day = 'monday', place] = [
-      pick(draft.cards),
-      pick(DAYS),
-      pick(draft.location),
-    ]
-    if (!draft.group_name || draw(8) === 0) draft.group_name = `组${number}`
+  /** Gives the parts that somebody changes. */
+  function edit(setting: Setting): Parts {
+    const old = partsOf(setting)
+    const person = `人${draw(2)}`
+    if (!setting.name || draw(9) === 0) setting.name = `班${++lastId}`
     pick([
-      () => (draft.skip_holidays = draft.skip_holidays ? 0 : 1),
-      () => group.toggleDay(draft, day, card),
-      () => group.chooseShift(draft, card, pick(SHIFTS.map(shiftRow)) ?? card),
-      () => group.removeCard(draft, card),
-      () => draft.cards.push(group.newCard()),
-      () => draft.location.push({ title: '', address: '', longitude: number, latitude: 30, offset: 50 }),
-      () => place && (place.offset = number),
-      () => draft.location.pop(),
-      () => (draft.user = choose(['1', '2', '3'].filter(() => draw(2) === 0).map(person))),
+      () => (setting.days = draw(2)),
+      () => (setting.limit = draw(2)),
+      () => {
+        const others = setting.people.filter((one) => one.id !== person)
+        setting.people = others.length < setting.people.length ? others : [...others, { id: person }]
+      },
     ])?.()
-    const now = partsOf(draft)
-    for (const key of [...old.keys(), ...now.keys()])
-      if (old.get(key) !== now.get(key)) changes.set(key, now.get(key))
+    const now = partsOf(setting)
+    const changed = Object.keys({ ...old, ...now }).filter((key) => old[key] !== now[key])
+    return Object.fromEntries(changed.map((key) => [key, now[key]]))
   }
 
-  function take({ id: stored, ...form }: GroupForm, isOwn = true): void {
-    if (!stored) held.push({ id: `#${++lastNumber}`, form, isOwn })
-    held = held.map((one) => (one.id === stored ? { ...one, form } : one))
-  }
-
-  /** The colleague changes a group, adds one or deletes one. */
   function changeByColleague(): void {
     const found = held[draw(held.length + 1)]
-    steps.push(`colleague ${found?.id ?? ''}`)
-    if (found && draw(12) === 0) return void (held = held.filter((one) => one !== found))
-    const draft = found ? read(found.form) : create()
-    edit(draft, found && found.id === id ? theirs : (new Map() as Parts))
-    take({ ...group.toForm(draft), id: found?.id }, false)
+    steps.push(`colleague ${found?.id ?? 'new'}`)
+    const setting = deepCloneByJSON(found?.setting ?? blank())
+    const changes = edit(setting)
+    if (found && found.id === id) Object.assign(since.theirs, changes)
+    if (found) found.setting = setting
+    else held.push({ id: `#${++lastId}`, setting, isOwn: false })
+  }
+
+  function take({ id: stored, ...setting }: Setting & { id?: string }): void {
+    const found = held.find((one) => one.id === stored)
+    if (found) found.setting = setting
+    else held.push({ id: `#${++lastId}`, setting, isOwn: true })
   }
 
   async function answer(request: SentRequest, isLineWeak: boolean): Promise<void> {
-    const { pathname, searchParams } = new URL(request.url)
-    const found = held.find((one) => one.id === (searchParams.get('id') ?? id))
-    if (pathname.endsWith('/store_group')) {
-      const [form, fate] = [request.body as GroupForm, pick(FATES) ?? 'lost']
-      steps.push(fate)
-      if (fate === 'refused' || (id && !found)) return request.answer({ code: 0, msg: '' })
-      if (fate === 'late') setTimeout(() => take(form), draw(20) * SECOND)
-      else if (fate !== 'lost') take(form)
+    if (request.url.endsWith('/store')) {
+      const [setting, fate] = [request.body as Setting, pick(FATES)]
+      steps.push(fate ?? '')
+      if (fate === 'refused') return request.answer({ code: 0, msg: '' })
+      if (fate === 'late') setTimeout(() => take(setting), draw(20) * SECOND)
+      else if (fate !== 'lost') take(setting)
       if (fate === 'answered') await request.answer({ code: 1 })
       else if (fate !== 'silent') await request.fail()
     } else if (isLineWeak && draw(2) === 0) await request.fail()
-    else if (searchParams.has('id'))
-      await request.answer({ code: found ? 1 : 0, data: found && infoOf(found.form) })
-    else {
-      const rows = held.map((one) => ({ id: one.id, name: one.form.group_name }))
-      await request.answer({ code: 1, data: { group: rows } })
+    else if (request.url.endsWith('/one')) {
+      const { id: wanted } = request.body as { id: string }
+      await request.answer({ code: 1, data: held.find((one) => one.id === wanted)?.setting })
+    } else {
+      const shift = held.map((one) => ({ id: one.id, name: one.setting.name }))
+      await request.answer({ code: 1, data: { shift } })
     }
   }
 
@@ -134,10 +133,10 @@ async function playHistory(seed: number): Promise<void> {
     }
   }
 
-  async function save(draft: group.GroupDraft): Promise<void> {
+  async function save(draft: ReturnType<typeof readSetting>): Promise<void> {
     const isLineWeak = draw(2) === 0
     let isRunning = true as boolean
-    steps.push(`save ${draft.group_name}`)
+    steps.push('save')
     void editor.save(draft).then(() => (isRunning = false))
     while (isRunning && draw(40) > 0) {
       await serve(isLineWeak)
@@ -158,43 +157,36 @@ async function playHistory(seed: number): Promise<void> {
     const found = held[draw(held.length + 1)]
     id = found?.id
     steps.push(`open ${id ?? 'new'}`)
-    before = partsOf(found ? read(found.form) : create())
-    mine = new Map()
-    theirs = new Map()
-    held = held.map((one) => ({ ...one, isOwn: false }))
+    since = { before: partsOf(found?.setting ?? blank()), mine: {}, theirs: {} }
+    for (const one of held) one.isOwn = false
     isClosed = false
     relaunch('pages/index')
     await settle()
   }
 
-  /** Who alone has changed a part finds it as they have left it. */
+  /** What only one of them has changed is as they have left it. */
   function expectSound(): void {
     const about = `FIRST_SEED=${seed}: ${steps.join(', ')}`
     const own = held.filter((one) => one.isOwn || one.id === id)
     expect(own.length, about).toBeLessThan(2)
     if (!isClosed || steps.at(-1) === '不用了') return
-    const now = own[0] ? partsOf(read(own[0].form)) : new Map<string, string>()
-    const expected = new Map([...before, ...theirs, ...mine])
-    const wrong = [...expected.keys(), ...now.keys()].filter((key) => {
-      // Who has put the first wording back looks like somebody who has never changed it.
-      const isOpen = theirs.has(key) || (theirs.size > 0 && mine.get(key) === before.get(key))
-      return now.get(key) !== expected.get(key) && !(mine.has(key) && isOpen)
-    })
-    expect(wrong, about).toEqual([])
+    const { before, mine, theirs } = since
+    const [now, expected] = [partsOf(own[0]?.setting ?? blank()), { ...before, ...theirs, ...mine }]
+    const isWrong = (key: string) => now[key] !== expected[key] && !(key in mine && key in theirs)
+    expect(Object.keys({ ...now, ...expected }).filter(isWrong), about).toEqual([])
   }
 
   await open()
   for (let step = 0; step < 16; step++) {
-    while (!editor.load.data.value) {
-      await serve()
-      if (editor.load.state.value !== 'failed') continue
-      await (id && !held.some((one) => one.id === id) ? open() : editor.load.reload())
-    }
+    while (!editor.load.data.value) await serve()
+    const draft = editor.load.data.value
     const deed = draw(6)
-    if (deed < 3) edit(editor.load.data.value, mine)
-    else if (deed === 3) changeByColleague()
-    else if (editor.load.data.value.group_name) {
-      await save(editor.load.data.value)
+    if (deed < 3) {
+      Object.assign(since.mine, edit(draft))
+      draft.unfolded = draw(2)
+    } else if (deed === 3) changeByColleague()
+    else if (draft.name) {
+      await save(draft)
       expectSound()
       if (isClosed) await open()
     }

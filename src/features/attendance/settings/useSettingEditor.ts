@@ -13,7 +13,6 @@ interface EditorPage {
 export interface Course<Draft extends object, Form extends object> {
   /** As the managers' tab lists them. */
   kind: keyof AttendSettings
-  nameOf: (draft: Draft) => string
   create: () => Draft
   fetchDraft: (id: string) => Promise<Draft>
   keyOf?: KeyOf
@@ -29,7 +28,7 @@ export interface Course<Draft extends object, Form extends object> {
 /** One of the company's attendance settings, new or stored. Whatever lists it asks anew when it shows again. */
 export function useSettingEditor<Draft extends object, Form extends object>(
   { query: { id }, close }: EditorPage,
-  { kind, nameOf, create, fetchDraft, keyOf, merge, faultOf, toForm, store, remove }: Course<Draft, Form>,
+  { kind, create, fetchDraft, keyOf, merge, faultOf, toForm, store, remove }: Course<Draft, Form>,
 ) {
   const load = useLoad(() =>
     id ? fetchDraft(id).then((draft) => reactive(draft) as Draft) : (reactive(create()) as Draft),
@@ -43,13 +42,11 @@ export function useSettingEditor<Draft extends object, Form extends object>(
     return fault ? refuse(fault) : toForm(draft)
   }
 
-  async function fetchAlike(sent: Draft) {
-    const rows = (await fetchRows()).filter(({ name }) => name === nameOf(sent))
-    return rows.map((row) => ({ ...row, title: row.name }))
-  }
+  /** By whatever name, since a colleague may have changed that. */
+  const fetchAlike = async () =>
+    (await fetchRows()).map(({ id: found, name: title }) => ({ id: found, title }))
 
-  /** A colleague may have given another the same name. */
-  const isSent = async ({ id: found }: SettingRow, sent: Draft) =>
+  const isSent = async ({ id: found }: { id: string }, sent: Draft) =>
     isThere(toForm(sent), toForm(await fetchDraft(found)))
 
   const addNew = async (draft: Draft) =>
