@@ -6,7 +6,13 @@ import { seedWorkers } from './seed.ts'
 import { pickWorker, workerAnswers } from './workers.ts'
 
 export const workers = {
-  world: () => ({ workers: [], workerClocks: [], workerRequests: [], workerAttendance: new Map() }),
+  world: () => ({
+    workers: [],
+    deletedWorkers: [],
+    workerClocks: [],
+    workerRequests: [],
+    workerAttendance: new Map(),
+  }),
   seed(world) {
     world.bringbacks.set('labor_user', pickWorker)
     seedWorkers(world)

@@ -115,7 +115,7 @@ test('other hours of a day count from that day on, and leave the overtime before
   expect(await overtimeIn('2026-05')).toEqual([2 + 1 + 4])
 })
 
-test('a worker who was deleted by mistake comes back with his hours', async () => {
+test('a worker keeps his own hours when his identity number is corrected, and after a deletion by mistake', async () => {
   const { world, save, remove, overtimeIn } = openWorkers()
   await save({ work_time: '2026-05-01' })
   const [{ id, worker_no } = { id: '', worker_no: '' }] = world.workers
@@ -124,9 +124,14 @@ test('a worker who was deleted by mistake comes back with his hours', async () =
     { ...marks, clock_type: 'start', clock_time: '07:00' },
     { ...marks, clock_type: 'end', clock_time: '18:00' },
   ]
-  const before = await overtimeIn('2026-05')
-  expect(before).not.toEqual([0])
+  const [overtime = 0] = await overtimeIn('2026-05')
+  expect(overtime).toBeGreaterThan(0)
+  const corrected = { idcard: '330110198506120022', work_time: '2026-05-01' }
+  await save({ id, ...corrected })
+  // The number that was wrong is somebody else's.
+  await save({ username: '王有财' })
+  expect(await overtimeIn('2026-05')).toEqual([overtime, 0])
   await remove(id)
-  await save({ work_time: '2026-05-01' })
-  expect(await overtimeIn('2026-05')).toEqual(before)
+  await save(corrected)
+  expect(await overtimeIn('2026-05')).toEqual([0, overtime])
 })

@@ -86,9 +86,8 @@ export const workerAnswers: Answers = {
     >
     if (Object.values(given).some((value) => !value)) throw new Refusal('工人信息不完整')
     const named = call.fields.id === undefined ? undefined : workerOf(call)
-    const known = world.workers.find(
-      (held) => held.project_sn === sn && held.idcard === given.idcard && held !== named,
-    )
+    const hasNumber = (held: HeldWorker) => held.project_sn === sn && held.idcard === given.idcard
+    const known = world.workers.find((held) => hasNumber(held) && held !== named)
     // A save whose answer was lost comes twice, and whoever has left may be registered anew.
     if (known && (named || known.username !== given.username))
       throw new Refusal(`该身份证号已属于本项目工人【${known.username}】`)
@@ -107,13 +106,18 @@ export const workerAnswers: Answers = {
       work_status: 2,
     } as const
     if (stored) Object.assign(stored, values)
-    else world.workers.push(newWorker(world, { project_sn: sn, ...values }))
+    else {
+      const back = world.deletedWorkers.find((held) => hasNumber(held) && held.username === given.username)
+      world.deletedWorkers = world.deletedWorkers.filter((held) => held !== back)
+      world.workers.push(back ? Object.assign(back, values) : newWorker(world, { project_sn: sn, ...values }))
+    }
     return { msg: '保存成功' }
   },
 
   'POST /api/labor_user/del'(call) {
-    const { id } = workerOf(call)
-    call.world.workers = call.world.workers.filter((held) => held.id !== id)
+    const worker = workerOf(call)
+    call.world.workers = call.world.workers.filter((held) => held !== worker)
+    call.world.deletedWorkers.push(worker)
     return { msg: '删除成功' }
   },
 

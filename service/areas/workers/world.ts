@@ -40,6 +40,8 @@ export interface HeldAttendance extends WorkerAttendance {
 declare module '../../world.ts' {
   interface World {
     workers: HeldWorker[]
+    /** Whoever is entered again gets their hours back. */
+    deletedWorkers: HeldWorker[]
     workerClocks: HeldClock[]
     workerRequests: HeldRequest[]
     /** By the project's number. */
@@ -55,13 +57,11 @@ export function newWorker(
   const id = nextId(world)
   // The same people work on several projects.
   const known = world.workers.find(({ username }) => username === own.username)
-  const idcard = own.idcard ?? known?.idcard ?? `33011019850612${id.slice(-4).padStart(4, '0')}`
   return {
     id,
-    // Whoever was deleted by mistake gets their hours back with it.
-    worker_no: `${own.project_sn}-${idcard}`,
+    worker_no: `GR${id}`,
     phone: known?.phone ?? `139${id.padStart(8, '0')}`,
-    idcard,
+    idcard: known?.idcard ?? `33011019850612${id.slice(-4).padStart(4, '0')}`,
     sex: 1,
     birth: '1985-06-12',
     daily_wage: '360.00',
