@@ -40,16 +40,6 @@ export function isLost(error: unknown): error is RequestFailure {
   return error instanceof RequestFailure && error.errMsg !== undefined
 }
 
-/** For a deletion: the server refuses to tell of what it was about. */
-export const isGone = (question: Promise<unknown>): Promise<boolean> =>
-  question.then(
-    () => false,
-    (error: unknown) => {
-      if (isRefusal(error)) return true
-      throw error
-    },
-  )
-
 /** Somebody may not see it, so asking again is no use. The servers have no code for that. */
 export function isRightMissing(error: unknown): boolean {
   return isRefusal(error) && error.message.includes('权限')

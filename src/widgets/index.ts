@@ -49,6 +49,7 @@ export { useLateKeyword } from './inputs/useLateKeyword'
 
 export { default as FoldList } from './lists/FoldList.vue'
 export { default as GrowingList } from './lists/GrowingList.vue'
+export { isOnNoPage } from './lists/isOnNoPage'
 export { default as LetterIndex } from './lists/LetterIndex.vue'
 export { default as ListRows } from './lists/ListRows.vue'
 export { default as ListView } from './lists/ListView.vue'

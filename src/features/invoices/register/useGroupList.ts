@@ -2,9 +2,9 @@
 import { markRaw } from 'vue'
 import { useListSearch } from '@/engines/forms'
 import { useBatchSelect } from '@/engines/records'
-import type { FormField, ListSearch } from '@/server'
+import type { Arrival, FormField, ListSearch } from '@/server'
 import { onShow } from '@/shell'
-import { usePagedList } from '@/widgets'
+import { isOnNoPage, usePagedList } from '@/widgets'
 import type { GroupQuery } from '../pageTypes'
 import type { Grouping, RegisterOptions } from './useRegister'
 
@@ -19,7 +19,8 @@ interface GroupListOptions<Row> extends Pick<RegisterOptions, 'chipText'> {
     /** The criterion that the group's title stands for. */
     own: string,
   ) => Promise<{ data: { list: Row[]; last_page: number | string } }>
-  remove: (ids: string[]) => Promise<unknown>
+  /** The `arrival` looks through the whole group, for what leaves no trace in the recycle bin. */
+  remove: (ids: string[], arrival: Arrival) => Promise<unknown>
   missingText: string
 }
 
@@ -36,10 +37,15 @@ export function useGroupList<Row extends { id: string }>(
     chipText,
   })
 
-  const list = usePagedList((page) =>
-    fetchRows({ title, group_type, page, page_size: PAGE_SIZE }, search.value, own),
+  const fetchPage = (page: number, wanted?: ListSearch) =>
+    fetchRows({ title, group_type, page, page_size: PAGE_SIZE }, wanted, own)
+  const list = usePagedList((page) => fetchPage(page, search.value))
+
+  const batch = useBatchSelect(
+    list,
+    (ids) => remove(ids, { hasArrived: () => isOnNoPage(fetchPage, ({ id }) => ids.includes(id)) }),
+    { missingText },
   )
-  const batch = useBatchSelect(list, remove, { missingText })
 
   onShow((reason) => reason === 'page' && list.refresh())
 

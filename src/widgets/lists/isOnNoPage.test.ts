@@ -1,0 +1,17 @@
+import { expect, test } from 'vitest'
+import { isOnNoPage } from './isOnNoPage'
+
+test.each([
+  ['b', 2, false, 2],
+  ['c', 2, true, 2],
+  // An answer that names no end is followed to an empty page.
+  ['c', undefined, true, 3],
+])('%s, in a list of %s pages: %s', async (wanted, last_page, expected, asked) => {
+  const pages: number[] = []
+  function fetchPage(page: number) {
+    pages.push(page)
+    return Promise.resolve({ data: { list: [['a'], ['b']][page - 1], last_page } })
+  }
+  expect(await isOnNoPage(fetchPage, (row) => row === wanted)).toBe(expected)
+  expect(pages).toHaveLength(asked)
+})

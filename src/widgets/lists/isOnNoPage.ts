@@ -1,0 +1,18 @@
+import { inBackground } from '@/shell'
+
+interface ListedPage<Row> {
+  list?: readonly Row[] | null
+  last_page?: number | string | null
+}
+
+/** For a deletion: whether a whole list has no such row. It ends where its answer says so, else at an empty page. */
+export async function isOnNoPage<Row>(
+  fetchPage: (page: number) => Promise<{ data: ListedPage<Row> }>,
+  isMeant: (row: Row) => boolean,
+): Promise<boolean> {
+  for (let page = 1; ; page++) {
+    const { list, last_page } = (await inBackground(() => fetchPage(page))).data
+    if (list?.some(isMeant)) return false
+    if (!list?.length || page >= Number(last_page ?? Infinity)) return true
+  }
+}
