@@ -1,5 +1,6 @@
 import { isDue, pass, repeal, startFlow, turnsOf } from '../service/areas/records/runFlow.ts'
 import { contract, purchase } from '../service/areas/records/seed.ts'
+import type { TestServer } from '../service/testServer.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { decide, FLOW, openTodo, openTodos, PASS, seedOnly, step, tickPeople, todo } from './flowDriver.ts'
 
@@ -348,6 +349,56 @@ test('a rejection goes to the node that was tapped, also when the user hurries b
     .click()
   await expect(step(otherApp, '领导审批').first()).toContainText(/已驳回.*意见：单价偏高/)
   await expectLog(otherApp, '周建国 驳回至【审核】：单价偏高')
+})
+
+/** The page is loaded anew while the server takes what it sends. */
+async function submitUnnoticed(app: App, server: TestServer, path: string) {
+  server.spoil(path, { delay: new Promise(() => undefined), afterEffect: true })
+  await app.tap('提交')
+  await expect.poll(() => server.requests(path)).toHaveLength(1)
+  await app.screen.page().reload()
+}
+
+test('whom a countersign has asked unnoticed is told before others are asked, too', async ({
+  app,
+  server,
+}) => {
+  seedOnly(server, crane)
+  await openTodos(app, manager)
+  await openTodo(app, '塔吊租赁')
+  await openAction(app, '后加签')
+  await app.row(/：请选择/).click()
+  await tickPeople(app, '赵铁柱')
+  await submitUnnoticed(app, server, '/api/runFlow/after')
+
+  await app.tap('清除后加签人')
+  await fillAction(app, '后加签', '周建国')
+  await expect(app.dialog).toContainText('后加签人：赵铁柱')
+  await app.tap('再提交')
+  await expect(step(app, '财务审核下一步')).toContainText(['周建国', '赵铁柱'])
+})
+
+test('a rejection that has arrived unnoticed is told with its target before another is tried', async ({
+  app,
+  server,
+}) => {
+  const record = seedOnly(server, { ...steel, passes: 3 })
+  await openTodos(app, master)
+  await openTodo(app, '柱墙钢筋')
+  await openAction(app, '驳回')
+  await app.row('驳回至').click()
+  await app.screen.getByRole('radio').first().click()
+  await submitUnnoticed(app, server, '/api/runFlow/back')
+
+  await app.tap('驳回至：发起人')
+  await app.screen.getByRole('radio').last().click()
+  await app.tap('提交')
+  await expect(app.dialog).toContainText('驳回至：发起人')
+  await app.tap('不用了')
+  await expectDone(app)
+  expect(record.log.map(({ msg }) => msg).filter((msg) => msg.includes('驳回至'))).toEqual([
+    '周建国 驳回至【发起人】',
+  ])
 })
 
 test('a to-do that does not open is handled only when the server has refused it', async ({ app, server }) => {

@@ -9,7 +9,7 @@ import {
   membersOf,
 } from '@/engines/approval'
 import { companyApi, companyApplicationApi as api } from '@/server'
-import type { FlowMember, FlowNode, FlowStep, Handover } from '@/server'
+import type { Arrival, FlowMember, FlowNode, FlowStep, Handover } from '@/server'
 import type { useAdding } from '@/widgets'
 
 export const ACTIONS = {
@@ -45,6 +45,10 @@ export interface ActionDraft extends Pick<Handover, 'mem' | 'memo'> {
   /** For a countersign's new node. */
   node_id: string
 }
+
+/** The people, or the node to which it goes back. */
+export const chosenIn = ({ target, mem }: ActionDraft) =>
+  target?.dict_label ?? mem.map(({ username }) => username).join(',')
 
 export const isCountersign = (type: ActionType) => type === 'before' || type === 'after'
 
@@ -83,60 +87,55 @@ export function faultOf(type: ActionType, { target, mem, memo }: ActionDraft): s
   return type === 'move' && memo === '' ? '请填写移办原因！' : undefined
 }
 
-async function fetchNodes({ run_flow_id, run_flow_step_id }: FlowStep, uid: string): Promise<FlowNode[]> {
+/** What the flow shows of an action that has arrived: its new node, or the user's own mark. */
+async function fetchTraces(query: ActionQuery, uid: string, sent: ActionDraft) {
+  const { type, run_flow_id, run_flow_step_id } = query
   const { data } = await companyApi.api_companyApplication_approve({ run_flow_id, run_flow_step_id, uid })
-  return data.flow ?? []
+  const flow = data.flow ?? []
+  const title = `${ACTIONS[type].to}：${chosenIn(sent)}`
+  const nodesWhere = (isMeant: (node: FlowNode) => boolean) =>
+    flow.filter(isMeant).map(({ node_id: id }) => ({ id, title }))
+  const markWhere = (isMeant: (mark: FlowMember) => boolean) => {
+    const mark = markOf(uid, run_flow_id, flow)
+    return mark && isMeant(mark) ? [{ id: run_flow_step_id, title }] : []
+  }
+  switch (type) {
+    case 'before':
+    case 'after':
+      return nodesWhere(({ node_id }) => node_id === sent.node_id)
+    case 'read': {
+      const readers = sent.mem.map(({ user_id }) => user_id).join()
+      return nodesWhere((node) => isNotifier(node) && membersOf(node).map(idOf).join() === readers)
+    }
+    case 'reject':
+      return markWhere(hasRefused)
+    case 'move':
+      return markWhere(hasHandedOver)
+  }
 }
 
-/** The nodes that send the record to just these people. */
-async function fetchReaders(query: FlowStep, uid: string, mem: ActionDraft['mem']) {
-  const wanted = mem.map(({ user_id }) => user_id).join()
-  const nodes = (await fetchNodes(query, uid)).filter(isNotifier)
-  return nodes
-    .filter((node) => membersOf(node).map(idOf).join() === wanted)
-    .map(({ node_id }) => ({ id: node_id }))
+function write(query: ActionQuery, uid: string, sent: ActionDraft, arrival: Arrival): Promise<unknown> {
+  const { type, run_flow_id, run_flow_step_id, step_name = '' } = query
+  const { mem, memo, act_type, node_id, target } = sent
+  const step = { run_flow_step_id, uid, memo }
+  const countersign = { ...step, mem, node_id, act_type }
+  switch (type) {
+    case 'before':
+      return api.api_runFlow_before({ ...countersign, step_name: `${step_name}上一步` }, arrival)
+    case 'after':
+      return api.api_runFlow_after({ ...countersign, step_name: `${step_name}下一步` }, arrival)
+    case 'read':
+      return api.api_runFlow_read({ ...step, mem }, arrival)
+    case 'reject':
+      return api.api_runFlow_back({ ...step, run_flow_id, back_node_id: target?.dict_value ?? '' }, arrival)
+    case 'move':
+      // The server wants the flow's id under this name.
+      return api.api_runFlow_turn({ ...step, mem, node_id: run_flow_id }, arrival)
+  }
 }
 
 /** Gives nothing where the user has not decided yet whether to send it once more. */
-export function sendAction(query: ActionQuery, uid: string, draft: ActionDraft, add: Add): Promise<unknown> {
-  const { run_flow_id, run_flow_step_id, step_name = '' } = query
-  const { mem, memo, act_type, node_id, target } = draft
-  const step = { run_flow_step_id, uid, memo }
-  const hasAdded = async () => (await fetchNodes(query, uid)).some((node) => node.node_id === node_id)
-  const hasMark = (isMeant: (mark: FlowMember) => boolean) => async () => {
-    const mark = markOf(uid, run_flow_id, await fetchNodes(query, uid))
-    return mark !== undefined && isMeant(mark)
-  }
-  switch (query.type) {
-    case 'before':
-    case 'after': {
-      const isBefore = query.type === 'before'
-      const countersign = {
-        ...step,
-        mem,
-        node_id,
-        act_type,
-        step_name: step_name + (isBefore ? '上一步' : '下一步'),
-      }
-      const send = isBefore ? api.api_runFlow_before : api.api_runFlow_after
-      return send(countersign, { hasArrived: hasAdded })
-    }
-    case 'read':
-      return add(
-        { ...step, mem },
-        { fetchAlike: (sent) => fetchReaders(query, uid, sent.mem) },
-        api.api_runFlow_read,
-      )
-    case 'reject':
-      return api.api_runFlow_back(
-        { ...step, run_flow_id, back_node_id: target?.dict_value ?? '' },
-        { hasArrived: hasMark(hasRefused) },
-      )
-    case 'move':
-      // The server wants the flow's id under this name.
-      return api.api_runFlow_turn(
-        { ...step, mem, node_id: run_flow_id },
-        { hasArrived: hasMark(hasHandedOver) },
-      )
-  }
-}
+export const sendAction = (query: ActionQuery, uid: string, draft: ActionDraft, add: Add) =>
+  add(draft, { fetchAlike: (sent: ActionDraft) => fetchTraces(query, uid, sent) }, (sent, arrival) =>
+    write(query, uid, sent, arrival),
+  )
