@@ -57,7 +57,8 @@ async function takeOthersChanges(
   return isAgreed
 }
 
-async function hasArrived(form: Form, fetchPresent: Save['fetchPresent']): Promise<boolean> {
+/** Nothing where no field was changed: then `send` may know what else tells. */
+async function hasArrived(form: Form, fetchPresent: Save['fetchPresent']): Promise<boolean | undefined> {
   const present = await fetchPresent?.()
   return present !== undefined && form.hasArrived(present)
 }

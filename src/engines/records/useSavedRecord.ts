@@ -2,11 +2,11 @@
 import { computed, markRaw, shallowRef } from 'vue'
 import { isCirculation } from '@/engines/approval'
 import { delay, isOn } from '@/lib'
-import type { AppType, FormField, RecordLocks, RecordValues, RecordView } from '@/server'
+import type { AppType, Arrival, FormField, RecordLocks, RecordValues, RecordView } from '@/server'
 import { LEAVE_DELAY, onOutdated, onSuspend, openAddress, useOwnPage, type Address } from '@/shell'
 import { useCaller } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
-import type { RecordSource } from './recordSource'
+import type { RecordSource, RecordToSave } from './recordSource'
 import { useRecordForm } from './useRecordForm'
 
 export interface RecordQuery {
@@ -60,7 +60,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
   const { path, isOpen, takeKept } = useOwnPage()
   const caller = useCaller()
 
-  const { form, preview, isurgent, saveAs } = useRecordForm(query, source)
+  const { form, preview, isurgent, saveAs } = useRecordForm(query, { ...source, save })
   const view = shallowRef<ShownRecord>()
   /** As it was loaded. */
   let wasUrgent = false
@@ -112,6 +112,15 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     wasUrgent = isUrgent
     if (present) preview.noteRunningFlow(present.flow ?? [])
     return present
+  }
+
+  /** What goes along with the fields is as `fetchPresent` has found it last. */
+  const isRestStored = () => isurgent.value === wasUrgent && preview.isAsSubmitted()
+
+  function save(record: RecordToSave, arrival: Arrival) {
+    const isRestChanged = !isRestStored()
+    const hasArrived = async () => (await arrival.hasArrived()) ?? (isRestChanged && isRestStored())
+    return source.save(record, { ...arrival, hasArrived })
   }
 
   const { busy, submit: tijiaoEdit } = useSubmit(async () => {

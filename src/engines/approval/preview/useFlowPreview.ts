@@ -84,6 +84,7 @@ export function useFlowPreview(options?: FlowOptions) {
   return markRaw({
     start,
     noteRunningFlow,
+    isAsSubmitted,
     refeFlow,
     flowForSave,
     nodes,

@@ -139,7 +139,7 @@ test.each([
   expect(settled.map(({ fields }) => fields.map(({ value }) => value).join(''))).toEqual([theirs, own])
 })
 
-test.each<[string, Versions, boolean]>([
+test.each<[string, Versions, boolean | undefined]>([
   [
     'with new rows, beside others',
     [
@@ -157,6 +157,7 @@ test.each<[string, Versions, boolean]>([
   ['with an amount, written in the server’s way', [amount('1'), amount('2'), amount('2.00')], true],
   ['with a file', [files('1'), files('1', '2'), files('1', '2', '3')], true],
   ['that has not arrived', [rows(), rows(row(undefined, '5')), rows(row('3', '7'))], false],
+  ['that cannot be told by its fields', [amount('1'), amount('1'), amount('2')], undefined],
 ])('a save is known again: one %s', (_, [loaded, own, present], hasArrived) =>
   expect(haveArrived({ loaded: [loaded], own: [own], present: [present] })).toBe(hasArrived),
 )

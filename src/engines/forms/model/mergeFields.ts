@@ -172,8 +172,11 @@ export function mergeFields(
   return { fields, clashes }
 }
 
-/** Whether a save has arrived, of which `own` is what was sent. It goes as a whole: something stands, and nothing is missing. */
-export function haveArrived(versions: Versions<readonly FormField[]>): boolean {
+/**
+ * Whether a save has arrived, of which `own` is what was sent. It goes as a whole: something stands, and nothing is missing.
+ * Nothing where no field was changed, so that they cannot tell.
+ */
+export function haveArrived(versions: Versions<readonly FormField[]>): boolean | undefined {
   versions.own.forEach(touch)
   const fates = mergeFields(versions, true, true).fields.map((merged, index) => {
     const field = fieldAt(versions, index)
@@ -182,6 +185,7 @@ export function haveArrived(versions: Versions<readonly FormField[]>): boolean {
     if (isSameField(field.loaded, field.present)) return 'missing'
     return isSameField(merged, field.present) ? 'there' : 'changed since'
   })
+  if (fates.every((fate) => fate === 'unsent')) return undefined
   return fates.includes('there') && !fates.includes('missing')
 }
 
