@@ -44,7 +44,7 @@ async function playHistory(seed: number): Promise<void> {
   const draw = drawFrom(seed)
   const pick = <One>(entries: readonly One[]) => entries[draw(entries.length)]
   const steps: string[] = []
-  let held: Held[] = []
+  const held: Held[] = []
   let lastId = 0
   let id: string | undefined
   let isClosed = false as boolean

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { isThere, type KeyOf, type Versions } from '@/lib'
-import { attendSettingRequests, type Arrival, type AttendSettings, type SettingRow } from '@/server'
+import { attendSettingRequests, type Arrival, type AttendSettings } from '@/server'
 import { refuse } from '@/shell'
 import { isSure } from '@/store'
 import { useAdding, useLoad, useSubmit, useUnsaved } from '@/widgets'
