@@ -194,6 +194,7 @@ test('what was typed when a session ended waits for the same person, while other
 
 test('what was typed for one company is never sent for another, and waits while the question is left open', async ({
   app,
+  page,
   server,
 }) => {
   const question = '您在【青岭建设工程有限公司】还有未提交的内容'
@@ -202,9 +203,13 @@ test('what was typed for one company is never sent for another, and waits while 
   await signIn(app, master)
   await expect(app.dialog).toContainText(question)
   await app.goBack()
-  await app.openApplication('费用报销')
+  await app.openApplication('采购申请')
+  await app.field('采购事由').fill('人行道砖')
+  await page.reload()
+  await expect(app.field('采购事由')).toHaveValue('人行道砖')
   await expect(app.dialog).toBeHidden()
   await app.goBack()
+  await app.dismiss('是否放弃本次操作')
   await app.dismiss(question)
   await expect(app.field('采购事由')).toHaveValue('地库垫层')
   expect(server.world.users.find(({ id }) => id === master.id)?.currentCompanyId).toBe('11')

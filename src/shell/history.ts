@@ -131,7 +131,7 @@ export function startHistory(options: { isSwiped: boolean }): void {
   }
   window.addEventListener('pagehide', () => savePages())
   document.addEventListener('visibilitychange', () => {
-    if (!document.hidden) forgetOwnPages()
+    forgetOwnPages()
     saveWhileHidden()
     // A form may still be making something of what was typed last.
     setTimeout(saveWhileHidden, SECOND)

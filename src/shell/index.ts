@@ -26,10 +26,13 @@ export type { Page, PageDefinition, WindowSettings } from './pageTable'
 export { default as PageStack } from './PageStack.vue'
 export { default as ShellOverlays } from './ShellOverlays.vue'
 export {
+  forgetAllPages,
+  forgetOwnPages,
   forgetPages,
   forgetTab,
   hasUnfinished,
   holdSavedPages,
+  isOpenIn,
   KEPT_TAB,
   noteUpload,
   readSavedPages,

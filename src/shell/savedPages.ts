@@ -1,12 +1,17 @@
 // The open pages, with what was entered there. They are written down when the app may be about to end, or when a
 // session has, and are there again for the same person.
-import { parseJson } from '@/lib'
 import type { Address } from './address'
 import { callSafely, type OpenPage } from './openPage'
 import { pagesInSight } from './screen'
 import { stack } from './stack'
-import { SAVED_PAGES, tryStorage } from './storage'
+import { SAVED_PAGES, storage, tabStorage } from './storage'
 import { finishTyping } from './typing'
+
+declare module '.' {
+  interface StorageTable {
+    [ofUser: `${typeof SAVED_PAGES}${string}`]: SavedPages[]
+  }
+}
 
 /** Whose pages they are, and in which company. */
 export interface PagesOwner {
@@ -83,39 +88,41 @@ export const hasUnfinished = () => describePages().isUnfinished
 /** A phone ends these in the background, often while its camera is open, and the tab's own storage with them. */
 const isEndedByPhone = () => 'Capacitor' in window || navigator.userAgent.includes('DingTalk')
 
-export function forgetPages(user: string): void {
-  for (const name of ['sessionStorage', 'localStorage'] as const)
-    tryStorage(() => window[name].removeItem(SAVED_PAGES + user))
+/** What this user had open when the app or the session ended, the newest first. There is one for each company. */
+export const readSavedPages = (user: string): SavedPages[] =>
+  [tabStorage, storage].flatMap((place) => place.get(`${SAVED_PAGES}${user}`) ?? [])
+
+function write(user: string, all: SavedPages[]): void {
+  const isLasting = ({ isUnfinished }: SavedPages) => isUnfinished && isEndedByPhone()
+  for (const place of [tabStorage, storage]) {
+    const saved = all.filter((pages) => isLasting(pages) === (place === storage))
+    if (saved.length > 0) place.set(`${SAVED_PAGES}${user}`, saved)
+    else place.remove(`${SAVED_PAGES}${user}`)
+  }
 }
 
-/** The app is in use again. */
+/** What was open without a company may go on in any. */
+export const isOpenIn = ({ company }: SavedPages, id: string) => !company.id || company.id === id
+
+const readOthers = ({ user, company }: PagesOwner) =>
+  readSavedPages(user).filter((saved) => !isOpenIn(saved, company.id))
+
+export const forgetPages = (owner: PagesOwner) => write(owner.user, readOthers(owner))
+
+export const forgetAllPages = (user: string) => write(user, [])
+
+/** For when the app is in use again. A phone may still end one that is not. */
 export function forgetOwnPages(): void {
   const owner = findOwner()
-  if (owner && waiting === 0) forgetPages(owner.user)
+  if (owner && waiting === 0 && !document.hidden) forgetPages(owner)
 }
 
 export function savePages(owner = findOwner()): void {
   if (!owner || waiting > 0) return
   finishTyping()
   const saved: SavedPages = { ...describePages(), company: owner.company }
-  forgetPages(owner.user)
-  tryStorage(() => {
-    const storage = isEndedByPhone() && saved.isUnfinished ? localStorage : sessionStorage
-    storage.setItem(SAVED_PAGES + owner.user, JSON.stringify(saved))
-  })
-}
-
-/** What this user had open when the app or the session ended. */
-export function readSavedPages(user: string): SavedPages | undefined {
-  const read = (name: 'sessionStorage' | 'localStorage') =>
-    parseJson(tryStorage(() => window[name].getItem(SAVED_PAGES + user)) ?? '') as SavedPages | undefined
-  return read('sessionStorage') ?? read('localStorage')
+  write(owner.user, [saved, ...readOthers(owner).filter(({ isUnfinished }) => isUnfinished)])
 }
 
 /** The app was opened anew: what this tab had open is over, unlike what a phone has ended. */
-export function forgetTab(): void {
-  tryStorage(() => {
-    for (const key of Object.keys(sessionStorage))
-      if (key.startsWith(SAVED_PAGES)) sessionStorage.removeItem(key)
-  })
-}
+export const forgetTab = () => tabStorage.removeWhere((key) => key.startsWith(SAVED_PAGES))

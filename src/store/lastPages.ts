@@ -2,8 +2,9 @@
 // again after a session that ended by itself.
 import { watch } from 'vue'
 import { commonApi, type CompanyRecord } from '@/server'
-import { forgetPages, holdSavedPages, isShown, readSavedPages, relaunch } from '@/shell'
-import { reopen, reopenAbove, settingsOf, type Address, type PagesOwner, type SavedPages } from '@/shell'
+import { forgetOwnPages, forgetPages, holdSavedPages, isOpenIn, isShown, readSavedPages } from '@/shell'
+import { relaunch, reopen, reopenAbove, settingsOf } from '@/shell'
+import type { Address, PagesOwner, SavedPages } from '@/shell'
 import { useCompanyStore } from './companies'
 import { useMineStore } from './mine'
 import { popup } from './popup'
@@ -39,39 +40,33 @@ async function companiesWithout(id: string): Promise<CompanyRecord[] | undefined
   return own?.some((company) => company.id === id) ? undefined : own
 }
 
-/** What was entered for one company must not be sent for another, and the user may have switched at a PC. */
-async function returnToCompany(
-  { company, isUnfinished }: SavedPages,
-  isOver: () => boolean,
-): Promise<boolean> {
+/** Until the user wants to lose it. Whoever returns instead finds it there, like all who come to that company. */
+async function askToReturn({ id, name }: SavedPages['company'], isOver: () => boolean): Promise<void> {
   const companies = useCompanyStore()
-  const mine = useMineStore()
-  const { id, name } = company
-  const isThere = () => !id || id === mine.user_info.company.id
-  if (isThere()) return true
-
-  const others = await companiesWithout(id)
-  if (isOver()) return false
-  if (others) {
-    const loss = isUnfinished ? '，未提交的内容将不再保留' : ''
-    popup.open({ title: '提示', content: `您已不是【${name}】的成员${loss}`, showCancel: false })
-    await companies.switchIfNotIn(others)
-    return false
-  }
-
   const question = `您在【${name}】还有未提交的内容，是否切换到该企业继续填写？取消后将不再保留。`
-  while (isUnfinished) {
+  while (!isOver()) {
     // Over another page, what the user has begun there would come along.
     await until(() => isOver() || isShown('pages/index'))
-    if (isOver() || isThere()) return !isOver()
-    const answer = await popup.ask({ title: '提示', content: question })
-    if (answer === 'cancel') break
+    const answer = isOver() ? undefined : await popup.ask({ title: '提示', content: question })
+    if (answer === 'cancel') return
     if (answer) await companies.switchCompany(id).catch(() => undefined)
     // Back is no answer, and a failure is read first.
-    if (!isThere()) await until(() => isOver() || !isShown('pages/index'))
+    await until(() => isOver() || !isShown('pages/index'))
   }
-  if (!isOver()) await companies.finishSwitch()
-  return false
+}
+
+/** What was entered for one company must not be sent for another, and the user may have switched at a PC. */
+async function settleOther({ company, isUnfinished }: SavedPages, isOver: () => boolean): Promise<void> {
+  const companies = useCompanyStore()
+  const others = await companiesWithout(company.id)
+  if (isOver()) return
+  const loss = isUnfinished ? '，未提交的内容将不再保留' : ''
+  const notice = `您已不是【${company.name}】的成员${loss}`
+  if (others) await popup.ask({ title: '提示', content: notice, showCancel: false })
+  else if (isUnfinished) await askToReturn(company, isOver)
+  if (isOver()) return
+  forgetPages({ user: useSessionStore().userId, company })
+  await (others ? companies.switchIfNotIn(others) : companies.finishSwitch())
 }
 
 function tellOfUploads({ uploads }: SavedPages): void {
@@ -80,42 +75,43 @@ function tellOfUploads({ uploads }: SavedPages): void {
 }
 
 /** The main page loads the user record. Pages that are opened before would send empty ids. */
-async function reopenOnMainPage([main, ...above]: [Address, ...Address[]], saved: SavedPages): Promise<void> {
+async function reopenOnMainPage(main: Address): Promise<void> {
   const session = useSessionStore()
   const mine = useMineStore()
-  const { id, userId } = session
+  const { id, userId: user } = session
   const isOver = () => session.id !== id
 
   const release = holdSavedPages()
-  try {
-    reopen([main])
-    await until(() => isOver() || mine.isUserLoaded)
-    const isWanted = !isOver() && (await returnToCompany(saved, isOver))
-    // They wait for the next session.
-    if (isOver()) return
-    forgetPages(userId)
-    if (!isWanted) return
+  reopen([main])
+  await until(() => isOver() || mine.isUserLoaded)
+  release()
+  // They wait for the next session.
+  if (isOver()) return
+  const all = readSavedPages(user)
+  const isOwn = (saved: SavedPages) => isOpenIn(saved, mine.user_info.company.id)
+  for (const saved of all.filter(isOwn)) {
+    const above = saved.pages.filter(({ path }) => path !== 'pages/index')
     reopenAbove('pages/index', above)
     tellOfUploads(saved)
-  } finally {
-    release()
   }
+  forgetOwnPages()
+  for (const saved of all) if (!isOver() && !isOwn(saved)) await settleOther(saved, isOver)
 }
 
 /** Gives back what this user had open. False if that was nothing. */
 export async function goOn(): Promise<boolean> {
   const { user } = ownerOfPages() ?? {}
-  const saved = user === undefined ? undefined : readSavedPages(user)
+  const [saved] = user === undefined ? [] : readSavedPages(user)
   const [first, ...above] = saved?.pages.filter(({ path }) => settingsOf(path)) ?? []
   if (user === undefined || !saved || !first) return false
   if (first.path === 'pages/index') {
     // The start goes on meanwhile.
-    void reopenOnMainPage([first, ...above], saved)
+    void reopenOnMainPage(first)
     return true
   }
   if (user && !settingsOf(first.path)?.openByLink) await reopenWithoutMainPage([first, ...above])
   else reopen([first, ...above])
-  forgetPages(user)
+  forgetPages({ user, company: saved.company })
   tellOfUploads(saved)
   return true
 }

@@ -3,7 +3,7 @@
 import { defineStore } from 'pinia'
 import { onScopeDispose, watch } from 'vue'
 import { isRefusal, type UserInfoRecord } from '@/server'
-import { hasUnfinished, savePages } from '@/shell'
+import { hasUnfinished, readSavedPages, savePages } from '@/shell'
 import { useCompanyStore } from './companies'
 import { goOn } from './lastPages'
 import { useMineStore } from './mine'
@@ -29,11 +29,14 @@ export const useOtherDevices = defineStore('otherDevices', () => {
 
   /**
    * The open pages belong to the company that the record named until now, whoever has asked for it. A switch in the app
-   * itself does no harm, unless something was entered for the old company: below it, or while its answer was late.
+   * itself does no harm, unless something was entered for the old company, below it or while its answer was late, or waits in
+   * the new one.
    */
   function restartIfCompanyChanged(now: UserInfoRecord, { user, company }: UserInfoRecord): void {
-    if (now.user.id !== user.id || !company.id || company.id === now.company.id) return
-    if (companies.isSwitchUnfinished && !hasUnfinished()) return
+    if (now.user.id !== user.id || company.id === now.company.id) return
+    const isHarmless = !company.id || (companies.isSwitchUnfinished && !hasUnfinished())
+    const isAwaited = readSavedPages(session.userId).some((saved) => saved.company.id === now.company.id)
+    if (isHarmless && !isAwaited) return
     // The open pages go the way of a reload.
     savePages({ user: session.userId, company })
     session.beginAnew()

@@ -3,7 +3,7 @@ import { onScopeDispose, readonly, ref } from 'vue'
 import { device, judgeSystemEnv } from '@/device'
 import { delay, isObject, MINUTE, SECOND, setLongTimeout } from '@/lib'
 import { renewToken, type TokenRecord } from '@/server'
-import { forgetPages, pressBack, relaunch, savePages, showToast, storage } from '@/shell'
+import { forgetAllPages, pressBack, relaunch, savePages, showToast, storage } from '@/shell'
 
 declare module '@/shell' {
   interface StorageTable {
@@ -171,7 +171,7 @@ export const useSessionStore = defineStore('session', () => {
 
   function signOut(): void {
     breakOff()
-    forgetPages(userId.value)
+    forgetAllPages(userId.value)
   }
 
   /** The server has ended the session. */

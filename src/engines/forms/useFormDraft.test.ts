@@ -23,7 +23,7 @@ async function startEdit(server: {
   startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
   const reload = () => {
     savePages()
-    reopen(readSavedPages('1')?.pages ?? [])
+    reopen(readSavedPages('1')[0]?.pages ?? [])
     return settle()
   }
   return { getForm: () => form, reload }

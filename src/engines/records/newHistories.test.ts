@@ -85,7 +85,7 @@ async function startHistory(seed: number) {
     steps.push('restart')
     savePages()
     useSessionStore().beginAnew()
-    reopen(readSavedPages('1')?.pages ?? [])
+    reopen(readSavedPages('1')[0]?.pages ?? [])
     await settle()
   }
 

@@ -35,7 +35,7 @@ const save = (person: Person, fate: Fate = 'answered') =>
 
 async function restart(): Promise<void> {
   savePages()
-  reopen(readSavedPages('1')?.pages ?? [])
+  reopen(readSavedPages('1')[0]?.pages ?? [])
   await settle()
 }
 

@@ -86,7 +86,7 @@ test('a reload brings back what was entered, over what has been loaded since, bu
   expect(JSON.stringify(readSavedPages('1'))).not.toContain('246810')
 
   stored.name = '乙'
-  reopen(readSavedPages('1')?.pages ?? [])
+  reopen(readSavedPages('1')[0]?.pages ?? [])
   await settle()
   expect([draft.value, note.value]).toEqual([{ name: '乙', phone: '2', code: '' }, { text: '备注' }])
 })

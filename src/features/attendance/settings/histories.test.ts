@@ -146,7 +146,7 @@ async function playHistory(seed: number): Promise<void> {
       steps.push('restart')
       savePages()
       useSessionStore().beginAnew()
-      reopen(readSavedPages('1')?.pages ?? [])
+      reopen(readSavedPages('1')[0]?.pages ?? [])
     }
     await serve()
     // Whatever is late has arrived before somebody goes on.

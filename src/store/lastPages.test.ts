@@ -1,0 +1,112 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { defineComponent, reactive } from 'vue'
+import { DAY } from '@/lib'
+import { definePages, openPaths, pressBack, push, readSavedPages, savePages, startSaving } from '@/shell'
+import { settle, startApp } from '@/testing'
+import { useUnsaved } from '@/widgets'
+import { finishSignIn, goOn, ownerOfPages, useMineStore, useSessionStore } from '.'
+
+const COMPANIES = ['甲', '乙', '丙'].map((name, index) => ({ id: String(index + 1), name }))
+
+/** Somebody who has written something in each of their companies, between which they have switched at a PC. */
+async function writeEverywhere() {
+  const draft = reactive({ text: '' })
+  const page = defineComponent(() => {
+    draft.text = ''
+    useUnsaved(() => draft)
+    return () => null
+  })
+  const app = await startApp()
+  definePages({ 'pages/mine/opinionEdit': { settings: {}, component: page } })
+  onTestFinished(() => startSaving(() => undefined))
+  startSaving(ownerOfPages)
+  finishSignIn({ token: 'T', expires: DAY, user_info: { id: '7' } }, { opensMainPage: false })
+  const mine = useMineStore()
+
+  const server = { companies: COMPANIES, current: COMPANIES[0] }
+  async function answerAll(): Promise<void> {
+    await settle()
+    const requests = app.sent.splice(0)
+    for (const request of requests) {
+      const { cid } = (request.body ?? {}) as { cid?: string }
+      if (cid) server.current = COMPANIES.find(({ id }) => id === cid)
+      const info = { user: { id: '7' }, company: server.current }
+      await request.answer({ code: 1, data: request.url.endsWith('/info') ? info : server.companies })
+    }
+    if (requests.length > 0) await answerAll()
+  }
+  async function comeBack(): Promise<void> {
+    void mine.userInfoAjax()
+    await answerAll()
+  }
+
+  for (const company of COMPANIES) {
+    server.current = company
+    await comeBack()
+    // No answer to the question about the last one.
+    if (app.dialogs().length > 0) pressBack('key')
+    push('pages/mine/opinionEdit')
+    await settle()
+    draft.text = `给${company.name}`
+  }
+
+  async function reload(): Promise<void> {
+    savePages()
+    mine.forgetUser()
+    useSessionStore().beginAnew()
+    await goOn()
+    await comeBack()
+  }
+
+  /** Gives what stands there, and in which company. */
+  async function leaveDraft() {
+    const { text } = draft
+    // As after a save.
+    draft.text = ''
+    pressBack('key')
+    await answerAll()
+    return [text, mine.user_info.company.name]
+  }
+
+  return { app, server, answerAll, reload, leaveDraft }
+}
+
+test('what was typed in each company is there after a reload, and only there', async () => {
+  const { app, answerAll, reload, leaveDraft } = await writeEverywhere()
+  await reload()
+  expect(await leaveDraft()).toEqual(['给丙', '丙'])
+  for (const name of ['乙', '甲']) {
+    expect(app.dialogs()).toEqual([expect.stringContaining(`您在【${name}】还有未提交的内容`)])
+    await app.tap('确认')
+    await answerAll()
+    expect(await leaveDraft()).toEqual([`给${name}`, name])
+  }
+  expect([app.dialogs(), openPaths(), sessionStorage.length]).toEqual([[], ['pages/index'], 0])
+})
+
+test('only what the user gives up is gone, and what was typed for a company that they have left', async () => {
+  const { app, server, answerAll, reload, leaveDraft } = await writeEverywhere()
+  server.companies = COMPANIES.slice(1)
+  await leaveDraft()
+  await app.tap('取消')
+  await answerAll()
+  expect(app.dialogs()).toEqual([expect.stringContaining('您已不是【甲】的成员，未提交的内容将不再保留')])
+  await reload()
+  expect(app.dialogs()).toEqual([expect.stringContaining('您已不是【甲】的成员')])
+  await app.tap('确认')
+  await reload()
+  expect([app.dialogs(), openPaths()]).toEqual([[], ['pages/index']])
+})
+
+test('a full storage keeps nobody from their company, nor from what was typed there', async () => {
+  vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  const { app, answerAll, leaveDraft } = await writeEverywhere()
+  expect(await leaveDraft()).toEqual(['给丙', '丙'])
+  await app.tap('确认')
+  await answerAll()
+  expect(await leaveDraft()).toEqual(['给乙', '乙'])
+  useSessionStore().signOut()
+  expect(readSavedPages('7')).toEqual([])
+})
