@@ -11,7 +11,7 @@ export interface Arrival<Answer = unknown> {
 }
 
 const PATIENCE = 20 * SECOND
-/** From the loss on. After that comes one last look, and the user gets the form back. */
+/** From the loss on, or from when the phone wakes up. After that comes one last look, and the user gets the form back. */
 const LONGEST_SEARCH = 20 * SECOND
 /** A slow server may take it after the first look. */
 const LOOKS = 3
@@ -44,7 +44,8 @@ export async function findAnswer(
     for (let [pause, misses, isLast] = [SECOND, 0, false]; misses < LOOKS && !isLast; pause *= 2) {
       await delay(Math.min(pause, LONGEST_LOOK))
       if (!end || isOver()) break
-      // Also where the phone has slept until now.
+      // The phone has slept until now, and may have no network for some seconds.
+      if (Date.now() > end + 2 * LONGEST_LOOK) end = Date.now() + LONGEST_SEARCH
       isLast = Date.now() >= end
       const data = await look(hasArrived)
       if (data) return { code: 1, msg: '提交成功', data }

@@ -263,12 +263,15 @@ describe('a write', () => {
     await expect(saving).resolves.toMatchObject({ code: 1 })
   })
 
-  test('whose answer is lost before the phone goes to sleep is looked for once it wakes', async () => {
+  test('whose answer is lost before the phone goes to sleep is looked for until the line is back', async () => {
     const app = await startSignedIn()
     const saving = save()
     await app.last().fail()
     vi.setSystemTime(Date.now() + HOUR)
-    await vi.advanceTimersByTimeAsync(1000)
+    for (const pause of [1000, 2000, 4000]) {
+      await vi.advanceTimersByTimeAsync(pause)
+      if (pause < 4000) await app.last().fail()
+    }
     await app.last().answer({ code: 1, data: true })
     await expect(saving).resolves.toMatchObject({ code: 1 })
   })
