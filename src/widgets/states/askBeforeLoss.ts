@@ -1,4 +1,5 @@
 import { onScopeDispose } from 'vue'
+import { SECOND } from '@/lib'
 import { onBackPress, useOwnPage } from '@/shell'
 import { isSure, useSessionStore } from '@/store'
 
@@ -9,15 +10,27 @@ export function askBeforeLoss(hasEntries: () => boolean): void {
   const { share, hasHeldBack } = useOwnPage()
   const session = useSessionStore()
   /** Several parts of a page may ask, but the user answers once for all of them. */
-  const leaving = share(LEAVING, () => ({ isAgreed: false }))
-  /** A save may close a sheet under its question. An answer would then clear the page below. */
-  const closing = new AbortController()
-  onScopeDispose(() => closing.abort())
+  const leaving = share(LEAVING, () => ({ isAgreed: false, parts: new Set<typeof hasEntries>() }))
+  let question: AbortController | undefined
+
+  leaving.parts.add(hasEntries)
+  onScopeDispose(() => {
+    leaving.parts.delete(hasEntries)
+    // A save may close a sheet under its question. An answer would then clear the page below.
+    question?.abort()
+  })
 
   async function ask(): Promise<void> {
+    const closing = (question = new AbortController())
+    // A save may also end well under it, and leave the page open with nothing to lose.
+    const looking = setInterval(
+      () => [...leaving.parts].some((part) => part()) || closing.abort(),
+      SECOND / 2,
+    )
     const content = '若选择放弃，已进行的修改将不会被保留。'
     const options = { title: '是否放弃本次操作', signal: closing.signal }
-    if (!(await isSure(content, options)) || closing.signal.aborted) return
+    const isAgreed = await isSure(content, options).finally(() => clearInterval(looking))
+    if (!isAgreed || closing.signal.aborted) return
     leaving.isAgreed = true
     session.goBack()
     leaving.isAgreed = false
