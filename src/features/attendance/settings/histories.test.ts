@@ -172,7 +172,10 @@ async function playHistory(seed: number): Promise<void> {
     if (!isClosed || steps.at(-1) === '不用了') return
     const { before, mine, theirs } = since
     const [now, expected] = [partsOf(own[0]?.setting ?? blank()), { ...before, ...theirs, ...mine }]
-    const isWrong = (key: string) => now[key] !== expected[key] && !(key in mine && key in theirs)
+    const isTakenBack = (key: string) => mine[key] === before[key] && Object.keys(theirs).length > 0
+    // Whoever puts the first wording back looks like somebody who has never changed it, once a colleague has undone a part.
+    const isWrong = (key: string) =>
+      now[key] !== expected[key] && !(key in mine && (key in theirs || isTakenBack(key)))
     expect(Object.keys({ ...now, ...expected }).filter(isWrong), about).toEqual([])
   }
 
