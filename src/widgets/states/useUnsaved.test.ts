@@ -90,3 +90,24 @@ test('a reload brings back what was entered, over what has been loaded since, bu
   await settle()
   expect([draft.value, note.value]).toEqual([{ name: '乙', phone: '2', code: '' }, { text: '备注' }])
 })
+
+test('what was sent and taken back since stays so over a reload, though it has arrived', async () => {
+  const loaded = { roles: ['1'] }
+  const arrived = { roles: ['1', '2'] }
+  let draft = reactive(loaded)
+  let takeNewer!: ReturnType<typeof useUnsaved<typeof draft>>['takeNewer']
+  await startApp(() => {
+    draft = reactive({ ...loaded })
+    takeNewer = useUnsaved(() => draft).takeNewer
+  })
+  onTestFinished(() => startSaving(() => undefined))
+  startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
+  draft.roles = ['1', '2']
+  await takeNewer(() => Promise.resolve(loaded))
+  draft.roles = ['1']
+  savePages()
+  reopen(readSavedPages('1')?.pages ?? [])
+  await settle()
+  await takeNewer(() => Promise.resolve(arrived))
+  expect(draft.roles).toEqual(['1'])
+})
