@@ -115,18 +115,5 @@ export function useAdding() {
     }
   }
 
-  /** For what may be sent again without a question: the last try, if the server has it and nobody was told. */
-  async function takeArrived<Sent, Stored extends Entry>(
-    search: Search<Sent, Stored>,
-  ): Promise<{ data: Stored; sent: Sent } | undefined> {
-    const earlier = last as Try<Sent> | undefined
-    if (!earlier?.before) return undefined
-    const since = await fetchSince(earlier, search).finally(holdBack())
-    const data = await findSent(since, earlier, search)
-    if (!data) return undefined
-    last = undefined
-    return { data, sent: earlier.sent }
-  }
-
-  return { add, askAhead, takeArrived }
+  return { add, askAhead }
 }
