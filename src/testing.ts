@@ -3,8 +3,8 @@ import { createPinia, disposePinia } from 'pinia'
 import { onTestFinished, vi } from 'vitest'
 import { createApp, defineComponent, h } from 'vue'
 import { connectServer, reportUnhandled } from '@/server'
-import { definePages, hideToast, relaunch } from '@/shell'
-import { serverPorts } from '@/store'
+import { definePages, hideToast, readSavedPages, relaunch, reopen, savePages } from '@/shell'
+import { serverPorts, useSessionStore } from '@/store'
 import App from './App.vue'
 import { pageDefinitions } from './pageFiles'
 
@@ -124,6 +124,13 @@ export async function startApp(setup: () => void = () => undefined) {
     last: (): SentRequest => sent.at(-1) ?? expectRequest(),
     dialogs: () => textsOf('[role=alertdialog]'),
     toast: () => textsOf('[role=status]').join(''),
+    /** The app ends, whatever it is doing, and is opened again. */
+    async restart() {
+      savePages({ user: '1', company: { id: '', name: '' } })
+      useSessionStore().beginAnew()
+      reopen(readSavedPages('1')?.pages ?? [])
+      await settle()
+    },
     hasMask: () => root.querySelector('[role=progressbar]') !== null,
     /** Taps the last button with this text. */
     async tap(text: string) {

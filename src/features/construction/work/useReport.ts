@@ -2,7 +2,7 @@
 import { reactive } from 'vue'
 import { useForm } from '@/engines/forms'
 import { storeFile, useUploads } from '@/engines/media'
-import { dateText, deepCloneByJSON, isSameData } from '@/lib'
+import { amountKey, dateText, deepCloneByJSON, isSameData } from '@/lib'
 import { projectApi, type FormField, type ProgressLog, type SubItem } from '@/server'
 import { holdMask, inBackground, onShow, onSuspend, onUnload, refuse, useOwnPage } from '@/shell'
 import { useCaller } from '@/store'
@@ -17,6 +17,9 @@ const PLAN_REVERSED = '【计划开始时间】不能大于【计划完成时间
 
 const today = () => dateText(Date.now())
 
+/** The server writes it with its decimals, which would look like a change. */
+const withPlainAmount = (work: SubItem): SubItem => ({ ...work, acreage: amountKey(work.acreage) })
+
 /** What further parts take over. */
 function progressIn(fields: readonly FormField[]) {
   const { progress_rate, reporting_time } = valuesOf(fields)
@@ -25,7 +28,7 @@ function progressIn(fields: readonly FormField[]) {
 
 /** `info` is of the page's query, and follows the server. So a reload brings the page back with what was known last. */
 export function useReport(info: SubItem) {
-  const { project_sn, area_id, id } = info
+  const { project_sn, area_id, id } = Object.assign(info, withPlainAmount(info))
   const { company_id: folder } = useCaller()
   const { takeKept } = useOwnPage()
   const draft = reactive({ images: [...(info.images ?? [])] })
@@ -46,7 +49,10 @@ export function useReport(info: SubItem) {
     draft.images.push(reportFile(await storeFile(file, { folder, signal }), file))
   })
 
-  const fetchWork = async () => (await fetchPart(project_sn, area_id)).list.find((work) => work.id === id)
+  async function fetchWork() {
+    const { list } = await fetchPart(project_sn, area_id)
+    return list.map(withPlainAmount).find((work) => work.id === id)
+  }
 
   async function fetchPresent() {
     const work = await fetchWork()
