@@ -1,6 +1,6 @@
 import { deepCloneByJSON, delay, isSameData, SECOND } from '@/lib'
 import { isRefusal, type Arrival } from '@/server'
-import { holdBack, holdMask, inBackground, onShow, onSuspend, useOwnPage } from '@/shell'
+import { holdBack, holdMask, inBackground, onShow, onSuspend, showToast, useOwnPage } from '@/shell'
 import { popup } from '@/store'
 
 interface Entry {
@@ -93,6 +93,7 @@ export function useAdding() {
       const button = isRepeated ? 'cancel' : await popup.ask({ title: '提示', content, ...buttons })
       if (button === 'cancel' && found) {
         last = undefined
+        if (isRepeated) showToast('提交成功', { icon: 'success', mask: true })
         return { data: found }
       }
       // Without a proof, what was typed stays until the user leaves it.

@@ -4,7 +4,7 @@ import { useForm } from '@/engines/forms'
 import { storeFile, useUploads } from '@/engines/media'
 import { amountKey, dateText, deepCloneByJSON, isSameData } from '@/lib'
 import { projectApi, type FormField, type ProgressLog, type SubItem } from '@/server'
-import { holdMask, inBackground, onShow, onSuspend, onUnload, refuse, useOwnPage } from '@/shell'
+import { holdMask, inBackground, onShow, onSuspend, onUnload, refuse, showToast, useOwnPage } from '@/shell'
 import { useCaller } from '@/store'
 import { useUnsaved } from '@/widgets'
 import { fetchPart } from '../parts/fetchPart'
@@ -146,8 +146,10 @@ export function useReport(info: SubItem) {
     if (!saysNothing(changes) || choice.getCheckedPartList().some(isMissing)) {
       const before = history.map(({ record_id }) => record_id)
       const report = deepCloneByJSON({ fields: fields.value, images: draft.images, changes, before })
-      await choice.sendToParts(area_id, (parts) => send({ ...report, use_other: parts.filter(isMissing) }))
+      const isNamed = (part: string) => part === area_id || isMissing(part)
+      await choice.sendToParts(area_id, (parts) => send({ ...report, use_other: parts.filter(isNamed) }))
     } else if (arrived.length === 0) return refuse('未做任何修改')
+    else showToast('提交成功', { icon: 'success', mask: true })
     form.noteSaved()
     unsure = []
     return true

@@ -57,7 +57,7 @@ export function findArrived(
         !before.includes(record_id) &&
         saysNothing(reportChanges(then, fields, images)),
     )
-    // Nobody has told the history yet what an unnoticed one has changed.
+    // The history does not say yet what an unnoticed one has changed.
     then = takeBack(then, report?.changes ?? describe)
     return report ? { entry, report } : []
   })
