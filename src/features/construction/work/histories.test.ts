@@ -28,13 +28,14 @@ function playServer() {
   /** The progress that another part has got since the page was opened. */
   const further: unknown[] = []
 
-  function take({ use_other, ...next }: ProgressReport, user_name = '') {
+  function take({ use_other, ...next }: ProgressReport, isOwn = true) {
     const fields = reportFields(work, DAY)
     for (const field of fields) field.value = next[field.field_sign as 'id']
     const changes = reportChanges(work, fields, next.images ?? [])
     const truth = saysNothing(changes) && !use_other.includes('3') ? 'It stands there already' : changes
     const key = { detail_id: '1', record_id: String(history.length) }
-    history.unshift({ ...key, user_name, truth, describe: user_name ? truth : [] })
+    // The colleague is a namesake.
+    history.unshift({ ...key, user_name: '', truth, describe: isOwn ? [] : truth })
     if (use_other.includes('3')) further.push(next.progress_rate)
     Object.assign(work, next)
     return key
@@ -62,16 +63,17 @@ async function playHistory(seed: number): Promise<void> {
   let report!: ReturnType<typeof useReport>
   const app = await startApp(() => (report = useReport(opened)))
 
-  /** Some value gets a new number, or a photo comes, perhaps in another's place. */
+  /** Some value gets a new number, or photos come and go. */
   function change(isOwn: boolean): void {
     const { images } = isOwn ? report.draft : server.work
     const [name, number, old] = [VALUES[draw(5)], String(++lastNumber), images[draw(3)]?.id]
     if (!isOwn && own.has(name ?? old ?? '')) return
-    const renew = (files: ReportFile[]) => [...files.filter(({ id }) => id !== old), photo(number)]
+    const added = isOwn && old && draw(2) === 0 ? [] : [photo(number)]
+    const renew = (files: ReportFile[]) => [...files.filter(({ id }) => id !== old), ...added]
     const partOf = (files: ReportFile[]) => (name ? { [name]: number } : { images: renew(files) })
     steps.push(`${isOwn ? 'own' : "colleague's"} ${name ?? `photo ${old ?? ''}`} ${number}`)
     Object.assign(expected, partOf(expected.images))
-    if (!isOwn) return void server.take({ ...server.work, ...partOf(images), use_other: [] }, '同事')
+    if (!isOwn) return void server.take({ ...server.work, ...partOf(images), use_other: [] }, false)
     own.add(name ?? number)
     if (name) report.form.cells.value.find(({ field }) => field.id === name)?.set(number)
     else report.draft.images = renew(images)
@@ -120,7 +122,7 @@ async function playHistory(seed: number): Promise<void> {
     let isTold: unknown
     const end = (isSaved?: true) => (isTold = isSaved === true)
     report.save().then(end, () => end())
-    while (isTold === undefined && draw(40) > 0) {
+    while (isTold === undefined && draw(12) > 0) {
       await serve(isLineWeak)
       await vi.advanceTimersByTimeAsync(SECOND)
     }
