@@ -206,6 +206,7 @@ test('a punch in time is not replaced from a second phone that has not heard of 
   }
   server.world.punches.push({ ...member, day, record })
   await punch(app, '上班打卡').click()
+  await app.tap('迟到打卡')
   await expect(app.toast).toContainText('打卡时段已更新')
   await expect(punch(app, '下班打卡')).toBeVisible()
   expect(server.requests(CLOCK)).toHaveLength(0)
@@ -294,6 +295,36 @@ test('outside of every place, a punch takes a photo and a remark', async ({ app,
   await expect(app.screen.getByLabel('外勤')).toBeVisible()
   expect(server.world.punches.map(({ record }) => record)).toMatchObject([
     { type: 2, outside_remark: '在甲方开会' },
+  ])
+})
+
+test('an outside punch that was left open until the evening is the one of the evening', async ({
+  app,
+  page,
+  server,
+}) => {
+  const stage = { app, page, server }
+  await setScene(stage, '2026-05-20 08:20', ['08:30-17:30'])
+  for (const group of server.world.attendPlans.flatMap(({ groups }) => groups)) group.location = []
+  await openClock(app)
+  await punch(app, '外勤打卡').click()
+  await expect(app.screen).toContainText('上班打卡 08:30')
+  const remark = page.getByRole('textbox', { name: '备注' })
+  await remark.fill('在甲方开会')
+
+  await setTime(stage, '2026-05-20 17:35')
+  const send = app.row(/\d 外勤打卡$/)
+  await send.click()
+  await expect(app.toast).toContainText('打卡时段已更新，请核对后再打卡')
+  await expect(app.screen).toContainText('下班打卡 17:30')
+  await expect(remark).toHaveValue('在甲方开会')
+  expect(server.requests(CLOCK)).toHaveLength(0)
+  await page.reload()
+  await expect(app.screen).toContainText('下班打卡 17:30')
+  await send.click()
+  await expect(card(app, '下班打卡 17:30')).toContainText(/17:3\d ?已打卡/)
+  expect(server.world.punches.map(({ record }) => record)).toMatchObject([
+    { from_type: 'end', is_early: 0, type: 2, outside_remark: '在甲方开会' },
   ])
 })
 

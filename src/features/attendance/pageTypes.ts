@@ -2,11 +2,11 @@ import type { CusFormExplain, RecordToEdit } from '@/engines/applications'
 import type { RecordMessage } from '@/engines/records'
 import type { CheckInPlace, ClockRecord, GroupDepartment, GroupRow, ShiftRow } from '@/server'
 import type { Page } from '@/shell'
+import type { BegunPunch } from './clock/sendPunch'
 import type { Today } from './clock/today'
 import type { Members } from './settings/group'
 
-interface OutsidePunch {
-  postObj: ClockRecord
+interface OutsidePunch extends BegunPunch {
   /** 1: required. */
   camera?: 0 | 1
   remark?: 0 | 1
@@ -55,7 +55,7 @@ declare module '@/shell' {
     'pages/custom/checkingInTeamDetails': Page
     'pages/custom/checkingInRule': Page<Omit<Today, 'clock'>>
     'pages/custom/checkingInRepair': Page<RepairQuery, undefined, Partial<CusFormExplain & RecordMessage>>
-    /** `outAfter` is called once the server has taken it. */
-    'pages/custom/checkingInOut': Page<OutsidePunch, undefined, { outAfter: () => void }>
+    /** `outAfter` gets what the server has taken. */
+    'pages/custom/checkingInOut': Page<OutsidePunch, undefined, { outAfter: (punch: ClockRecord) => void }>
   }
 }

@@ -1,6 +1,17 @@
+import { SECOND, secondsOf } from '@/lib'
 import { attendRequests, type ClockRecord } from '@/server'
-import { holdBack, showToast } from '@/shell'
+import { refuse, showToast } from '@/shell'
+import { duePunch, isSameTurn } from '../rules/punches'
 import { fetchToday, judgedAnew, type Today } from './today'
+
+/** A punch that its user completes after the tap. */
+export interface BegunPunch {
+  postObj: ClockRecord
+  /** What was due at the tap, if this one updates another end. */
+  due?: ClockRecord
+}
+
+export const refuseOutdated = () => refuse('打卡时段已更新，请核对后再打卡')
 
 const isAmong = ({ clock }: Today, { clock_time }: ClockRecord) =>
   clock.some((held) => held.clock_time === clock_time)
@@ -10,11 +21,22 @@ export async function sendPunch(punch: ClockRecord): Promise<void> {
 }
 
 /**
- * For a punch that the user has completed after its tap. Meanwhile a manager may have changed the shift, and an earlier try
- * may have arrived after all.
+ * Gives what the server has got. Since the tap, an earlier try may have arrived after all, and a manager may have changed the
+ * shift. Nothing is sent once another punch is due, or an end is no longer early.
  */
-export async function sendCompleted(punch: ClockRecord, added: Partial<ClockRecord>): Promise<void> {
-  const day = await fetchToday(true).finally(holdBack())
-  if (isAmong(day, punch)) showToast('打卡成功', { icon: 'success' })
-  else await sendPunch({ ...judgedAnew(punch, day), ...added })
+export async function sendCompleted(
+  { postObj, due = postObj }: BegunPunch,
+  added: Partial<ClockRecord>,
+  day: Today,
+): Promise<ClockRecord | undefined> {
+  if (isAmong(day, postObj)) {
+    showToast('打卡成功', { icon: 'success', mask: true })
+    return postObj
+  }
+  const dueThen = judgedAnew(due, day)
+  const dueNow = duePunch(day, { ...postObj, clock_time: secondsOf(Date.now()) / SECOND })
+  if (!isSameTurn(dueNow, dueThen) || dueNow?.is_early !== dueThen.is_early) return refuseOutdated()
+  const punch = { ...judgedAnew(postObj, day), ...added }
+  await sendPunch(punch)
+  return punch
 }

@@ -1,24 +1,22 @@
-// The course of a punch, from the tap to the server. `Punch` draws it. One in time is sent at once. Any other asks for the
-// day first, and is completed by the user.
+// The course of a punch, from the tap to the server. `Punch` draws it. One in time is sent at once. Any other is completed by
+// the user, and asks for the day before it goes out.
 import { computed, markRaw, ref, shallowRef, watch } from 'vue'
 import { device } from '@/device'
 import { dateText, delay, isOn, SECOND, secondsOf } from '@/lib'
-import type { ClockRecord, PunchKind, TimedSection } from '@/server'
+import type { ClockRecord } from '@/server'
 import { holdBack, holdMask, inBackground, onOutdated, onShow, refuse, useNow, usePage } from '@/shell'
 import { useMineStore } from '@/store'
 import { useLoad, useSubmit } from '@/widgets'
 import { pointInsideCircle } from '../rules/places'
-import { judge, judgedPunch, popTitleOf, sectionShowFun, type SectionEntry } from '../rules/punches'
-import { sendCompleted, sendPunch } from './sendPunch'
+import { duePunch, isSameTurn, judge, judgedPunch, popTitleOf } from '../rules/punches'
+import { sectionShowFun, type SectionEntry } from '../rules/punches'
+import { refuseOutdated, sendCompleted, sendPunch, type BegunPunch } from './sendPunch'
 import { fetchToday, type Today } from './today'
 import { usePhotoRemark } from './usePhotoRemark'
 import { usePosition } from './usePosition'
 
 const LOCK = 15 * SECOND
 const LONGEST_WAIT = 10 * SECOND
-
-const isSameTurn = (one: ClockRecord, other: ClockRecord) =>
-  one.from_type === other.from_type && one.section_id === other.section_id
 
 export function useClocking() {
   const { push, close } = usePage('pages/custom/checkingIn')
@@ -30,6 +28,9 @@ export function useClocking() {
 
   const load = useLoad(() => fetchToday())
   const today = load.data
+  /** A punch may have arrived unseen, until the server tells the day again. */
+  let isInDoubt = false
+  watch(today, () => (isInDoubt = false), { flush: 'sync' })
   const next = computed(() => today.value && judge(today.value, now.value))
   const isOutworker = computed(() => {
     const { position } = place
@@ -41,11 +42,14 @@ export function useClocking() {
   })
 
   /** The punch that waits for its confirmation. */
-  const pop = shallowRef<{ popTitle: string; record: ClockRecord }>()
+  const pop = shallowRef<BegunPunch & { popTitle: string }>()
   const popShow = ref(false)
 
   /** Nobody waits for it, so a broken line is not told. */
   const refreshDayQuietly = () => void inBackground(load.refresh)
+
+  /** What somebody has made on another phone, or a manager has changed, counts from now on. */
+  const askAnew = async () => (load.data.value = await fetchToday(true).finally(holdBack()))
 
   function refresh(): void {
     void place.locate()
@@ -66,41 +70,30 @@ export function useClocking() {
     device.vibrateLong().catch(() => undefined)
   }
 
-  function punchFor(section: TimedSection | undefined, from_type: PunchKind, day: Today, time: number) {
+  function madeAt(time: number) {
     const { latitude = 0, longitude = 0 } = place.position.value ?? {}
-    const here = {
-      clock_time: time / SECOND,
-      address: place.formatted_address.value,
-      latitude,
-      longitude,
-      type: isOutworker.value ? 2 : 1,
-    } as const
-    return judgedPunch({ user_id: user.id, from_type, ...here }, section, day)
+    const address = place.formatted_address.value
+    const type: ClockRecord['type'] = isOutworker.value ? 2 : 1
+    return { user_id: user.id, clock_time: time / SECOND, address, latitude, longitude, type }
   }
 
-  /** Nothing after the last period. */
-  function duePunch(day: Today, time: number): ClockRecord | undefined {
-    const { section, from_type } = judge(day, time)
-    return day.shift && !section ? undefined : punchFor(section, from_type, day, time)
-  }
-
-  function beginOutside(postObj: ClockRecord): void {
+  function beginOutside(begun: BegunPunch): void {
     const { group } = today.value ?? {}
     if (!group || !isOn(group.enable_outside_check)) return refuse('不允许外勤打卡!')
     const { enable_outside_camera: camera, enable_outside_remark: remark, location } = group
-    const outAfter = () => showTaken(postObj)
-    push('pages/custom/checkingInOut', { postObj, camera, remark, location }, { outAfter })
+    push('pages/custom/checkingInOut', { ...begun, camera, remark, location }, { outAfter: showTaken })
   }
 
-  async function begin(record: ClockRecord, popTitle = popTitleOf(record)): Promise<void> {
-    if (record.type === 2) return beginOutside(record)
+  async function begin(begun: BegunPunch, popTitle = popTitleOf(begun.postObj)): Promise<void> {
+    const { postObj } = begun
+    if (postObj.type === 2) return beginOutside(begun)
     if (!popTitle) {
-      await sendPunch(record)
-      return finish(record)
+      await sendPunch(postObj)
+      return finish(postObj)
     }
     // What was noted for a punch that has been dropped belongs to no other.
-    if (pop.value && !isSameTurn(pop.value.record, record)) note.clear()
-    pop.value = { popTitle, record }
+    if (pop.value && !isSameTurn(pop.value.postObj, postObj)) note.clear()
+    pop.value = { ...begun, popTitle }
     popShow.value = true
   }
 
@@ -113,33 +106,29 @@ export function useClocking() {
   const clockIn = () =>
     submit(async (day, time) => {
       if (time < lockedUntil) return refuse('操作过于频繁，请稍后再操作!')
-      const shown = next.value
-      let record = duePunch(day, time)
-      // They may have punched in time on another phone, which a late one would replace.
-      if (!record || popTitleOf(record)) {
-        load.data.value = await fetchToday(true).finally(holdBack())
-        record = duePunch(load.data.value, time)
-      }
-      if (!record) return refuse('当前没有需要打卡的时段')
+      const shown = duePunch(day, madeAt(now.value))
+      let due = duePunch(day, madeAt(time))
+      if (!due || isInDoubt) due = duePunch(await askAnew(), madeAt(time))
+      if (!due) return refuse('当前没有需要打卡的时段')
       // It takes the punch that its text has named, and no other.
-      if (record.from_type !== shown?.from_type || record.number !== (shown.section?.number ?? 1))
-        return refuse('打卡时段已更新，请核对后再打卡')
-      await begin(record)
+      if (!isSameTurn(due, shown)) return refuseOutdated()
+      await begin({ postObj: due })
     })
 
   const upCard = ({ id }: SectionEntry) =>
     submit(async (day, time) => {
       const section = day.shift?.section.find((held) => held.id === id)
       if (!section) return
-      const record = punchFor(section, 'end', day, time)
-      await begin(record, popTitleOf(record) ?? '更新打卡')
+      const made = madeAt(time)
+      const postObj = judgedPunch({ ...made, from_type: 'end' }, section, day)
+      await begin({ postObj, due: duePunch(day, made) }, popTitleOf(postObj) ?? '更新打卡')
     })
 
   const { submit: popCard } = useSubmit(async () => {
     if (!pop.value || !(await note.whenUploaded())) return
-    const { record } = pop.value
-    await sendCompleted(record, note.draft)
-    finish(record)
+    const sent = await sendCompleted(pop.value, note.draft, await askAnew())
+    if (sent) finish(sent)
+    else popShow.value = false
   })
 
   // What was loaded on an earlier day counts as nothing.
@@ -148,7 +137,10 @@ export function useClocking() {
     () => void inBackground(load.reload),
   )
   onShow((reason) => reason === 'app' && refresh())
-  onOutdated(refreshDayQuietly)
+  onOutdated(() => {
+    isInDoubt = true
+    refreshDayQuietly()
+  })
 
   const mask = holdMask('加载中', { isReading: true })
   // A browser's question for the permission may never be answered.

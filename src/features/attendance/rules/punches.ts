@@ -90,6 +90,22 @@ export function judgedPunch(
   }
 }
 
+/** The punch that somebody would make now. Nothing after the last period. */
+export function duePunch(
+  day: Day & { group?: OwnGroup },
+  made: Omit<Punch, 'from_type'>,
+): ClockRecord | undefined {
+  const { section, from_type } = judge(day, made.clock_time * SECOND)
+  return day.shift && !section ? undefined : judgedPunch({ ...made, from_type }, section, day)
+}
+
+const turnOf = ({ shift, number, from_type, clock_time }: ClockRecord) =>
+  [shiftDay(shift?.section ?? [], clock_time * SECOND), number, from_type].join()
+
+/** They stand for the same start or end. */
+export const isSameTurn = (one?: ClockRecord, other?: ClockRecord) =>
+  (one && turnOf(one)) === (other && turnOf(other))
+
 /** What the pop-up asks to confirm. A punch in time has none. */
 export function popTitleOf({ is_late, is_early }: Partial<Judgement>): string | undefined {
   if (is_late) return is_late === 3 ? '旷工打卡' : '迟到打卡'
