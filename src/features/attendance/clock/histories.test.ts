@@ -1,0 +1,199 @@
+// Random days of somebody who clocks in over a bad line, with a second phone and a restless manager. HISTORIES=20000 lets it
+// run longer, and FIRST_SEED=17 begins with the history that has failed.
+import { expect, onTestFinished, test, vi } from 'vitest'
+import type { Component } from 'vue'
+import { device } from '@/device'
+import { clockText, dateText, HOUR, MINUTE, SECOND, secondsOf, timeOf } from '@/lib'
+import type { AttendToday, ClockRecord, OwnGroup, TodayShift } from '@/server'
+import { definePages, pressBack, readSavedPages, reopen, savePages, startSaving } from '@/shell'
+import { useSessionStore } from '@/store'
+import { drawFrom, settle, startApp, type SentRequest } from '@/testing'
+import CheckingIn from '../pages/custom/checkingIn.vue'
+import CheckingInOut from '../pages/custom/checkingInOut.vue'
+import { duePunch, isSameTurn, popTitleOf } from '../rules/punches'
+
+const HISTORIES = Number(import.meta.env.HISTORIES ?? 15)
+const FIRST_SEED = Number(import.meta.env.FIRST_SEED ?? 1)
+/** On a good line, one of the first three. */
+const FATES = ['answered', 'answered', 'unanswered', 'silent', 'refused', 'lost', 'late', 'late'] as const
+/** What is on its way has arrived by then. */
+const LATEST = 20 * SECOND
+const SITE = { title: '', address: '', longitude: 120, latitude: 30, offset: 100 }
+const AWAY = { longitude: 121, latitude: 31 }
+const GROUP = { id: 'g', group_name: '组', location: [SITE], enable_outside_check: 1 } as OwnGroup
+
+/** A morning and an afternoon, which a manager moves by some minutes. */
+function shiftOn(day: string, id: number): TodayShift {
+  const at = (hour: number) => timeOf(`${day} 00:00`) + hour * HOUR + (id % 4) * 10 * MINUTE
+  const section = [at(8), at(13)].map((start, index) => ({
+    id: `${id}#${index}`,
+    number: index + 1,
+    start_time: clockText(start),
+    end_time: clockText(start + 4 * HOUR),
+    end_time_begin: `${day} ${clockText(start + 2 * HOUR)}`,
+    end_time_after: `${day} ${index ? '23:59:59' : clockText(start + 4.5 * HOUR)}`,
+  }))
+  return { id: String(id), serious_late_time: 30, absent_time: 120, section } as TodayShift
+}
+
+async function playHistory(seed: number): Promise<void> {
+  const draw = drawFrom(seed)
+  const steps: string[] = []
+  const log = (text: string) => void steps.push(`${clockText(Date.now(), true)} ${text}`)
+  const about = () => `FIRST_SEED=${seed}\n${steps.join('\n')}`
+  let [shiftId, isLineWeak, isAway] = [0, draw(2) === 0, false]
+  let held: ClockRecord[] = []
+  /** What the phone has sent last. */
+  let last: ClockRecord | undefined
+
+  function today() {
+    const day = dateText(Date.now())
+    const clock = held.filter(({ clock_time }) => dateText(clock_time * SECOND) === day)
+    return { group: GROUP, shift: shiftOn(day, shiftId), clock } satisfies AttendToday
+  }
+
+  /** What a phone would send that knows all. */
+  const due = (user_id = '', clock_time = secondsOf(Date.now()) / SECOND) =>
+    duePunch(today(), { ...SITE, user_id, clock_time, type: 1 })
+
+  /** None is stored twice, and one that is late or early takes the place of none in time. */
+  function take(punch: ClockRecord): void {
+    const earlier = held.filter((one) => isSameTurn(one, punch))
+    const isReplaced = (one: ClockRecord) =>
+      one.user_id === punch.user_id
+        ? punch.from_type === 'start'
+        : one.shift_id === punch.shift_id && popTitleOf(punch) && !popTitleOf(one)
+    expect(earlier.filter(isReplaced), about()).toEqual([])
+    held = [...held, punch]
+  }
+
+  async function answer({ url, body, ...request }: SentRequest): Promise<void> {
+    if (!url.endsWith('/clock')) {
+      const isLost = !url.endsWith('/index') || (isLineWeak && draw(2) === 0)
+      return isLost ? request.fail() : request.answer({ code: 1, data: structuredClone(today()) })
+    }
+    const punch = (last = body as ClockRecord)
+    const fate = FATES[draw(isLineWeak ? FATES.length : 3)] ?? 'lost'
+    log(`${punch.from_type}${punch.number} of ${clockText(punch.clock_time * SECOND, true)}: ${fate}`)
+    if (fate === 'refused' || punch.shift_id !== today().shift.id) return request.answer({ code: 0, msg: '' })
+    if (fate === 'late') setTimeout(() => take(punch), draw(20) * SECOND)
+    else if (fate !== 'lost') take(punch)
+    if (fate === 'answered') await request.answer({ code: 1, msg: '打卡成功' })
+    else if (fate !== 'silent') await request.fail()
+  }
+
+  const isMasked = () => document.querySelector('.blocking') !== null
+
+  /** Until the page takes taps again, or they have lost patience. Gives whether they were told of a success. */
+  async function wait(): Promise<boolean> {
+    let isTold = false
+    do {
+      await settle()
+      for (const request of app.sent.splice(0)) await answer(request)
+      for (const text of app.dialogs()) {
+        log(text)
+        await app.tap('确认')
+        if (text.includes('可能')) await vi.advanceTimersByTimeAsync(LATEST)
+      }
+      isTold ||= /^(打卡|提交)成功$/.test(app.toast())
+      await vi.advanceTimersByTimeAsync(SECOND)
+    } while (isMasked() && draw(30) > 0)
+    return isTold
+  }
+
+  async function pause(): Promise<void> {
+    while (app.sent.length > 0) await wait()
+    await vi.advanceTimersByTimeAsync(LATEST)
+  }
+
+  const find = (selector: string) =>
+    [...document.querySelectorAll('[data-page]')].at(-1)?.querySelectorAll<HTMLElement>(selector) ?? []
+  const remark = () => find('textarea')[0] as HTMLTextAreaElement | undefined
+  /** Which punch the page for outside ones is about to send. */
+  const row = () => find('.place + .place span')[0]?.textContent
+
+  /** What sends a punch, or begins one. A pop-up covers all others. */
+  function findButtons(): HTMLElement[] {
+    const pop = [...find('.van-popup:not([style*="display: none"]) .confirm')]
+    const isPunch = /^..打卡\d\d:|\d 外勤打卡$/
+    return pop[0] ? pop : [...find('button')].filter((one) => isPunch.test(one.textContent.trim()))
+  }
+
+  /** What somebody reads before their tap is what they get. */
+  async function tap(button: HTMLElement): Promise<void> {
+    const text = row() ?? button.textContent.trim()
+    const isCompleted = text === row() || button.matches('.confirm')
+    const [before, lastThen, dueThen, area] = [held, last, due(), isCompleted ? remark() : undefined]
+    const typed = String(steps.length)
+    if (area) area.value = typed
+    for (const event of ['input', 'blur']) area?.dispatchEvent(new Event(event))
+    log(`tap ${text}`)
+    vi.advanceTimersByTime(1)
+    button.click()
+    const isTold = await wait()
+    const isLast = ({ clock_time }: ClockRecord) => clock_time === last?.clock_time
+    const isKnown = !isMasked() && !isLineWeak && last !== lastThen && held.some(isLast)
+    if (!isTold && !isKnown) return
+
+    expect([isTold, ...held.filter(isLast)], about()).toEqual([true, last])
+    expect(last?.from_type, about()).toBe(/^(上班|迟到|旷工)/.test(text) ? 'start' : 'end')
+    // Or an earlier try had arrived.
+    if (!isCompleted || before.some(isLast)) return
+    expect(last?.outside_remark, about()).toBe(typed)
+    expect([isSameTurn(last, dueThen), last?.is_early], about()).toEqual([true, dueThen?.is_early])
+  }
+
+  const deeds: Record<string, () => unknown> = {
+    walk: () => (isAway = !isAway),
+    changeLine: () => (isLineWeak = !isLineWeak),
+    changeShift: () => (shiftId += draw(2)),
+    goBack: () => pressBack('key') && wait(),
+    punchElsewhere: () => {
+      // Never in the same second.
+      const punch = due('other', secondsOf(Date.now()) / SECOND - 0.5)
+      if (punch) take(punch)
+    },
+    endApp: async () => {
+      const outside = row() && [row(), remark()?.value]
+      savePages()
+      useSessionStore().beginAnew()
+      await pause()
+      reopen(readSavedPages('1')?.pages ?? [])
+      await wait()
+      if (outside) expect([row(), remark()?.value], about()).toEqual(outside)
+    },
+    sleep: async () => {
+      await pause()
+      vi.setSystemTime(Date.now() + draw(draw(2) === 0 ? 20 : 300) * MINUTE)
+    },
+  }
+
+  const app = await startApp()
+  vi.setSystemTime(timeOf('2026-05-20 07:40'))
+  vi.spyOn(device, 'isPositionAllowed').mockResolvedValue(true)
+  vi.spyOn(device, 'getPosition').mockImplementation(() => Promise.resolve(isAway ? AWAY : SITE))
+  onTestFinished(() => startSaving(() => undefined))
+  startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
+  definePages({
+    'pages/custom/checkingIn': { settings: {}, component: CheckingIn as Component },
+    'pages/custom/checkingInOut': { settings: {}, component: CheckingInOut as Component },
+  })
+  reopen([{ path: 'pages/custom/checkingIn', query: {} }])
+  await wait()
+  for (let step = 0; step < 40; step++) {
+    const buttons = findButtons()
+    const button = buttons[draw(buttons.length)]
+    const [name, act] = Object.entries(deeds)[Math.min(draw(10), 6)] ?? []
+    if (button && !isMasked() && draw(2) === 0) await tap(button)
+    else {
+      log(name ?? '')
+      await act?.()
+      if (draw(3) > 0) await wait()
+    }
+  }
+}
+
+test.each(Array.from({ length: HISTORIES }, (_, index) => FIRST_SEED + index))(
+  'history %i: what is told as punched is there, once, and as the button said',
+  playHistory,
+)
