@@ -128,7 +128,7 @@ export async function startApp(setup: () => void = () => undefined) {
     async restart() {
       savePages({ user: '1', company: { id: '', name: '' } })
       useSessionStore().beginAnew()
-      reopen(readSavedPages('1')?.pages ?? [])
+      reopen(readSavedPages('1')[0]?.pages ?? [])
       await settle()
     },
     hasMask: () => root.querySelector('[role=progressbar]') !== null,

@@ -106,7 +106,7 @@ test('what was sent and taken back since stays so over a reload, though it has a
   await takeNewer(() => Promise.resolve(loaded))
   draft.roles = ['1']
   savePages()
-  reopen(readSavedPages('1')?.pages ?? [])
+  reopen(readSavedPages('1')[0]?.pages ?? [])
   await settle()
   await takeNewer(() => Promise.resolve(arrived))
   expect(draft.roles).toEqual(['1'])

@@ -158,7 +158,7 @@ async function playHistory(seed: number): Promise<void> {
       savePages()
       useSessionStore().beginAnew()
       await pause()
-      reopen(readSavedPages('1')?.pages ?? [])
+      reopen(readSavedPages('1')[0]?.pages ?? [])
       await wait()
       if (outside) expect([row(), remark()?.value], about()).toEqual(outside)
     },
