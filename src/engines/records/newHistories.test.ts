@@ -1,6 +1,7 @@
 // Random histories of new records that somebody sends over a bad line, from a phone and a PC. HISTORIES=20000 lets it run
 // longer, and FIRST_SEED=17 begins with the history that has failed.
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { fetchOwnFlows } from '@/engines/approval'
 import { useForm, type Form } from '@/engines/forms'
 import { field } from '@/engines/forms/model/samples'
 import { SECOND, textOf } from '@/lib'
@@ -34,7 +35,7 @@ async function startHistory(seed: number) {
   for (let count = draw(14); count > 0; count--) take(`旧${count}`, draw(2) === 0)
 
   let form!: Form
-  const fetchOwn = async () => (await apiRequest<{ id: string }[]>({ url: '/api/flows' })).data
+  const fetchOwn = (known?: readonly string[]) => fetchOwnFlows({ company_id: '1', uid: '1' }, known)
   const app = await startApp(() => {
     form = useForm()
     begin()
@@ -46,7 +47,7 @@ async function startHistory(seed: number) {
 
   function begin(): void {
     form.start({ table_field: definition() })
-    form.askAhead(fetchOwn)
+    form.askAhead(() => fetchOwn())
   }
 
   const shown = () => form.cells.value[0]?.text ?? ''
@@ -65,8 +66,10 @@ async function startHistory(seed: number) {
     }
     if (isLineWeak && draw(2) === 0) return request.fail()
     if (draw(12) === 0) return request.answer({ code: 0, msg: '系统繁忙' })
-    if (request.url.endsWith('/flows'))
-      return request.answer({ code: 1, data: held.slice(0, PAGE_SIZE).map(({ id }) => ({ id })) })
+    if (request.url.includes('/flow?')) {
+      const list = held.slice(0, PAGE_SIZE).map(({ id, text }) => ({ skip_id: id, title: text }))
+      return request.answer({ code: 1, data: { list } })
+    }
     const found = held.find(({ id, isPurchase }) => isPurchase && id === (request.body as { id: string }).id)
     if (!found) return request.answer({ code: 0, msg: '数据不存在' })
     const data = { config: { table_field: definition() }, data: { main: { 事由: found.text, 金额: '5.00' } } }
@@ -93,7 +96,7 @@ async function startHistory(seed: number) {
     let result: unknown = 'running'
     const isLineWeak = draw(2) === 0
     saveRecord(form, {
-      fetchAlike: fetchOwn,
+      fetchAlike: (_, known) => fetchOwn(known),
       fetchSaved: async (id) =>
         (await apiRequest<Parameters<Form['load']>[0]>({ url: '/api/record', data: { id } })).data,
       send: ({ fields }, arrival) =>

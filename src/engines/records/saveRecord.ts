@@ -7,6 +7,8 @@ import { saveEditLog } from './saveEditLog'
 export interface CheckedContent extends FlowForSave {
   /** A copy, as the form held them when they were checked. */
   fields: FormField[]
+  /** Whether its flow is urgent. */
+  expedite_status?: 0 | 1
 }
 
 interface Alike {
@@ -21,13 +23,13 @@ export interface Save {
    */
   fetchPresent?: () => Promise<LoadedRecord | undefined>
   /** Of a new one: what could be it, once it has arrived. */
-  fetchAlike?: (content: CheckedContent) => Promise<readonly Alike[]>
+  fetchAlike?: (content: CheckedContent, known?: readonly string[]) => Promise<readonly Alike[]>
   /** Reads one of them, where they may be anything that the user has sent. */
   fetchSaved?: (id: string) => Promise<LoadedRecord | undefined>
   /** In place of `fetchPresent`, where the page learns more from it. False if the user has to look at the record again. */
   takeNewer?: () => Promise<boolean>
   /** None for records without a flow. */
-  flow?: { flowForSave: () => Promise<FlowForSave | false> }
+  flow?: { flowForSave: () => Promise<Omit<CheckedContent, 'fields'> | false> }
   /** Gives nothing where nothing has been sent. */
   send: (content: CheckedContent, arrival: Arrival) => Promise<unknown>
   /** Whose edit log gets the changes; a new record has none. */

@@ -18,7 +18,8 @@ export function useRecordForm(
 
   async function flowForSave() {
     const flow = await preview.flowForSave()
-    return flow && (await own.mayBeSent?.()) !== false && flow
+    if (!flow || (await own.mayBeSent?.()) === false) return false
+    return { ...flow, expedite_status: isurgent.value ? 1 : 0 } as const
   }
 
   /** Gives what has been saved, if it has. A new record has no id, no `log` and no `fetchPresent`. */
@@ -28,10 +29,9 @@ export function useRecordForm(
   ) =>
     saveRecord(form, {
       flow: { flowForSave },
-      fetchAlike: () => fetchOwnFlows(owner),
+      fetchAlike: (_, known) => fetchOwnFlows(owner, known),
       fetchSaved: (id) => fetchRecord({ ...owner, id }),
-      send: (content, arrival) =>
-        save({ ...owner, ...content, expedite_status: isurgent.value ? 1 : 0 }, arrival),
+      send: (content, arrival) => save({ ...owner, expedite_status: 0, ...content }, arrival),
       logsEverySave,
       ...edit,
     })

@@ -17,8 +17,8 @@ interface Try<Sent> {
 
 /** How the server is asked about what was sent, now or by an earlier try. */
 interface Search<Sent, Stored> {
-  /** The entries that could be it, such as the user's own, or those with its name. */
-  fetchAlike: (sent: Sent) => Promise<readonly Stored[]>
+  /** The entries that could be it, such as the user's own, or those with its name. `known` are the ids of older ones. */
+  fetchAlike: (sent: Sent, known?: readonly string[]) => Promise<readonly Stored[]>
   /** Which one is, if others may be among them. */
   isSent?: (entry: Stored, sent: Sent) => boolean | Promise<boolean>
 }
@@ -26,7 +26,7 @@ interface Search<Sent, Stored> {
 const fetchSince = async <Sent, Stored extends Entry>(
   { sent, before = [] }: Try<Sent>,
   { fetchAlike }: Search<Sent, Stored>,
-) => (await fetchAlike(sent)).filter(({ id }) => !before.includes(id))
+) => (await fetchAlike(sent, before)).filter(({ id }) => !before.includes(id))
 
 async function findSent<Sent, Stored>(
   entries: readonly Stored[],
