@@ -1,22 +1,33 @@
-import { mineApi, type Arrival, type ServiceOrder, type ServiceSolution } from '@/server'
+import { mineApi, type Arrival, type ServiceOrder } from '@/server'
 import { useAdding } from '@/widgets'
+
+/** A package of a good, or a larger size for it. */
+interface Ordered {
+  solution_name: string
+  pack_id?: string
+  scale_id?: string
+}
+
+/** Colleagues may order something else meanwhile. */
+const isAlike = ({ items }: ServiceOrder, sent: Ordered[]) =>
+  items.length === sent.length &&
+  items.every(({ serve_name }) => sent.some(({ solution_name }) => solution_name === serve_name))
+
+/** An upgrade has no package that the user knows. */
+const isSent = ({ items }: ServiceOrder, sent: Ordered[]) =>
+  sent.every(({ pack_id }) => !pack_id || items.some(({ packages_id }) => packages_id === pack_id))
+
+async function fetchAlike(sent: Ordered[]) {
+  const unpaid = (await mineApi.api_order_non_pay_order()).data ?? []
+  return unpaid.filter((order) => isAlike(order, sent)).map((order) => ({ ...order, title: order.subject }))
+}
 
 /** Places an order once, though its answer may be lost: it stands among the company's unpaid ones by then. */
 export function useOrdering() {
   const { add } = useAdding()
-
-  return async function order(
-    goods: readonly ServiceSolution[],
+  return async (
+    ordered: Ordered[],
     create: (arrival: Arrival<ServiceOrder>) => Promise<{ data: ServiceOrder }>,
-  ): Promise<ServiceOrder | undefined> {
-    const names = goods.map(({ solution_name }) => solution_name)
-    // Colleagues may order something else meanwhile.
-    const isAlike = ({ items }: ServiceOrder, sent: string[]) =>
-      items.length === sent.length && items.every(({ serve_name }) => sent.includes(serve_name))
-    const fetchAlike = async (sent: string[]) =>
-      ((await mineApi.api_order_non_pay_order()).data ?? [])
-        .filter((held) => isAlike(held, sent))
-        .map((held) => ({ ...held, title: sent.join('、') }))
-    return (await add(names, { fetchAlike }, (_, arrival) => create(arrival)))?.data
-  }
+  ): Promise<ServiceOrder | undefined> =>
+    (await add(ordered, { fetchAlike, isSent }, (_, arrival) => create(arrival)))?.data
 }
