@@ -31,8 +31,10 @@ async function fetchOwnCards() {
   return (list ?? []).map((card) => ({ ...card, title: card.bukashijian }))
 }
 
-const isSent = (own: RepairRow, { bukashijian, bukaliyou }: RepairApplication) =>
-  isThere({ bukashijian, bukaliyou }, own)
+const fetchAlike = async ({ bukashijian }: RepairApplication) =>
+  (await fetchOwnCards()).filter((card) => card.bukashijian === bukashijian)
+
+const isSent = (own: RepairRow, { bukaliyou }: RepairApplication) => isThere({ bukaliyou }, own)
 
 export function useRepairForm(
   { ca_id, date = '', isEdit, editData, flow }: RepairQuery,
@@ -68,7 +70,7 @@ export function useRepairForm(
   const store = (card: RepairApplication) =>
     edited
       ? repairRequests.apply(card, { hasArrived: () => isChanged(edited, card) })
-      : add(card, { fetchAlike: fetchOwnCards, isSent }, repairRequests.apply)
+      : add(card, { fetchAlike, isSent }, repairRequests.apply)
 
   const load = useLoad(async () => {
     const { data } = await companyApplicationApi.api_companyApplication_getApp({ ...caller, ca_id })

@@ -34,7 +34,7 @@ export function useSettingEditor<Draft extends object, Form extends object>(
     id ? fetchDraft(id).then((draft) => reactive(draft) as Draft) : (reactive(create()) as Draft),
   )
   const { takeNewer } = useUnsaved(() => load.data.value, { keyOf, merge, toForm })
-  const { add } = useAdding()
+  const { add, askAhead } = useAdding()
   const fetchRows = async () => (await attendSettingRequests.fetchAll()).data[kind]
 
   function check(draft: Draft): Form | undefined {
@@ -45,12 +45,15 @@ export function useSettingEditor<Draft extends object, Form extends object>(
   /** By whatever name, since a colleague may have changed that. */
   const fetchAlike = async () =>
     (await fetchRows()).map(({ id: found, name: title }) => ({ id: found, title }))
+  if (!id) askAhead(fetchAlike)
 
-  const isSent = async ({ id: found }: { id: string }, sent: Draft) =>
-    isThere(toForm(sent), toForm(await fetchDraft(found)))
+  const isSent = async ({ id: found }: { id: string }, sent: Form) =>
+    isThere(sent, toForm(await fetchDraft(found)))
 
-  const addNew = async (draft: Draft) =>
-    check(draft) && add(draft, { fetchAlike, isSent }, (sent, arrival) => store(toForm(sent), arrival))
+  async function addNew(draft: Draft) {
+    const form = check(draft)
+    return form && add(form, { fetchAlike, isSent }, store)
+  }
 
   async function change(stored: string, draft: Draft) {
     const arrival = await takeNewer(() => fetchDraft(stored))
