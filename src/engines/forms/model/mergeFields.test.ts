@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { FormField, ListRow } from '@/server'
 import { touch } from './cell'
-import { haveArrived, mergeFields } from './mergeFields'
+import { haveArrived, holdsAll, mergeFields } from './mergeFields'
 import { field, file, list } from './samples'
 
 type Versions = [loaded: FormField, own: FormField, present: FormField]
@@ -171,3 +171,16 @@ test('a save is not known by a row that somebody else has deleted, too, nor by t
   }
   expect(haveArrived(versions)).toBe(false)
 })
+
+const plan = (jihuajine: unknown, own?: object) => drawn([{ ...own, kemu: '1月', jihuajine }, { kemu: '' }])
+
+test.each<[string, sent: FormField, saved: FormField, boolean]>([
+  ['a plan, numbered by the server', plan('5'), plan(5, { id: '7' }), true],
+  ['a plan of another amount', plan('5'), plan('6'), false],
+  ['a text that the page draws', drawn('<p>停水</p>'), drawn('<p>停水</p>'), true],
+  ['another text', drawn('<p>停水</p>'), drawn('<p>停电</p>'), false],
+  ['an amount, written in the server’s way', amount('2'), amount('2.00'), true],
+  ['a longer amount', amount('2'), amount('20'), false],
+])('a saved record that holds %s is the new one: %4$s', (_, sent, saved, isKnown) =>
+  expect(holdsAll([saved], [sent])).toBe(isKnown),
+)

@@ -4,6 +4,7 @@ import {
   isObject,
   isOn,
   isSameData,
+  isThere,
   mergeData,
   mergeEntries,
   mergeMembers,
@@ -198,8 +199,9 @@ export const holdsAll = (saved: readonly FormField[], sent: readonly FormField[]
   sent.every((field, index) => {
     const now = saved[index]
     if (!now || !isOn(field.status) || isOn(field.isHidden)) return true
-    if (!isTable(field) || !isTable(now))
-      return field.element === 'slot' || holdsText(now, field) || isSameField(field, now)
+    if (field.element === 'slot' && Array.isArray(field.value))
+      return isThere(enteredRows(field.value), enteredRows(now.value))
+    if (!isTable(field) || !isTable(now)) return holdsText(now, field) || isSameField(field, now)
     const [isSame, left] = [areAlike(now.listData), [...now.listData.rowData]]
     return field.listData.rowData.every((row) => takeFirst(left, (held) => isSame(row, held)))
   })
