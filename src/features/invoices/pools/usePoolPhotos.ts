@@ -22,7 +22,7 @@ export function usePoolPhotos({ filter, fetchNewest, list }: Pool, ca_id: string
   let stored: string[] = []
   let countBefore: number | undefined
   /** Until they are sent, the stored ones would be lost as well. */
-  let noteSent: (() => void)[] = []
+  const noteSent: (() => void)[] = []
 
   const { uploadOrAsk } = useUploads(async (photo, signal) => {
     stored.push((await storeFile(photo, { folder: 'opinion', signal })).url)
@@ -59,11 +59,9 @@ export function usePoolPhotos({ filter, fetchNewest, list }: Pool, ca_id: string
     stored = []
     countBefore = undefined
     await uploadOrAsk(photos)
-    for (const note of noteSent) note()
-    noteSent = []
     if (stored.length === 0) return
 
-    await sendStored()
+    await sendStored().finally(() => noteSent.splice(0).forEach((note) => note()))
     await list.restart()
   })
 
