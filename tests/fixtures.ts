@@ -86,6 +86,14 @@ function driveApp(page: Page, server: TestServer) {
       await tab('全部申请').click()
     },
 
+    /** Lets the clock run until the app asks or tells something. It has to be installed. */
+    async waitForDialog() {
+      await expect(async () => {
+        await page.clock.fastForward(5000)
+        await expect(this.dialog).toBeVisible({ timeout: 100 })
+      }).toPass()
+    },
+
     /** Confirms the dialog that says this. */
     async dismiss(text: string) {
       const dialog = page.getByRole('alertdialog').filter({ hasText: text })

@@ -103,6 +103,8 @@ interface Write {
   send: (app: App) => Promise<void>
   /** How often it is there: one more, or one fewer, after one tap. */
   count: (server: TestServer) => number
+  /** Changes something after a try. */
+  correct?: (app: App) => Promise<void>
 }
 
 async function openShop(app: App) {
@@ -223,6 +225,7 @@ const writes: Record<string, Write> = {
     },
     send: (app) => app.tap('立即购买'),
     count: ({ world }) => world.orders.length,
+    correct: (app) => app.screen.getByRole('radio', { name: '51-200人' }).click(),
   },
   'an invoice from the service': {
     path: '/api/invoice/open',
@@ -337,6 +340,7 @@ const writes: Record<string, Write> = {
     },
     send: (app) => app.tap('保存'),
     count: ({ world }) => world.workers.length,
+    correct: (app) => app.field('姓名').fill('钱多'),
   },
   'a missing punch that a worker asks for': {
     path: '/api/project_attend/repair_save',
@@ -451,6 +455,7 @@ const writes: Record<string, Write> = {
     },
     send: (app) => app.tap('发起'),
     count: countRecords,
+    correct: (app) => app.screen.getByRole('switch', { name: '加急' }).click(),
   },
   'a business plan': {
     by: foreman,
@@ -508,10 +513,11 @@ const writes: Record<string, Write> = {
     },
     send: (app) => app.tap('保存'),
     count: ({ world }) => world.notices.length,
+    correct: (app) => app.field('公告标题').fill('停电通知'),
   },
 }
 
-for (const [name, { by = master, path, seed, prepare, send, count }] of Object.entries(writes)) {
+for (const [name, { by = master, path, seed, prepare, send, count, correct }] of Object.entries(writes)) {
   test(`${name}: one tap, one effect`, async ({ app, page, server }) => {
     seed?.(server)
     await app.startAs(by)
@@ -522,5 +528,34 @@ for (const [name, { by = master, path, seed, prepare, send, count }] of Object.e
     await expect.poll(() => server.requests(path).length).toBe(1)
     await expect(page.locator('.blocking')).toHaveCount(0)
     expect([Math.abs(count(server) - before), await app.dialog.isVisible()]).toEqual([1, false])
+  })
+
+  if (!correct) continue
+  test(`${name}: corrected after it has arrived unseen, it goes out again only if the user says so`, async ({
+    app,
+    page,
+    server,
+  }) => {
+    seed?.(server)
+    await page.clock.install()
+    await app.startAs(by)
+    await prepare(app, page, server)
+    const before = count(server)
+    let breakOff: (value?: unknown) => void = () => undefined
+    server.spoil(path, { ...ARRIVED, delay: new Promise((resolve) => (breakOff = resolve)) })
+    await send(app)
+    await expect.poll(() => server.requests(path).length).toBe(1)
+    await page.route('**/service/**', (route) => route.abort())
+    breakOff()
+    await app.waitForDialog()
+    await page.unroute('**/service/**')
+    await app.dismiss('可能已提交成功')
+    await correct(app)
+    await send(app)
+    await expect(app.dialog).toContainText('上次提交的内容可能已保存（')
+    await app.tap('不用了')
+    await expect(app.dialog).toBeHidden()
+    await expect(page.locator('.blocking')).toHaveCount(0)
+    expect([count(server) - before, server.requests(path).length]).toEqual([1, 1])
   })
 }

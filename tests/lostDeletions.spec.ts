@@ -102,10 +102,7 @@ for (const [name, { path, open, remove, count }] of Object.entries(deletions)) {
         : route.fulfill({ json: { code: 0, msg: '系统繁忙', data: null } }),
     )
     await remove(app)
-    await expect(async () => {
-      await page.clock.fastForward(5000)
-      await expect(app.dialog).toBeVisible({ timeout: 100 })
-    }).toPass()
+    await app.waitForDialog()
     await page.unroute('**/service/**')
     await app.dismiss('可能已提交成功')
     expect(count(server)).toBe(before)
