@@ -1,7 +1,7 @@
 // The lint rule that keeps the house in order: imports go up this list only, and never between features.
 import { dirname, join, relative, resolve, sep } from 'node:path'
 
-const FLOORS = ['lib', 'shell', 'device', 'server', 'store', 'widgets', 'engines', 'features']
+const FLOORS = ['lib', 'shell', 'device', 'server', 'store', 'saving', 'widgets', 'engines', 'features']
 const SOURCE = resolve(import.meta.dirname, '../src')
 
 /** @param {string} file */

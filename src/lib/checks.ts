@@ -55,3 +55,11 @@ export function parseJson(text: string): unknown {
     return undefined
   }
 }
+
+export const isSameData = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
+
+/** Takes out the first entry that is wanted. Entries may be alike, so each counts once. */
+export function takeFirst<Entry>(entries: Entry[], isWanted: (entry: Entry) => boolean): Entry | undefined {
+  const at = entries.findIndex(isWanted)
+  return at < 0 ? undefined : entries.splice(at, 1)[0]
+}

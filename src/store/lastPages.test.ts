@@ -1,9 +1,9 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { defineComponent, reactive } from 'vue'
 import { DAY } from '@/lib'
+import { useUnsaved } from '@/saving'
 import { definePages, openPaths, pressBack, push, readSavedPages, savePages, startSaving } from '@/shell'
 import { settle, startApp } from '@/testing'
-import { useUnsaved } from '@/widgets'
 import { finishSignIn, goOn, ownerOfPages, useMineStore, useSessionStore } from '.'
 
 const COMPANIES = ['甲', '乙', '丙'].map((name, index) => ({ id: String(index + 1), name }))

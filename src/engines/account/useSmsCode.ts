@@ -1,9 +1,9 @@
 import { onScopeDispose, ref } from 'vue'
 import { isMobileNumber, SECOND } from '@/lib'
+import { useSubmit } from '@/saving'
 import { authApi, isUnshownFailure, type RequestFailure } from '@/server'
 import { push, replace, useOwnPage } from '@/shell'
 import { isSure, popup } from '@/store'
-import { useSubmit } from '@/widgets'
 
 export type CodeType = 'register' | 'forget' | 'bind' | 'editPassword' | 'editPhone'
 

@@ -1,7 +1,7 @@
 // A field that is hidden loses its widget, but not the files that it could not send: a photo may be nowhere else.
 import { effectScope } from 'vue'
 import { holdFailedFiles, type FailedUploads } from '@/engines/media'
-import { askBeforeLoss } from '@/widgets'
+import { askBeforeLoss } from '@/saving'
 import type { Cell } from './model/cell'
 
 export function useHeldUploads() {

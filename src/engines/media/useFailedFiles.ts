@@ -1,6 +1,6 @@
 import { markRaw, onWatcherCleanup, shallowRef, watch } from 'vue'
+import { askBeforeLoss } from '@/saving'
 import { noteUpload } from '@/shell'
-import { askBeforeLoss } from '@/widgets'
 
 /** For an owner that asks by itself before they are lost. */
 export function holdFailedFiles(send: (files: readonly File[]) => unknown) {

@@ -1,8 +1,8 @@
 import { computed, onScopeDispose, shallowReactive } from 'vue'
+import { askBeforeLoss } from '@/saving'
 import { reportUnhandled } from '@/server'
 import { holdMask, noteUpload } from '@/shell'
 import { isSure, popup } from '@/store'
-import { askBeforeLoss } from '@/widgets'
 import { useFailedFiles } from './useFailedFiles'
 
 /**

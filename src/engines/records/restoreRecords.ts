@@ -1,5 +1,5 @@
+import { isOnNoPage } from '@/saving'
 import { companyApplicationApi, mineApi, type Caller } from '@/server'
-import { isOnNoPage } from '@/widgets'
 
 /** Takes entries out of the user's recycle bin, all together. */
 export function restoreRecords(caller: Caller, ids: string[]) {

@@ -1,7 +1,8 @@
 import { markRaw, ref, type Ref } from 'vue'
+import { useSubmit } from '@/saving'
 import { closeOnBack, refuse } from '@/shell'
 import { isSure } from '@/store'
-import { useSubmit, useTicks } from '@/widgets'
+import { useTicks } from '@/widgets'
 
 interface TickedList<Row> {
   rows: Ref<readonly Row[]>

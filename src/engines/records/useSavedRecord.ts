@@ -2,10 +2,11 @@
 import { computed, markRaw, shallowRef } from 'vue'
 import { isCirculation } from '@/engines/approval'
 import { delay, isOn } from '@/lib'
+import { useSubmit } from '@/saving'
 import type { AppType, Arrival, FormField, RecordLocks, RecordValues, RecordView } from '@/server'
 import { LEAVE_DELAY, onOutdated, onSuspend, openAddress, useOwnPage, type Address } from '@/shell'
 import { useCaller } from '@/store'
-import { useLoad, useSubmit } from '@/widgets'
+import { useLoad } from '@/widgets'
 import type { RecordSource, RecordToSave } from './recordSource'
 import { useRecordForm } from './useRecordForm'
 

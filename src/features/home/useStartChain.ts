@@ -1,8 +1,8 @@
 import { ref, watch } from 'vue'
 import { openPushLink } from '@/engines/messages'
+import { useSubmit } from '@/saving'
 import { onShow, useOwnPage } from '@/shell'
 import { useCompanyStore, useMessageFeed, useMineStore } from '@/store'
-import { useSubmit } from '@/widgets'
 import { takeRequest } from './firstRequests'
 
 /** Brings in what the app needs after a sign-in. After a failure it goes on from the step that failed. */

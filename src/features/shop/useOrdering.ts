@@ -1,5 +1,5 @@
+import { useAdding } from '@/saving'
 import { mineApi, type Arrival, type ServiceOrder } from '@/server'
-import { useAdding } from '@/widgets'
 
 /** A package of a good, or a larger size for it. */
 interface Ordered {

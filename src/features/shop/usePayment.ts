@@ -1,10 +1,10 @@
 // The course of a payment: the coupons are checked, and then the provider's app or its web page takes the money.
 import { ref } from 'vue'
 import { device, judgeSystemEnv, type Device } from '@/device'
+import { useSubmit } from '@/saving'
 import { isRefusal, mineApi, type PaymentForm, type PayType, type ServiceOrder } from '@/server'
 import { noteOutdated, openPaths, replace, settings, useOwnPage, usePage } from '@/shell'
 import { isSure, popup } from '@/store'
-import { useSubmit } from '@/widgets'
 import { chosenCoupon } from './prices'
 
 const PROVIDERS = { wechat: 'wxpay', alipay: 'alipay' } as const

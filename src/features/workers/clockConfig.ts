@@ -1,4 +1,5 @@
-import { isOn, isSameData, mergeData, mergeVersions, partOf, type Versions } from '@/lib'
+import { isOn, isSameData } from '@/lib'
+import { mergeData, mergeVersions, partOf, type Versions } from '@/saving'
 import type { WorkerAttendance, WorkerAttendanceForm } from '@/server'
 import { settings } from '@/shell'
 

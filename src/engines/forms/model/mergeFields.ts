@@ -1,19 +1,15 @@
 // Brings together what this user and others have made of one record since it was loaded.
 import { toRaw } from 'vue'
+import { isObject, isOn, isSameData, takeFirst, textOf } from '@/lib'
 import {
-  isObject,
-  isOn,
-  isSameData,
   isThere,
   mergeData,
   mergeEntries,
   mergeMembers,
   mergeVersions,
   partOf,
-  takeFirst,
-  textOf,
   type Versions,
-} from '@/lib'
+} from '@/saving'
 import type { Field, FormField, ListData, ListRow } from '@/server'
 import { previewOf } from '@/widgets'
 import { Cell, touch } from './cell'

@@ -8,9 +8,9 @@ import {
   markOf,
   membersOf,
 } from '@/engines/approval'
+import type { useAdding } from '@/saving'
 import { companyApi, companyApplicationApi as api } from '@/server'
 import type { Arrival, FlowMember, FlowNode, FlowStep, Handover } from '@/server'
-import type { useAdding } from '@/widgets'
 
 export const ACTIONS = {
   before: { bar: '前加签', to: '前加签人', nobody: '请选择前加签人！' },

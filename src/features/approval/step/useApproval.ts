@@ -5,10 +5,11 @@ import { hasPassed, isCirculation, markOf, useRecomputedFlow } from '@/engines/a
 import { useForm } from '@/engines/forms'
 import { saveRecord } from '@/engines/records'
 import { afterPaint, isOn, isSameData } from '@/lib'
+import { useSubmit } from '@/saving'
 import { companyApi, isRefusal, type ApprovalView, type RequestFailure } from '@/server'
 import { onOutdated, refuse, useOwnPage, usePage } from '@/shell'
 import { onLoadFailure, useMineStore } from '@/store'
-import { useLoad, useSubmit } from '@/widgets'
+import { useLoad } from '@/widgets'
 
 const isOwnTurn = ({ base, config }: ApprovalView) => isOn(base.approve) && !isCirculation(config.app_type)
 

@@ -1,6 +1,7 @@
 import { markRaw, reactive } from 'vue'
 import { storeFile, useUploads } from '@/engines/media'
-import { choosePictures, useUnsaved } from '@/widgets'
+import { useUnsaved } from '@/saving'
+import { choosePictures } from '@/widgets'
 
 /** The photo and the remark that go with one punch. `PhotoRemark` draws them. */
 export function usePhotoRemark() {

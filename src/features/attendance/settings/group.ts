@@ -1,6 +1,7 @@
 // A group as its editor holds it. Each shift that it uses is a card, and a weekday names its card by that id.
-import { mergeData, mergeEntries, mergeMembers, partOf, uuid, type KeyOf, type Versions } from '@/lib'
+import { uuid } from '@/lib'
 import type { PersonPickResult } from '@/engines/people'
+import { mergeData, mergeEntries, mergeMembers, partOf, type KeyOf, type Versions } from '@/saving'
 import { attendSettingRequests } from '@/server'
 import type {
   AttendGroup,

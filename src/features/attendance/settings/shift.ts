@@ -1,5 +1,6 @@
 // A shift as its editor holds it: what its rows show, and what a change of one does.
-import { HOUR, isOn, isSameData, mergeData, mergeVersions, MINUTE, partOf, type Versions } from '@/lib'
+import { HOUR, isOn, isSameData, MINUTE } from '@/lib'
+import { mergeData, mergeVersions, partOf, type Versions } from '@/saving'
 import type { AttendShift, ShiftForm } from '@/server'
 import { fitBehind, hasPauses, placeTime, pointsOf } from '../rules/shiftPoints'
 import { sectionsOf, workTime, type ShiftPoint } from '../rules/shiftPoints'

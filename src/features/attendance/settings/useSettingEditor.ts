@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
-import { isThere, type KeyOf, type Versions } from '@/lib'
+import { isThere, type KeyOf, type Versions, useAdding, useSubmit, useUnsaved } from '@/saving'
 import { attendSettingRequests, type Arrival, type AttendSettings } from '@/server'
 import { refuse } from '@/shell'
 import { isSure } from '@/store'
-import { useAdding, useLoad, useSubmit, useUnsaved } from '@/widgets'
+import { useLoad } from '@/widgets'
 
 interface EditorPage {
   query: { id?: string }

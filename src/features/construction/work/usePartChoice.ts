@@ -1,7 +1,8 @@
 import { ref, shallowRef, watch } from 'vue'
+import { useUnsaved } from '@/saving'
 import { isRefusal, isUnshownFailure, projectApi, type TemplateType } from '@/server'
 import { popup } from '@/store'
-import { useLoad, useUnsaved } from '@/widgets'
+import { useLoad } from '@/widgets'
 import {
   buildTree,
   chosenIds,

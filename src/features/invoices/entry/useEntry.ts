@@ -2,8 +2,9 @@
 import { markRaw, ref } from 'vue'
 import type { Form, LoadedRecord } from '@/engines/forms'
 import { saveRecord, type RestoringPage, type Save } from '@/engines/records'
+import { useSubmit } from '@/saving'
 import { onOutdated, onShow } from '@/shell'
-import { useLoad, useSubmit } from '@/widgets'
+import { useLoad } from '@/widgets'
 
 /** What `usePage` gives. */
 interface EntryOfPage extends RestoringPage {

@@ -1,10 +1,10 @@
 // A batch of photos on its way into a pool: cropped one after another, stored side by side, sent together.
 import { storeFile, useCrop, useUploads } from '@/engines/media'
 import { delay } from '@/lib'
+import { useAdding, useSubmit } from '@/saving'
 import { isLost, isUnshownFailure, operatePlanPoolApi } from '@/server'
 import { inBackground, noteUpload, showToast } from '@/shell'
 import { isSure } from '@/store'
-import { useAdding, useSubmit } from '@/widgets'
 import { isGroup, type Pool } from './usePool'
 
 const READ_TIME = 1000

@@ -2,9 +2,10 @@
 import { markRaw } from 'vue'
 import { useListSearch } from '@/engines/forms'
 import { useBatchSelect } from '@/engines/records'
+import { isOnNoPage } from '@/saving'
 import type { Arrival, FormField, ListSearch } from '@/server'
 import { onShow } from '@/shell'
-import { isOnNoPage, usePagedList } from '@/widgets'
+import { usePagedList } from '@/widgets'
 import type { GroupQuery } from '../pageTypes'
 import type { Grouping, RegisterOptions } from './useRegister'
 

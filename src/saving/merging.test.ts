@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { hasArrived, mergeData } from './versions'
+import { hasArrived, mergeData } from './merging'
 
 test.each<[string, [loaded: unknown, own: unknown, present: unknown], unknown]>([
   [

@@ -1,6 +1,6 @@
 import { getCurrentScope, watch } from 'vue'
-import { deepCloneByJSON, hasArrived, isSameData, mergeData } from '@/lib'
-import type { KeyOf, Versions } from '@/lib'
+import { deepCloneByJSON, isSameData } from '@/lib'
+import { hasArrived, mergeData, type KeyOf, type Versions } from './merging'
 import type { Arrival } from '@/server'
 import { holdBack, onSuspend, useOwnPage } from '@/shell'
 import { askBeforeLoss } from './askBeforeLoss'

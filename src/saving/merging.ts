@@ -1,6 +1,5 @@
 // Brings together what a user and others have made of the same data since it was loaded.
-import { isObject } from './checks'
-import { textOf } from './texts'
+import { isObject, isSameData, takeFirst, textOf } from '@/lib'
 
 export interface Versions<Version> {
   loaded: Version
@@ -33,12 +32,6 @@ interface EntryRules<Entry> {
   isOne: IsSame<Entry>
   isSame: IsSame<Entry>
   decide: (versions: Versions<Entry | undefined>) => Entry | undefined
-}
-
-/** Takes out the first entry that is wanted. Entries may be alike, so each counts once. */
-export function takeFirst<Entry>(entries: Entry[], isWanted: (entry: Entry) => boolean): Entry | undefined {
-  const at = entries.findIndex(isWanted)
-  return at < 0 ? undefined : entries.splice(at, 1)[0]
 }
 
 /** Each entry of the lists in its versions. One that is missing has been removed, or not been added yet. */
@@ -76,8 +69,6 @@ export const mergeMembers = <Entry>(
     isSame: () => true,
     decide: ({ own }) => own,
   })
-
-export const isSameData = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
 /** Gives what tells one record from others, if anything does. */
 export type KeyOf = (record: Record<string, unknown>) => unknown

@@ -1,0 +1,7 @@
+export { askBeforeLoss } from './askBeforeLoss'
+export { isOnNoPage } from './isOnNoPage'
+export { hasArrived, isThere, mergeData, mergeEntries, mergeMembers, mergeVersions, partOf } from './merging'
+export type { KeyOf, Versions } from './merging'
+export { useAdding } from './useAdding'
+export { useSubmit } from './useSubmit'
+export { useUnsaved } from './useUnsaved'
