@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { hasArrived, mergeData } from './merging'
+import { isStored, mergeData } from './merging'
 
 test.each<[string, [loaded: unknown, own: unknown, present: unknown], unknown]>([
   [
@@ -73,5 +73,5 @@ test.each<[string, [loaded: unknown, own: unknown, present: unknown], boolean]>(
   ['with a new entry, which has got an id', [[], [{ name: '东' }], [{ id: '5', name: '东' }]], true],
   ['that has not arrived', [['1'], ['1', '2'], ['1', '3']], false],
 ])('a save is known again: %s', (_, [loaded, own, present], isThere) =>
-  expect(hasArrived({ loaded, own, present })).toBe(isThere),
+  expect(isStored({ loaded, own, present })).toBe(isThere),
 )

@@ -124,7 +124,7 @@ export function isThere(sent: unknown, present: unknown): boolean {
 }
 
 /** Whether a save has arrived, of which `toForm` gives what was sent of `own`: it would change nothing any more. */
-export const hasArrived = <Data>(
+export const isStored = <Data>(
   versions: Versions<Data>,
   merge = mergeData<Data>,
   toForm = (data: Data): unknown => data,

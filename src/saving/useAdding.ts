@@ -3,7 +3,7 @@ import { isRefusal, type Arrival } from '@/server'
 import { holdBack, holdMask, inBackground, onShow, onSuspend, showToast, useOwnPage } from '@/shell'
 import { popup } from '@/store'
 
-interface Entry {
+export interface Entry {
   id: string
   /** For the user, who may have sent another one elsewhere. */
   title?: string
@@ -16,7 +16,7 @@ interface Try<Sent> {
 }
 
 /** How the server is asked about what was sent, now or by an earlier try. */
-interface Search<Sent, Stored> {
+export interface Search<Sent, Stored> {
   /** The entries that could be it, such as the user's own, or those with its name. `known` are the ids of older ones. */
   fetchAlike: (sent: Sent, known?: readonly string[]) => Promise<readonly Stored[]>
   /** Which one is, if others may be among them. */

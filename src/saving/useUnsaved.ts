@@ -1,6 +1,6 @@
 import { getCurrentScope, watch } from 'vue'
 import { deepCloneByJSON, isSameData } from '@/lib'
-import { hasArrived, mergeData, type KeyOf, type Versions } from './merging'
+import { isStored, mergeData, type KeyOf, type Versions } from './merging'
 import type { Arrival } from '@/server'
 import { holdBack, onSuspend, useOwnPage } from '@/shell'
 import { askBeforeLoss } from './askBeforeLoss'
@@ -58,7 +58,7 @@ export function useUnsaved<Draft>(
 
   /** What has been sent counts as loaded once it is there. */
   const mergeWith = (present: Present, own: Present, { loaded, sent = loaded }: Known<Present>) =>
-    merge({ loaded: hasArrived({ loaded, own: sent, present }, merge, toForm) ? sent : loaded, own, present })
+    merge({ loaded: isStored({ loaded, own: sent, present }, merge, toForm) ? sent : loaded, own, present })
 
   function begin(): void {
     noteSaved()
@@ -101,7 +101,7 @@ export function useUnsaved<Draft>(
     return {
       async hasArrived() {
         const now = await fetchPresent()
-        return now !== undefined && hasArrived({ ...sending, present: now }, merge, toForm)
+        return now !== undefined && isStored({ ...sending, present: now }, merge, toForm)
       },
     }
   }

@@ -40,8 +40,8 @@ export interface FormOptions {
 
   /** What a save says of a value that is missing; "…不能为空！" by default. */
   missingText?: (field: FormField) => string
-  /** The page's own checks, which come first. Gives what to tell the user. */
-  faultOf?: (fields: readonly FormField[]) => string | undefined
+  /** The page's own checks, which come first. Gives what to tell the user, and the field if one is to blame. */
+  faultOf?: (fields: readonly FormField[]) => string | { message: string; field: FormField } | undefined
   /** Brings the field of a fault into sight, if the page has folded it away. */
   unfold?: (field: FormField) => unknown
   /** The user answers for their own changes only. */

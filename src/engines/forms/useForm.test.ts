@@ -29,7 +29,7 @@ test('a system source fills only what is untouched and not stored, and a save wa
   const table_field = ['free', 'typed', 'stored'].map((name) => field('Textbox', name, { fromId: name }))
   form.start({ table_field }, { stored: '' })
   cell('typed').set('我打的')
-  const submitted = form.checkedFields()
+  const submitted = form.inside.checkedFields()
   await settle()
   expect(app.hasMask()).toBe(true)
 
@@ -44,7 +44,7 @@ test('a system source that was lost on the way is asked again before a save, a r
   form.start({ table_field: ['lost', 'refused'].map((name) => field('Textbox', name, { fromId: name })) })
   await app.sent[0]?.fail()
   await app.sent[1]?.answer({ code: 0, msg: '未设置' })
-  const submitted = form.checkedFields()
+  const submitted = form.inside.checkedFields()
   await app.sent[2]?.answer({ code: 1, data: { source: '系统' } })
   expect([await submitted, app.sent.length]).toMatchObject([[{ value: '系统' }, { value: '' }], 3])
 })
@@ -65,7 +65,7 @@ test.each([
   cell('编号').set('新')
   leave(cell('编号'))
   leave(cell('编号'))
-  const settling = form.settle()
+  const settling = form.inside.settle()
   await settle()
   expect(app.sent.map(({ body }) => body)).toEqual([
     { ca_id: '5', company_id: '11', field_sign: '编号', field_value: '新', id: '' },
@@ -94,7 +94,7 @@ test('after a save, only the removed files that were the record’s own are dele
   await settle()
   expect(app.sent).toHaveLength(0)
 
-  form.noteSaved()
+  form.inside.noteSaved()
   await settle()
   expect(app.sent.map(({ body }) => body)).toEqual([{ id: '1' }, { id: '5' }])
   await app.last().answer({ code: 0, msg: '文件不存在' })
@@ -108,9 +108,9 @@ test('what a photo has read outlasts what others have changed, and stands in no 
   cell('金额').set('2')
   form.restartChanges()
   cell('备注').set('重拍')
-  await form.takeNewer({ config: { table_field }, data: { main: { 金额: '1', 项目: '甲' } } })
+  await form.inside.takeNewer({ config: { table_field }, data: { main: { 金额: '1', 项目: '甲' } } })
   expect(form.fields.value.map(({ value }) => value)).toEqual(['2', '重拍', '甲'])
-  expect(form.getChanges()).toMatchObject([{ title: '备注' }])
+  expect(form.inside.getChanges()).toMatchObject([{ title: '备注' }])
 })
 
 test('values, and what is given for them, can go by the id of their fields', async () => {

@@ -13,7 +13,7 @@ import { Cell, keyOf, touch, untouch, withRowCells } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
 import { heldFileIds, ownFileIds } from './model/files'
 import { fillFields, startFields } from './model/fillFields'
-import { areMixed, haveArrived, holdsAll, mergeFields } from './model/mergeFields'
+import { areMixed, areStored, holdsAll, mergeFields } from './model/mergeFields'
 import { findFault, type Fault } from './model/submit'
 import { createPendingWork } from './pendingWork'
 import { systemSources } from './systemSources'
@@ -57,6 +57,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const work = createPendingWork()
   const unfinished = new Set<() => Promise<boolean>>()
   const uploads = useHeldUploads()
+  const { add, askAhead } = useAdding()
   const script = useFormScript({ cells, work, mode: options.script, place: editor?.place, removeCard })
   const flow = useConditions(fields, options)
   const { valueKey = 'field_sign' } = options
@@ -143,7 +144,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const present = fieldsOf({ config, data })
     const { origin, sourced: logged = origin, sent = [] } = base
     // What has arrived counts as loaded, but no edit log has heard of it.
-    if (haveArrived({ loaded: origin, own: sent, present })) base = { origin: sent, sourced: logged, sent }
+    if (areStored({ loaded: origin, own: sent, present })) base = { origin: sent, sourced: logged, sent }
     const versions = { loaded: base.origin, own: fields.value, present }
     const wasSent = base.sent !== undefined
     const { clashes } = mergeFields(versions, false, wasSent)
@@ -250,11 +251,16 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const getChanges = () => comparisonFields(base.sourced ?? base.origin, fields.value)
 
   /** By the page's own checks. */
-  const findOwnFault = () => options.faultOf?.(fields.value)
+  function findOwnFault(): Fault | undefined {
+    const fault = options.faultOf?.(fields.value)
+    if (!fault) return undefined
+    if (typeof fault === 'string') return { message: fault, cells: [] }
+    return { message: fault.message, cells: cells.value.filter(({ field }) => field === fault.field) }
+  }
 
   function findAnyFault(): Fault | undefined {
-    const message = findOwnFault()
-    if (message) return { message, cells: [] }
+    const ownFault = findOwnFault()
+    if (ownFault) return ownFault
     if (!options.checksChanges) return findFault(fields.value, options.missingText)
     const changedIds = getChanges().map(({ id }) => id)
     // What their own choice has brought into sight is theirs to fill.
@@ -271,6 +277,17 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const fault = findAnyFault()
     if (fault) showFault(fault)
     return fault ? undefined : deepCloneByJSON(fields.value)
+  }
+
+  function noteSending<Answer>(answer: Promise<Answer>): Promise<Answer> {
+    const sent = deepCloneByJSON(fields.value)
+    base.sent = sent
+    answer.catch((error: unknown) => {
+      if (isRefusal(error)) base.sent = undefined
+      // They belong to a record of their own by now, if that has arrived.
+      else for (const id of heldFileIds(sent)) ownFiles.delete(id)
+    })
+    return answer
   }
 
   /** For after a successful save or pass, never before: the record on the server would lose its removed files. */
@@ -324,6 +341,19 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     getApplicationId: () => ca_id,
     isAsLoaded: ({ field, text }: Cell) =>
       base.origin.some(({ id, value }) => id === field.id && textOf(value) === text),
+    // What `saveForm` does with it, in this order.
+    settle,
+    takeNewer,
+    showFault,
+    checkedFields,
+    getChanges,
+    add,
+    noteSending,
+    isAsSent: (record: LoadedRecord, sent: readonly FormField[]) => holdsAll(fieldsOf(record), sent),
+    /** Whether the server has the changes that were just sent. */
+    isStored: (record: LoadedRecord) =>
+      areStored({ loaded: base.origin, own: base.sent ?? [], present: fieldsOf(record) }),
+    noteSaved,
   })
 
   return markRaw({
@@ -336,33 +366,17 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     start,
     askSources: () => askSources(),
     load,
-    takeNewer,
-    settle,
     waitFor,
-    findOwnFault,
-    checkedFields,
-    showFault,
-    noteSending(answer: Promise<unknown>): void {
-      const sent = deepCloneByJSON(fields.value)
-      base.sent = sent
-      answer.catch((error: unknown) => {
-        if (isRefusal(error)) base.sent = undefined
-        // They belong to a record of their own by now, if that has arrived.
-        else for (const id of heldFileIds(sent)) ownFiles.delete(id)
-      })
+    /** Ahead of a question. Gives true where the page's own checks have told the user of a fault. */
+    showOwnFault(): boolean {
+      const fault = findOwnFault()
+      if (fault) showFault(fault)
+      return fault !== undefined
     },
-    noteSaved,
-    /** For a new record. */
-    ...useAdding(),
-    /** Whether a new record is the one that was sent with these fields. */
-    isAsSent: (record: LoadedRecord, sent: readonly FormField[]) => holdsAll(fieldsOf(record), sent),
-    /** Whether the server has what was just sent. */
-    hasArrived: (record: LoadedRecord) =>
-      haveArrived({ loaded: base.origin, own: base.sent ?? [], present: fieldsOf(record) }),
+    /** For something new whose save need not wait until the server has told what is there. */
+    askAhead,
     /** For a step that takes no fields along, and leaves the page. */
     mayBeLost: async () => !hasEntries() || isSure('表单中的修改将不会被保留，是否继续？'),
-    /** For the edit log. */
-    getChanges,
     /** What stands in the form now has its source, such as a photo, and is no change by the user. */
     restartChanges: () => void (base.sourced = deepCloneByJSON(fields.value)),
     isOpen,

@@ -48,7 +48,7 @@ test('what was typed comes back to its fields, also where the form has got other
   ])
   expect(
     getForm()
-      .getChanges()
+      .inside.getChanges()
       .map(({ title }) => title),
   ).toEqual(['丙', '甲'])
 })
@@ -61,14 +61,14 @@ test('a new row that was on its way when the app ended is there once', async () 
   if (table?.element !== 'List') throw new Error('There is no table')
   table.listData.rowData.push({ pk_id: '', 数量: '500' })
   touch(table)
-  getForm().noteSending(new Promise(() => undefined))
+  void getForm().inside.noteSending(new Promise(() => undefined))
   // A slow server takes it after the first reload.
   await reload()
   server.明细 = [{ id: '9', pk_id: '9', 数量: '500' }]
   await reload()
   expect(getForm().fields.value).toMatchObject([{ listData: { rowData: [{ id: '9', 数量: '500' }] } }])
   // No edit log has heard of it.
-  expect(getForm().getChanges()).toMatchObject([{ dels: [], edits: [], adds: [{ 数量: '500' }] }])
+  expect(getForm().inside.getChanges()).toMatchObject([{ dels: [], edits: [], adds: [{ 数量: '500' }] }])
 })
 
 test('a condition that was made of what the user has typed is still their own after a reload', async () => {

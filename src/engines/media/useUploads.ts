@@ -45,16 +45,16 @@ export function useUploads(store: (file: File, signal: AbortSignal) => Promise<u
 
   /** For a page without that room: asks for as long as some have failed, until the user gives these up. */
   async function uploadOrAsk(files: readonly File[]): Promise<boolean> {
-    let hasArrived = await upload(files)
+    let haveArrived = await upload(files)
     while (failed.files.value.length > 0) {
       await popup.whenFailuresRead()
       const left = failed.files.value
       const content = `${left.map(({ name }) => name).join('、')}上传失败`
       const isWanted = await isSure(content, { confirmText: '重试', cancelText: '放弃' })
       failed.files.value = []
-      if (isWanted) hasArrived = await upload(left)
+      if (isWanted) haveArrived = await upload(left)
     }
-    return hasArrived
+    return haveArrived
   }
 
   /**

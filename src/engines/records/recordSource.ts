@@ -1,6 +1,6 @@
 // Where an application's records come from and go to. Most applications are defined by the server; a built-in one
 // brings its fields itself, and has requests of its own.
-import { transformSubmitData, type Form, type FormOptions } from '@/engines/forms'
+import { transformSubmitData, type CheckedContent, type Form, type FormOptions } from '@/engines/forms'
 import { companyApplicationApi, recordRequests } from '@/server'
 import { inBackground } from '@/shell'
 import type { ApplicationDefinition, ApplicationSubmitBody, Arrival, Caller, DetailRecord } from '@/server'
@@ -16,7 +16,6 @@ import type {
   RecordSave,
   RecordView,
 } from '@/server'
-import type { CheckedContent } from './saveRecord'
 import { applicationSubmitBody, fromDetail } from './submitBody'
 
 /** A checked record. One that is new has no `id`. */

@@ -1,6 +1,7 @@
 // The course of a new record, from its application's definition to the fresh form after a save. `NewRecord` draws it.
 import { computed, markRaw, ref, watch } from 'vue'
 import { fetchOwnFlows } from '@/engines/approval'
+import { saveForm } from '@/engines/forms'
 import { delay } from '@/lib'
 import { useSubmit } from '@/saving'
 import { isRefusal } from '@/server'
@@ -31,7 +32,7 @@ export function useNewRecord(
   const { isOpen, takeKept } = useOwnPage()
   const caller = useCaller()
 
-  const { form, preview, isurgent, saveAs } = useRecordForm(application, source)
+  const { form, preview, isurgent, sendingFor } = useRecordForm(application, source)
   const savedCount = ref(0)
   isurgent.value = takeKept('isurgent') === true
   onSuspend(() => (isurgent.value ? { isurgent: true } : undefined))
@@ -57,7 +58,13 @@ export function useNewRecord(
   const { busy, submit: tijiao } = useSubmit(async () => {
     const loaded = load.data.value
     if (!loaded) return
-    const saved = await saveAs(idsOf(loaded)).catch((error: unknown) => {
+    const owner = idsOf(loaded)
+    const saved = await saveForm(form, {
+      is: 'new',
+      ...sendingFor(owner),
+      fetchAlike: (_, known) => fetchOwnFlows(owner, known),
+      fetchSaved: (id) => source.fetchRecord({ ...owner, id }),
+    }).catch((error: unknown) => {
       // After a lost answer the user is sent to the list, which must be that of the project.
       if (!isRefusal(error)) list.searchForProjectOf(form.fields.value)
       throw error

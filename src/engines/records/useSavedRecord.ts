@@ -1,13 +1,14 @@
 // The course of a saved record, which is looked at, modified, voided or restored. `SavedRecord` draws it.
 import { computed, markRaw, shallowRef } from 'vue'
 import { isCirculation } from '@/engines/approval'
+import { saveForm } from '@/engines/forms'
 import { delay, isOn } from '@/lib'
 import { useSubmit } from '@/saving'
-import type { AppType, Arrival, FormField, RecordLocks, RecordValues, RecordView } from '@/server'
+import type { AppType, FormField, RecordLocks, RecordValues, RecordView } from '@/server'
 import { LEAVE_DELAY, onOutdated, onSuspend, openAddress, useOwnPage, type Address } from '@/shell'
 import { useCaller } from '@/store'
 import { useLoad } from '@/widgets'
-import type { RecordSource, RecordToSave } from './recordSource'
+import type { RecordSource } from './recordSource'
 import { useRecordForm } from './useRecordForm'
 
 export interface RecordQuery {
@@ -61,7 +62,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
   const { path, isOpen, takeKept } = useOwnPage()
   const caller = useCaller()
 
-  const { form, preview, isurgent, saveAs } = useRecordForm(query, { ...source, save })
+  const { form, preview, isurgent, sendingFor } = useRecordForm(query, source)
   const view = shallowRef<ShownRecord>()
   /** As it was loaded. */
   let wasUrgent = false
@@ -118,14 +119,20 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
   /** What goes along with the fields is as `fetchPresent` has found it last. */
   const isRestStored = () => isurgent.value === wasUrgent && preview.isAsSubmitted()
 
-  function save(record: RecordToSave, arrival: Arrival) {
-    const isRestChanged = !isRestStored()
-    const hasArrived = async () => (await arrival.hasArrived()) ?? (isRestChanged && isRestStored())
-    return source.save(record, { ...arrival, hasArrived })
-  }
-
   const { busy, submit: tijiaoEdit } = useSubmit(async () => {
-    const saved = await saveAs({ ...owner(), id }, { log, fetchPresent })
+    const { send, ...sending } = sendingFor({ ...owner(), id })
+    const saved = await saveForm(form, {
+      is: 'saved',
+      ...sending,
+      fetchPresent,
+      send(content, arrival) {
+        const isRestChanged = !isRestStored()
+        const hasArrived = async () => (await arrival.hasArrived()) ?? (isRestChanged && isRestStored())
+        return send(content, { ...arrival, hasArrived })
+      },
+      log,
+      logsEverySave: source.logsEverySave,
+    })
     // Whoever has not waited is looking at the record by now.
     if (saved && isOpen()) await leaveSoon(saved.fields)
   })

@@ -60,7 +60,7 @@ test('the bond of a contract whose amount somebody else has taken out stays', as
   const { form, amounts, type } = await startBond({ ...contract, bzjje: '5000.00' })
   await type('shuoming', '已核对')
   const present = { ...contract, hetongzongjine: '', bzjje: '5000.00' }
-  await form.takeNewer({ config: { table_field: [...bondFields] }, data: { main: present } })
+  await form.inside.takeNewer({ config: { table_field: [...bondFields] }, data: { main: present } })
   await settle()
   expect(amounts()[0]).toBe('5000.00')
 })
@@ -71,7 +71,7 @@ test('a bid bond needs no share, and derives nothing', async () => {
   expect([amounts()[0], needs()]).toEqual(['4000.00', Array(2).fill([true, '0'])])
   await type('bzjlx', '')
   expect([amounts()[0], needs()]).toEqual(['5000.00', Array(2).fill([false, 1])])
-  expect(form.getChanges().map(({ title }) => title)).toEqual(['保证金类型', '保证金额'])
+  expect(form.inside.getChanges().map(({ title }) => title)).toEqual(['保证金类型', '保证金额'])
 })
 
 test.each([

@@ -90,7 +90,7 @@ test.each<[string, typed: Record<string, string>, others: Record<string, string>
 ])('others have changed %s meanwhile', async (_, typed, others, amounts) => {
   const { form, paid, visit } = await startGuarantee(stored)
   for (const [sign, text] of Object.entries(typed)) await visit(sign, text)
-  await form.takeNewer({
+  await form.inside.takeNewer({
     config: { table_field: [...guaranteeFields] },
     data: { main: { ...stored, ...others } },
   })
@@ -100,7 +100,7 @@ test.each<[string, typed: Record<string, string>, others: Record<string, string>
 
 test('a fee that is missing while the fees are folded unfolds them', async () => {
   const { form, cell } = await startGuarantee()
-  form.showFault({ message: '', cells: [cell('qishu')] })
+  form.inside.showFault({ message: '', cells: [cell('qishu')] })
   const isHidden = (id: string) => form.fields.value.find((field) => field.id === id)?.isHidden
   expect([isHidden('nR1hL2wB7uM'), isHidden('qY7fZ3mU0wB'), isHidden('uE3sZ9gD3sR')]).toEqual([
     true,

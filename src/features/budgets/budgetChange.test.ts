@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { cellBySign, touch, useForm, type Form } from '@/engines/forms'
-import { saveRecord, type RecordRules } from '@/engines/records'
+import { cellBySign, saveForm, touch, useForm, type Form } from '@/engines/forms'
+import type { RecordRules } from '@/engines/records'
 import type { UserInfoAnswer } from '@/server'
 import { useMineStore } from '@/store'
 import { settle, startApp } from '@/testing'
@@ -92,7 +92,7 @@ test('a budget that a lost line has kept back is owed to the next save, which go
   expect(cell('yusuanjine').text).toBe('1000')
 
   const send = vi.fn(() => Promise.resolve())
-  const save = () => saveRecord(form, { send })
+  const save = () => saveForm(form, { is: 'new', fetchAlike: () => Promise.resolve([]), send })
   const failed = save()
   await selects()[1]?.fail()
   await failed
@@ -177,6 +177,6 @@ test('rows that two people have added both count', async () => {
   form.load(record('1', '1'))
   addCost(form, '20')
   cellBySign(form, 'yusuanjine')?.write('21')
-  await form.takeNewer(record('301', '1', '300'))
+  await form.inside.takeNewer(record('301', '1', '300'))
   expect(cellBySign(form, 'yusuanjine')?.text).toBe('321')
 })

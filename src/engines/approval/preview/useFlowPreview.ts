@@ -77,7 +77,7 @@ export function useFlowPreview(options?: FlowOptions) {
   }
 
   async function flowForSave(): Promise<FlowForSave | false> {
-    if (!(await recomputed.flowForSave())) return false
+    if (!(await recomputed.whenComputed())) return false
     return isAsSubmitted() ? {} : { flow: flowToSend(nodes.value ?? [], picksOf) }
   }
 

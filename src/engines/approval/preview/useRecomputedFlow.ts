@@ -77,13 +77,13 @@ export function useRecomputedFlow({ followsProject }: FlowOptions = {}) {
     getFlowSoon()
   }
 
-  /** For a save, after the form has settled. False when the flow for the present conditions cannot be had, which has been shown. */
-  async function flowForSave(): Promise<FlowForSave | false> {
+  /** False when the flow for the present conditions cannot be had, which has been shown. */
+  async function whenComputed(): Promise<boolean> {
     const mask = isStale ? holdMask() : undefined
     let isAnswered = true
     while (isStale && isAnswered) isAnswered = await getFlow()
     mask?.release()
-    return isAnswered && { flow: nodes.value }
+    return isAnswered
   }
 
   onScopeDispose(getFlowSoon.cancel)
@@ -94,7 +94,9 @@ export function useRecomputedFlow({ followsProject }: FlowOptions = {}) {
     setQuestion,
     getFlow,
     refeFlow,
-    flowForSave,
+    whenComputed,
+    /** For a save, after the form has settled. */
+    flowForSave: async (): Promise<FlowForSave | false> => (await whenComputed()) && { flow: nodes.value },
     hasMoved: () => question !== firstQuestion,
   }
 }

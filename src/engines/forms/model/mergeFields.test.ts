@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { FormField, ListRow } from '@/server'
 import { touch } from './cell'
-import { haveArrived, holdsAll, mergeFields } from './mergeFields'
+import { areStored, holdsAll, mergeFields } from './mergeFields'
 import { field, file, list } from './samples'
 
 type Versions = [loaded: FormField, own: FormField, present: FormField]
@@ -158,8 +158,8 @@ test.each<[string, Versions, boolean | undefined]>([
   ['with a file', [files('1'), files('1', '2'), files('1', '2', '3')], true],
   ['that has not arrived', [rows(), rows(row(undefined, '5')), rows(row('3', '7'))], false],
   ['that cannot be told by its fields', [amount('1'), amount('1'), amount('2')], undefined],
-])('a save is known again: one %s', (_, [loaded, own, present], hasArrived) =>
-  expect(haveArrived({ loaded: [loaded], own: [own], present: [present] })).toBe(hasArrived),
+])('a save is known again: one %s', (_, [loaded, own, present], isThere) =>
+  expect(areStored({ loaded: [loaded], own: [own], present: [present] })).toBe(isThere),
 )
 
 test('a save is not known by a row that somebody else has deleted, too, nor by the total', () => {
@@ -169,7 +169,7 @@ test('a save is not known by a row that somebody else has deleted, too, nor by t
     own: [rows(row('1', '1')), field('Textbox', '事由', { value: '新' }), total('1')],
     present: [rows(row('1', '1')), field('Textbox', '事由', { value: '旧' }), total('1')],
   }
-  expect(haveArrived(versions)).toBe(false)
+  expect(areStored(versions)).toBe(false)
 })
 
 const plan = (jihuajine: unknown, own?: object) => drawn([{ ...own, kemu: '1月', jihuajine }, { kemu: '' }])

@@ -173,7 +173,7 @@ export function mergeFields(
  * Whether a save has arrived, of which `own` is what was sent. It goes as a whole: something stands, and nothing is missing.
  * Nothing where no field was changed, so that they cannot tell.
  */
-export function haveArrived(versions: Versions<readonly FormField[]>): boolean | undefined {
+export function areStored(versions: Versions<readonly FormField[]>): boolean | undefined {
   versions.own.forEach(touch)
   const fates = mergeFields(versions, true, true).fields.map((merged, index) => {
     const field = fieldAt(versions, index)

@@ -2,8 +2,7 @@
 import { computed, shallowRef } from 'vue'
 import { loadBuiltInDetail } from '@/engines/applications'
 import { hasPassed, isCirculation, markOf, useRecomputedFlow } from '@/engines/approval'
-import { useForm } from '@/engines/forms'
-import { saveRecord } from '@/engines/records'
+import { saveForm, useForm } from '@/engines/forms'
 import { afterPaint, isOn, isSameData } from '@/lib'
 import { useSubmit } from '@/saving'
 import { companyApi, isRefusal, type ApprovalView, type RequestFailure } from '@/server'
@@ -94,7 +93,7 @@ export function useApproval() {
 
   onOutdated(checkTurn)
 
-  async function takeNewer(): Promise<boolean> {
+  async function fetchPresent(): Promise<ApprovalView | undefined> {
     const { data: present } = await companyApi
       .api_companyApplication_approve(step)
       .catch((failure: unknown) => {
@@ -102,28 +101,23 @@ export function useApproval() {
         if (isRefusal(failure)) leave(failure)
         throw failure
       })
-    if (!isOpen()) return false
+    const shown = view.value
     // Where the step is no longer theirs, the server says so.
-    if (!isOwnTurn(present)) return true
-    const [shown, shownFields] = [view.value, [...form.fields.value]]
+    if (!isOpen() || !isOwnTurn(present)) return shown
     reloaded.value = present
-    const isAgreed = await form.takeNewer(present)
+    if (!loaded.value?.detail || isSameData(shown?.data, present.data)) return present
     // A part shows the record as it has loaded it.
-    const isOtherPart = loaded.value?.detail !== undefined && !isSameData(shown?.data, present.data)
-    if (isOtherPart) void reload()
-    // Nobody passes an amount or a payee that they have not read.
-    const isRead =
-      isAgreed && !isOtherPart && form.fields.value.every((field, index) => field === shownFields[index])
-    if (!isRead) refuse('内容已有变动，请核对后再次通过')
-    return isRead
+    void reload()
+    return refuse('内容已有变动，请核对后再次通过')
   }
 
   const ownMarkIn = ({ flow }: ApprovalView) => markOf(caller.uid, run_flow_id, flow ?? [])
   const fetchOwnMark = async () => ownMarkIn((await fetchView()).data)
 
   const pass = (attr_info: string) =>
-    saveRecord(form, {
-      takeNewer,
+    saveForm(form, {
+      is: 'step',
+      fetchPresent,
       flow: newFlow,
       async send({ fields, flow: new_flow }) {
         const table_field = fields.filter(({ status }) => isOn(status))

@@ -3,7 +3,7 @@ import { computed, markRaw, reactive } from 'vue'
 import { useFlowPreview } from '@/engines/approval'
 import { storeFile, useUploads } from '@/engines/media'
 import { isSameData } from '@/lib'
-import { hasArrived, isThere, useAdding, useSubmit, useUnsaved } from '@/saving'
+import { isStored, isThere, useAdding, useSubmit, useUnsaved } from '@/saving'
 import { commonApi, companyApplicationApi, repairRequests } from '@/server'
 import type { RepairApplication, RepairRow, StoredFile } from '@/server'
 import { refuse, useOwnPage } from '@/shell'
@@ -24,7 +24,7 @@ async function isChanged(edited: RepairApplication, { id = '', ...card }: Repair
   // One that only starts its flow anew says the same before and after.
   if (isSameData(loaded, own)) return false
   const { data } = (await companyApplicationApi.api_repair_detail({ id })).data
-  return hasArrived({ loaded, own, present: contentOf(data) })
+  return isStored({ loaded, own, present: contentOf(data) })
 }
 
 async function fetchOwnCards() {

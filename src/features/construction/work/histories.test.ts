@@ -120,7 +120,7 @@ async function playHistory(seed: number): Promise<void> {
     steps.push('save')
     const isLineWeak = draw(2) === 0
     let isTold: unknown
-    const end = (isSaved?: true) => (isTold = isSaved === true)
+    const end = (saved?: unknown) => (isTold = saved !== undefined)
     report.save().then(end, () => end())
     while (isTold === undefined && draw(12) > 0) {
       await serve(isLineWeak)

@@ -1,10 +1,10 @@
 // A report on a work, from what is entered to its entry in the work's history.
 import { reactive } from 'vue'
-import { useForm } from '@/engines/forms'
+import { saveForm, useForm } from '@/engines/forms'
 import { storeFile, useUploads } from '@/engines/media'
 import { amountKey, dateText, deepCloneByJSON, isSameData } from '@/lib'
 import { useUnsaved } from '@/saving'
-import { projectApi, type FormField, type ProgressLog, type SubItem } from '@/server'
+import { projectApi, type FormField, type ProgressLog, type ReportFile, type SubItem } from '@/server'
 import { holdMask, inBackground, onShow, onSuspend, onUnload, refuse, showToast, useOwnPage } from '@/shell'
 import { useCaller } from '@/store'
 import { fetchPart } from '../parts/fetchPart'
@@ -26,6 +26,18 @@ function progressIn(fields: readonly FormField[]) {
   return [progress_rate, reporting_time]
 }
 
+function isReversed(fields: readonly FormField[]): boolean {
+  const { plan_start_time: start, plan_finish_time: finish } = valuesOf(fields)
+  return start !== '' && finish !== '' && start > finish
+}
+
+interface Entered {
+  fields: FormField[]
+  images: ReportFile[]
+  /** The further ones that were chosen. */
+  parts: string[]
+}
+
 /** `info` is of the page's query, and follows the server. So a reload brings the page back with what was known last. */
 export function useReport(info: SubItem) {
   const { project_sn, area_id, id } = Object.assign(info, withPlainAmount(info))
@@ -41,7 +53,10 @@ export function useReport(info: SubItem) {
   onSuspend(() => (unsure.length > 0 ? { reports: unsure } : undefined))
 
   const firstDay = today()
-  const form = useForm({ formjsFun: checkPlan })
+  const form = useForm({
+    formjsFun: checkPlan,
+    faultOf: (fields) => (hasClearedDate ? PLAN_REVERSED : reportFault(fields)),
+  })
   form.start({ table_field: reportFields(info, firstDay) }, { ...info, reporting_time: firstDay })
   const { takeNewer } = useUnsaved(() => draft)
 
@@ -54,28 +69,24 @@ export function useReport(info: SubItem) {
     return list.map(withPlainAmount).find((work) => work.id === id)
   }
 
+  /** Takes over the photos at once. The form follows. */
   async function fetchPresent() {
-    const work = await fetchWork()
-    // Where it is gone, the server says so.
-    if (work) {
-      history = await fetchHistory(id)
-      Object.assign(info, work)
-    }
-    return { images: info.images ?? [] }
+    const isWanted = await takeNewer(async () => {
+      const work = await fetchWork()
+      // Where it is gone, the server says so.
+      if (work) {
+        history = await fetchHistory(id)
+        Object.assign(info, work)
+      }
+      return { images: info.images ?? [] }
+    })
+    const config = { table_field: reportFields(info, today()) }
+    return isWanted && { config, data: { main: { ...info, reporting_time: firstDay } } }
   }
 
   async function fetchArrived() {
     const [work, entries] = await Promise.all([fetchWork(), fetchHistory(id)])
     return work ? findArrived(unsure, work, entries) : []
-  }
-
-  /** Takes over what others have reported since. False where the user has to look at it again. */
-  async function takeNewerReport(): Promise<boolean> {
-    if (!(await takeNewer(fetchPresent))) return false
-    const config = { table_field: reportFields(info, today()) }
-    const isAgreed = await form.takeNewer({ config, data: { main: { ...info, reporting_time: firstDay } } })
-    if (!isAgreed) refuse('请核对后再次保存')
-    return isAgreed
   }
 
   /** A report that was left open overnight counts for the day of its save, unless the user has picked one. */
@@ -86,73 +97,63 @@ export function useReport(info: SubItem) {
     if (!date.isTouched) date.write(today())
   }
 
-  function isPlanReversed(): boolean {
-    const { plan_start_time: start, plan_finish_time: finish } = valuesOf(form.fields.value)
-    return start !== '' && finish !== '' && start > finish
-  }
-
   function checkPlan(field: FormField): void {
-    if (!field.field_sign.startsWith('plan_') || !isPlanReversed()) return
+    if (!field.field_sign.startsWith('plan_') || !isReversed(form.fields.value)) return
     refuse(PLAN_REVERSED)
     Object.assign(field, { value: '' })
     hasClearedDate = true
   }
 
-  /** All that has been entered has arrived in the page. Otherwise the user has been told what has not. */
-  async function settle(): Promise<boolean> {
-    const mask = uploads.runningCount.value > 0 ? holdMask('正在上传') : undefined
-    const areUploaded = await uploads.whenUploaded().finally(() => mask?.release())
-    hasClearedDate = false
-    return areUploaded && (await form.settle()) && !hasClearedDate
-  }
-
-  async function send(report: SentReport): Promise<void> {
+  async function sendReport(report: SentReport): Promise<unknown> {
     const { company_id: _, ...work } = info
     const { fields, images, use_other } = report
     hasSent = true
     unsure.unshift(report)
     const hasArrived = async () => (await fetchArrived()).find((found) => found.report === report)?.entry
-    const answering = projectApi.api_progress_store_sub(
-      { ...work, ...valuesOf(fields), images, use_other },
-      { hasArrived },
-    )
-    form.noteSending(answering)
-    explainReports([{ report, entry: (await answering).data }])
+    const sent = { ...work, ...valuesOf(fields), images, use_other }
+    const { data: entry } = await projectApi.api_progress_store_sub(sent, { hasArrived })
+    explainReports([{ report, entry }])
+    return entry
   }
 
-  /** Gives true once all is saved, and nothing where the user has been told why it is not. */
-  async function save(): Promise<true | undefined> {
-    if (!(await settle())) return undefined
-    moveDateToToday()
-    const fault = reportFault(form.fields.value)
-    if (fault) {
-      const cells = form.cells.value.filter(({ field }) => field === fault.field)
-      form.showFault({ message: fault.message, cells })
-      return undefined
-    }
-    const wasReversed = isPlanReversed()
-    if (!(await takeNewerReport())) return undefined
-    // Each may have moved one end of it.
-    if (!wasReversed && isPlanReversed()) return refuse(PLAN_REVERSED)
-
+  async function send({ fields, images, parts }: Entered): Promise<unknown> {
     const arrived = findArrived(unsure, info, history)
     explainReports(arrived)
-    const { fields } = form
-    const changes = reportChanges(info, fields.value, draft.images)
+    const changes = reportChanges(info, fields, images)
     const reached = arrived
-      .filter(({ report }) => isSameData(progressIn(report.fields), progressIn(fields.value)))
+      .filter(({ report }) => isSameData(progressIn(report.fields), progressIn(fields)))
       .flatMap(({ report }) => report.use_other)
     const isMissing = (part: string) => !reached.includes(part)
-    if (!saysNothing(changes) || choice.getCheckedPartList().some(isMissing)) {
-      const before = history.map(({ record_id }) => record_id)
-      const report = deepCloneByJSON({ fields: fields.value, images: draft.images, changes, before })
-      const isNamed = (part: string) => part === area_id || isMissing(part)
-      await choice.sendToParts(area_id, (parts) => send({ ...report, use_other: parts.filter(isNamed) }))
-    } else if (arrived.length === 0) return refuse('未做任何修改')
-    else showToast('提交成功', { icon: 'success', mask: true })
-    form.noteSaved()
-    unsure = []
-    return true
+    if (saysNothing(changes) && !parts.some(isMissing)) {
+      if (arrived.length === 0) return refuse('未做任何修改')
+      showToast('提交成功', { icon: 'success', mask: true })
+      return arrived
+    }
+    const before = history.map(({ record_id }) => record_id)
+    const isNamed = (part: string) => part === area_id || isMissing(part)
+    return choice.sendToParts(area_id, (chosen) =>
+      sendReport({ fields, images, changes, before, use_other: chosen.filter(isNamed) }),
+    )
+  }
+
+  /** Gives nothing where the user has been told why it is not saved. */
+  async function save(): Promise<unknown> {
+    const mask = uploads.runningCount.value > 0 ? holdMask('正在上传') : undefined
+    if (!(await uploads.whenUploaded().finally(() => mask?.release()))) return undefined
+    hasClearedDate = false
+    moveDateToToday()
+    if (form.showOwnFault()) return undefined
+    const wasReversed = isReversed(form.fields.value)
+    const saved = await saveForm(form, {
+      is: 'saved',
+      fetchPresent,
+      readRest: () => deepCloneByJSON({ images: draft.images, parts: choice.getCheckedPartList() }),
+      // Each may have moved one end of it.
+      mayBeSent: ({ fields }) => (isReversed(fields) && !wasReversed ? refuse(PLAN_REVERSED) : true),
+      send,
+    })
+    if (saved) unsure = []
+    return saved
   }
 
   async function remove(): Promise<void> {

@@ -1,7 +1,7 @@
 // The course of one invoice or payment: typed in, looked at, changed or restored. `EntryPage` draws it.
 import { markRaw, ref } from 'vue'
-import type { Form, LoadedRecord } from '@/engines/forms'
-import { saveRecord, type RestoringPage, type Save } from '@/engines/records'
+import { saveForm, type Form, type LoadedRecord, type NewForm } from '@/engines/forms'
+import type { RestoringPage } from '@/engines/records'
 import { useSubmit } from '@/saving'
 import { onOutdated, onShow } from '@/shell'
 import { useLoad } from '@/widgets'
@@ -18,7 +18,9 @@ interface EntryOfPage extends RestoringPage {
   }
 }
 
-interface EntryOptions<Loaded> extends Pick<Save, 'fetchAlike' | 'flow' | 'send'> {
+interface EntryOptions<Loaded> extends Pick<NewForm, 'flow' | 'send'> {
+  /** None where nothing new is entered. */
+  fetchAlike?: NewForm['fetchAlike']
   /** The saved entry is changed, and not only looked at. */
   isEdit: boolean
   /** Fills the form. */
@@ -29,7 +31,7 @@ interface EntryOptions<Loaded> extends Pick<Save, 'fetchAlike' | 'flow' | 'send'
 export function useEntry<Loaded>(
   page: EntryOfPage,
   form: Form,
-  { isEdit, fill, fetchSaved, ...saving }: EntryOptions<Loaded>,
+  { isEdit, fill, fetchSaved, fetchAlike = () => Promise.resolve([]), ...sending }: EntryOptions<Loaded>,
 ) {
   const { ca_id, app_id, id } = page.query
   const isView = id !== undefined && !isEdit
@@ -40,8 +42,13 @@ export function useEntry<Loaded>(
   const shownCount = ref(0)
 
   const { busy, submit: save } = useSubmit(async () => {
-    const edit = isEdit && id && { fetchPresent: () => fetchSaved(id), log }
-    if (await saveRecord(form, { ...saving, fetchSaved, ...edit })) await page.closeSoon()
+    const saved = await saveForm(form, {
+      ...sending,
+      ...(isEdit && id
+        ? { is: 'saved', fetchPresent: () => fetchSaved(id), log }
+        : { is: 'new', fetchAlike, fetchSaved }),
+    })
+    if (saved) await page.closeSoon()
   })
 
   function refresh(): void {

@@ -1,16 +1,16 @@
 // Random histories of a record that several people edit over a bad line. HISTORIES=20000 lets it run longer, and
 // FIRST_SEED=17 begins with the history that has failed.
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { useForm, type Form } from '@/engines/forms'
-import { Cell, cellsOfRow, removeRow, touch } from '@/engines/forms/model/cell'
-import { field, list } from '@/engines/forms/model/samples'
-import { blankRow } from '@/engines/forms/model/tables'
+import { Cell, cellsOfRow, removeRow, touch } from './model/cell'
+import { field, list } from './model/samples'
+import { blankRow } from './model/tables'
 import { deepCloneByJSON, SECOND, textOf } from '@/lib'
 import { apiRequest, type FormField, type ListRow } from '@/server'
 import { readSavedPages, relaunch, reopen, savePages, startSaving } from '@/shell'
 import { useSessionStore } from '@/store'
 import { drawFrom, settle, startApp, type SentRequest } from '@/testing'
-import { saveRecord } from './saveRecord'
+import { saveForm } from './saveForm'
+import { useForm, type Form } from './useForm'
 
 const HISTORIES = Number(import.meta.env.HISTORIES ?? 40)
 const FIRST_SEED = Number(import.meta.env.FIRST_SEED ?? 1)
@@ -185,7 +185,8 @@ async function startHistory(seed: number) {
   async function save(): Promise<boolean> {
     const isLineDead = draw(2) === 0
     let result: unknown = 'running'
-    saveRecord(form, {
+    saveForm(form, {
+      is: 'saved',
       fetchPresent: async () =>
         recordOf((await apiRequest<ReturnType<typeof server.read>>({ url: '/api/record' })).data),
       send: ({ fields }, arrival) =>

@@ -6,9 +6,10 @@ import { field, file } from '@/engines/forms/model/samples'
 import type { FormField, RecordView } from '@/server'
 import { pressBack } from '@/shell'
 import { settle, startApp } from '@/testing'
-import { saveRecord } from './saveRecord'
+import { saveForm } from './saveForm'
 
 const OK = { code: 1 }
+const NEW = { is: 'new', fetchAlike: () => Promise.resolve([]) } as const
 const LOG = { data_id: '9', ca_id: '5' }
 const flow = { flow: [{ node_id: 'n', step_name: '', step_type: 'approver' }] }
 
@@ -18,12 +19,15 @@ async function startEdit(options: FormOptions = {}) {
   const app = await startApp(() => (form = useForm(options)))
   const table_field = [field('File', 'photos'), field('Textbox', 'note', { isRequired: 1 })]
   const stored = (main: RecordView['data']['main']) => ({ config: { table_field }, data: { main } })
-  form.load(stored({ photos: [file('1')], note: '旧' }))
+  const present = { photos: [file('1')], note: '旧' }
+  form.load(stored(present))
   Object.assign(form.fields.value[0] ?? {}, { value: [] })
 
   const steps: string[] = []
   const save = (sent: Promise<unknown> = Promise.resolve(OK)) =>
-    saveRecord(form, {
+    saveForm(form, {
+      is: 'saved',
+      fetchPresent: () => Promise.resolve(stored(present)),
       flow: {
         flowForSave() {
           steps.push('flow')
@@ -38,7 +42,7 @@ async function startEdit(options: FormOptions = {}) {
       log: LOG,
     })
   const requests = () => app.sent.map(({ url }) => url.split('/').slice(-2).join('/'))
-  return { app, form, stored, steps, save, requests }
+  return { app, form, present, stored, steps, save, requests }
 }
 
 test('files go only after the save, and a failed edit log does not undo it', async () => {
@@ -74,7 +78,7 @@ test('Back is held from the first moment of a save', async () => {
   const { app, form, steps } = await startEdit()
   new Cell(form.fields.value[1] as FormField).set('新')
   form.inside.work.track(new Promise(() => undefined))
-  void saveRecord(form, { send: () => Promise.resolve(steps.push('send')) })
+  void saveForm(form, { ...NEW, send: () => Promise.resolve(steps.push('send')) })
   await settle()
   expect(pressBack('key')).toBe(true)
   await settle()
@@ -93,8 +97,8 @@ test.each<[FormOptions, string]>([
 })
 
 test('whoever answers for their changes only is not held up by what others left out', async () => {
-  const { form, steps, save } = await startEdit({ checksChanges: true })
-  form.load({ config: { table_field: form.fields.value }, data: { main: { note: '' } } })
+  const { form, present, stored, steps, save } = await startEdit({ checksChanges: true })
+  form.load(stored(Object.assign(present, { photos: [], note: '' })))
   await save()
   expect(steps).toEqual(['flow', 'send'])
 })
@@ -106,6 +110,6 @@ test('but has to fill what their own choice has brought into sight', async () =>
   form.load({ config: { table_field }, data: { main: { weather: '晴' } } })
   const [choice] = form.cells.value
   if (choice?.is('Choice')) chooseOption(choice, '雨', form.fields.value)
-  const saved = await saveRecord(form, { send: () => Promise.resolve(OK) })
+  const saved = await saveForm(form, { ...NEW, send: () => Promise.resolve(OK) })
   expect([saved, app.toast()]).toEqual([undefined, 'cover不能为空！'])
 })

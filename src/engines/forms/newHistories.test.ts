@@ -2,14 +2,14 @@
 // longer, and FIRST_SEED=17 begins with the history that has failed.
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { fetchOwnFlows } from '@/engines/approval'
-import { useForm, type Form } from '@/engines/forms'
-import { field } from '@/engines/forms/model/samples'
 import { SECOND, textOf } from '@/lib'
 import { apiRequest, type FormField } from '@/server'
 import { readSavedPages, relaunch, reopen, savePages, startSaving } from '@/shell'
 import { useSessionStore } from '@/store'
 import { drawFrom, settle, startApp, type SentRequest } from '@/testing'
-import { saveRecord } from './saveRecord'
+import { field } from './model/samples'
+import { saveForm } from './saveForm'
+import { useForm, type Form } from './useForm'
 
 const HISTORIES = Number(import.meta.env.HISTORIES ?? 40)
 const FIRST_SEED = Number(import.meta.env.FIRST_SEED ?? 1)
@@ -95,7 +95,8 @@ async function startHistory(seed: number) {
   async function save(): Promise<boolean> {
     let result: unknown = 'running'
     const isLineWeak = draw(2) === 0
-    saveRecord(form, {
+    saveForm(form, {
+      is: 'new',
       fetchAlike: (_, known) => fetchOwn(known),
       fetchSaved: async (id) =>
         (await apiRequest<Parameters<Form['load']>[0]>({ url: '/api/record', data: { id } })).data,

@@ -1,0 +1,123 @@
+// The one order in which forms are saved, or people would lose files: what they last did has ended, what others have changed
+// is taken over, all is checked, sent, and told to the edit log.
+import type { FlowForSave } from '@/engines/approval'
+import type { Entry, Search } from '@/saving'
+import { isRefusal, type Arrival, type EditLogOwner, type FormField } from '@/server'
+import { holdBack, refuse } from '@/shell'
+import { saveEditLog } from './editLogs/saveEditLog'
+import type { Form, LoadedRecord } from './useForm'
+
+export interface CheckedContent extends FlowForSave {
+  /** A copy, as the form held them when they were checked. */
+  fields: FormField[]
+}
+
+interface Sending<Rest> {
+  /** None for records without a flow. */
+  flow?: { flowForSave: () => Promise<FlowForSave | false> }
+  /** What else the user has chosen, or what is made of the fields, as plain data. */
+  readRest?: (content: CheckedContent) => Rest
+  /** Asked last, when all is ready to be sent. Without a true, the user knows why it is not. */
+  mayBeSent?: (content: CheckedContent & Rest) => true | undefined | Promise<boolean | undefined>
+  /** Gives nothing where nothing has been sent. */
+  send: (content: CheckedContent & Rest, arrival: Arrival) => Promise<unknown>
+}
+
+/** It is looked for as `useAdding` does. */
+export interface NewForm<Rest = object, Stored extends Entry = Entry>
+  extends Sending<Rest>, Search<CheckedContent & Rest, Stored> {
+  is: 'new'
+  /** Reads what may be it, in place of `isSent`: all that was entered has to be there. */
+  fetchSaved?: (id: string) => Promise<LoadedRecord | undefined>
+}
+
+export interface SavedForm<Rest = object> extends Sending<Rest> {
+  /** Of a step, only what its approver has read is sent. */
+  is: 'saved' | 'step'
+  /** How it stands now, since others may have changed it. Nothing once the user has been told why it cannot be saved. */
+  fetchPresent: () => Promise<LoadedRecord | undefined>
+  /** Whose edit log gets the changes, if anybody's. */
+  log?: EditLogOwner
+  /** It hears of a save that has changed nothing, too. */
+  logsEverySave?: boolean
+}
+
+/** Gives what has been saved, and nothing where the user has been told why not, or has left. */
+export function saveForm<Rest extends object = object, Stored extends Entry = Entry>(
+  form: Form,
+  save: NewForm<Rest, Stored> | SavedForm<Rest>,
+): Promise<(CheckedContent & Rest) | undefined> {
+  // From the tap on, or somebody who has just agreed to drop everything would find it sent.
+  const releaseBack = holdBack()
+  return settleAndSend(form, save).finally(releaseBack)
+}
+
+async function settleAndSend<Rest extends object, Stored extends Entry>(
+  form: Form,
+  save: NewForm<Rest, Stored> | SavedForm<Rest>,
+): Promise<(CheckedContent & Rest) | undefined> {
+  const { inside, isOpen } = form
+  if (save.is !== 'new' && !(await takeNewer(form, save))) return undefined
+  const fields = await inside.checkedFields()
+  const flow = fields && (save.flow ? await save.flow.flowForSave() : {})
+  if (!flow || !isOpen()) return undefined
+  const checked = { fields, ...flow }
+  const content = { ...checked, ...save.readRest?.(checked) } as CheckedContent & Rest
+  if ((save.mayBeSent && !(await save.mayBeSent(content))) || !isOpen()) return undefined
+
+  const changes = inside.getChanges()
+  const answer = await (save.is === 'new' ? sendNew(form, content, save) : sendChanges(form, content, save))
+  if (answer === undefined) return undefined
+  inside.noteSaved()
+  if (save.is !== 'new' && save.log && (save.logsEverySave || changes.length > 0))
+    await saveEditLog(save.log, changes)
+  return content
+}
+
+/** False where the user has to look at it again. */
+async function takeNewer<Rest>(
+  { inside, fields, isOpen }: Form,
+  { is, fetchPresent }: SavedForm<Rest>,
+): Promise<boolean> {
+  if (!(await inside.settle())) return false
+  const read = [...fields.value]
+  const present = await fetchPresent()
+  if (!present || !isOpen()) return false
+  const isAgreed = await inside.takeNewer(present)
+  const isUnread = is === 'step' && fields.value.some((field, index) => field !== read[index])
+  if (isAgreed && !isUnread) return true
+  refuse(is === 'step' ? '内容已有变动，请核对后再次通过' : '请核对后再次保存')
+  return false
+}
+
+function sendNew<Rest, Stored extends Entry>(
+  { inside }: Form,
+  content: CheckedContent & Rest,
+  { fetchAlike, fetchSaved, isSent, send }: NewForm<Rest, Stored>,
+) {
+  async function isSaved({ id }: Stored, { fields }: CheckedContent): Promise<boolean> {
+    try {
+      const saved = await fetchSaved?.(id)
+      return saved !== undefined && inside.isAsSent(saved, fields)
+    } catch (error) {
+      // One of another application is refused.
+      if (isRefusal(error)) return false
+      throw error
+    }
+  }
+  const write = (sent: CheckedContent & Rest, arrival: Arrival) => inside.noteSending(send(sent, arrival))
+  return inside.add(content, { fetchAlike, isSent: isSent ?? (fetchSaved && isSaved) }, write)
+}
+
+function sendChanges<Rest>(
+  { inside }: Form,
+  content: CheckedContent & Rest,
+  { fetchPresent, send }: SavedForm<Rest>,
+) {
+  /** Nothing where no field was changed: then `send` may know what else tells. */
+  async function hasArrived(): Promise<boolean | undefined> {
+    const present = await fetchPresent()
+    return present !== undefined && inside.isStored(present)
+  }
+  return inside.noteSending(send(content, { hasArrived }))
+}
