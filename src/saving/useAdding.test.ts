@@ -1,6 +1,5 @@
-import { beforeEach, expect, onTestFinished, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import type { Arrival } from '@/server'
-import { readSavedPages, reopen, savePages, startSaving } from '@/shell'
 import { settle, startApp } from '@/testing'
 import { useAdding } from './useAdding'
 
@@ -33,18 +32,10 @@ const save = (person: Person, fate: Fate = 'answered') =>
     .add(person, { fetchAlike, isSent: (held, { phone }) => held.phone === phone }, write(fate))
     .catch(() => 'no line')
 
-async function restart(): Promise<void> {
-  savePages()
-  reopen(readSavedPages('1')[0]?.pages ?? [])
-  await settle()
-}
-
 beforeEach(async () => {
   stored = []
   store({ name: '张三' })
   app = await startApp(() => (adding = useAdding()))
-  onTestFinished(() => startSaving(() => undefined))
-  startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
 })
 
 test('of what is alike, only what has come since the write is taken for it', async () => {
@@ -58,7 +49,7 @@ test('of what is alike, only what has come since the write is taken for it', asy
 
 test('a try that has arrived unnoticed ends with the next tap, also after a restart', async () => {
   await save({ name: '李四' }, 'unanswered')
-  await restart()
+  await app.restart()
   expect([await save({ name: '李四' }), app.dialogs()]).toEqual([{ data: stored[1] }, []])
   expect(await save({ name: '李四' })).toBe('answered')
 })
@@ -74,7 +65,7 @@ test.each([
   async (fate, other, next, question, left) => {
     await save({ name: '李四' }, fate)
     if (other) store(other)
-    await restart()
+    await app.restart()
     const saving = save(next)
     await settle()
     expect(app.dialogs().join()).toContain(question)

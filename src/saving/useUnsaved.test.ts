@@ -96,18 +96,14 @@ test('what was sent and taken back since stays so over a reload, though it has a
   const arrived = { roles: ['1', '2'] }
   let draft = reactive(loaded)
   let takeNewer!: ReturnType<typeof useUnsaved<typeof draft>>['takeNewer']
-  await startApp(() => {
+  const app = await startApp(() => {
     draft = reactive({ ...loaded })
     takeNewer = useUnsaved(() => draft).takeNewer
   })
-  onTestFinished(() => startSaving(() => undefined))
-  startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
   draft.roles = ['1', '2']
   await takeNewer(() => Promise.resolve(loaded))
   draft.roles = ['1']
-  savePages()
-  reopen(readSavedPages('1')[0]?.pages ?? [])
-  await settle()
+  await app.restart()
   await takeNewer(() => Promise.resolve(arrived))
   expect(draft.roles).toEqual(['1'])
 })

@@ -1,13 +1,12 @@
 // Random histories of a record that several people edit over a bad line. HISTORIES=20000 lets it run longer, and
 // FIRST_SEED=17 begins with the history that has failed.
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { Cell, cellsOfRow, removeRow, touch } from './model/cell'
 import { field, list } from './model/samples'
 import { blankRow } from './model/tables'
 import { deepCloneByJSON, SECOND, textOf } from '@/lib'
 import { apiRequest, type FormField, type ListRow } from '@/server'
-import { readSavedPages, relaunch, reopen, savePages, startSaving } from '@/shell'
-import { useSessionStore } from '@/store'
+import { relaunch } from '@/shell'
 import { drawFrom, settle, startApp, type SentRequest } from '@/testing'
 import { saveForm } from './saveForm'
 import { useForm, type Form } from './useForm'
@@ -89,8 +88,6 @@ async function startHistory(seed: number) {
     form = useForm()
     form.load(recordOf(server.read()))
   })
-  onTestFinished(() => startSaving(() => undefined))
-  startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
 
   const steps: string[] = []
   /** Texts that others have replaced or deleted, and those that the user has. */
@@ -168,10 +165,7 @@ async function startHistory(seed: number) {
   /** The app ends, whatever it is doing, and is opened again. */
   async function restart(): Promise<void> {
     steps.push('restart')
-    savePages()
-    useSessionStore().beginAnew()
-    reopen(readSavedPages('1')[0]?.pages ?? [])
-    await settle()
+    await app.restart()
   }
 
   async function readDialogs(): Promise<void> {

@@ -1,11 +1,10 @@
 // Random histories of new records that somebody sends over a bad line, from a phone and a PC. HISTORIES=20000 lets it run
 // longer, and FIRST_SEED=17 begins with the history that has failed.
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { fetchOwnFlows } from '@/engines/approval'
 import { SECOND, textOf } from '@/lib'
 import { apiRequest, type FormField } from '@/server'
-import { readSavedPages, relaunch, reopen, savePages, startSaving } from '@/shell'
-import { useSessionStore } from '@/store'
+import { relaunch } from '@/shell'
 import { drawFrom, settle, startApp, type SentRequest } from '@/testing'
 import { field } from './model/samples'
 import { saveForm } from './saveForm'
@@ -40,8 +39,6 @@ async function startHistory(seed: number) {
     form = useForm()
     begin()
   })
-  onTestFinished(() => startSaving(() => undefined))
-  startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
 
   const steps: string[] = []
 
@@ -86,10 +83,7 @@ async function startHistory(seed: number) {
 
   async function restart(): Promise<void> {
     steps.push('restart')
-    savePages()
-    useSessionStore().beginAnew()
-    reopen(readSavedPages('1')[0]?.pages ?? [])
-    await settle()
+    await app.restart()
   }
 
   async function save(): Promise<boolean> {

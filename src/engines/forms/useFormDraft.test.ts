@@ -1,6 +1,5 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { FormField, ListRow } from '@/server'
-import { readSavedPages, reopen, savePages, startSaving } from '@/shell'
 import { settle, startApp } from '@/testing'
 import { touch } from './model/cell'
 import { field, list } from './model/samples'
@@ -14,19 +13,12 @@ async function startEdit(server: {
   明细?: ListRow[]
 }) {
   let form!: Form
-  await startApp(() => {
+  const app = await startApp(() => {
     form = useForm()
     const { fields: table_field, condition_field, ...data } = server
     form.load({ config: { table_field, condition_field }, data })
   })
-  onTestFinished(() => startSaving(() => undefined))
-  startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
-  const reload = () => {
-    savePages()
-    reopen(readSavedPages('1')[0]?.pages ?? [])
-    return settle()
-  }
-  return { getForm: () => form, reload }
+  return { getForm: () => form, reload: app.restart }
 }
 
 test('what was typed comes back to its fields, also where the form has got others meanwhile', async () => {

@@ -1,10 +1,9 @@
 // Random histories of settings that two managers edit, one of them over a bad line. HISTORIES=20000 lets it run longer, and
 // FIRST_SEED=17 begins with the history that has failed.
-import { expect, onTestFinished, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { deepCloneByJSON, SECOND } from '@/lib'
 import { apiRequest } from '@/server'
-import { readSavedPages, relaunch, reopen, savePages, startSaving } from '@/shell'
-import { useSessionStore } from '@/store'
+import { relaunch } from '@/shell'
 import { drawFrom, settle, startApp, type SentRequest } from '@/testing'
 import { useSettingEditor } from './useSettingEditor'
 
@@ -66,8 +65,6 @@ async function playHistory(seed: number): Promise<void> {
     )
   let editor!: ReturnType<typeof begin>
   const app = await startApp(() => (editor = begin()))
-  onTestFinished(() => startSaving(() => undefined))
-  startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
 
   /** Gives the parts that somebody changes. */
   function edit(setting: Setting): Parts {
@@ -144,9 +141,7 @@ async function playHistory(seed: number): Promise<void> {
     }
     if (isRunning || (!isClosed && draw(4) === 0)) {
       steps.push('restart')
-      savePages()
-      useSessionStore().beginAnew()
-      reopen(readSavedPages('1')[0]?.pages ?? [])
+      await app.restart()
     }
     await serve()
     // Whatever is late has arrived before somebody goes on.
