@@ -1,4 +1,4 @@
-import { plainNumber } from './texts'
+import { plainNumber } from './texts.ts'
 
 export interface InputRule {
   regex: RegExp

@@ -1,4 +1,4 @@
-import { isObject } from './checks'
+import { isObject } from './checks.ts'
 
 /** Whatever a server, or a field, holds as one line. Of a record, its name. */
 export function textOf(value: unknown): string {
