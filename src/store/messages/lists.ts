@@ -93,7 +93,7 @@ function withRunTo(lists: MessageLists, method: MsgMethod, oldest: MsgPlace | un
   return { ...lists, runEnds: { ...lists.runEnds, [method]: placeOf(oldest) } }
 }
 
-/** One message from the socket or a push. It counts as unread whatever it says. */
+/** Adds one message, from the socket or a push. It counts as unread whatever it says. */
 export function refreshMsgData(lists: MessageLists, method: MsgMethod, record: MsgRecord): MessageLists {
   const unread: MsgRecord = method === 'backlog' ? { ...record, status: 1 } : { ...record, is_read: 0 }
   const others = lists.msgData[method].filter(({ log_id }) => log_id !== record.log_id)

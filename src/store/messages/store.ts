@@ -65,6 +65,7 @@ export const useMessageStore = defineStore('messages', () => {
     readCache()
   }
 
+  /** Adds one message. */
   function refreshMsgData(method: MsgMethod, record: MsgRecord): void {
     if (record.company_id && !isSameId(record.company_id, owner?.cid)) return
     change(rules.refreshMsgData(lists.value, method, record))
@@ -189,6 +190,7 @@ export const useMessageStore = defineStore('messages', () => {
     setStatusData,
     setCustomStatusData,
     clearCache,
+    /** Counts one more. */
     setSystemLength: () => void (systemMsg.value = { length: systemMsg.value.length + 1 }),
     clearSystemLengthFn,
   }
