@@ -4,7 +4,7 @@ import { DEMO_PEOPLE } from '../service/people.ts'
 import { addRecord } from '../service/areas/records/seed.ts'
 import type { World } from '../service/world.ts'
 import { fieldsOf } from '../src/features/developer/benchFields.ts'
-import { medians, openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
+import { openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
 
 const { master, foreman } = DEMO_PEOPLE
 const APP_NAME = '结算申请'
@@ -33,7 +33,7 @@ function serverTime(page: Page): Promise<number> {
   })
 }
 
-export async function measureApproval({ browser, developer }: Bench): Promise<Row[]> {
+export async function measureApproval({ browser, developer, repeat }: Bench): Promise<Row[]> {
   const [phone, bare] = [await openPhone(browser), await openPhone(browser)]
   addApplication(developer.world)
   await signIn(bare.page, developer, foreman)
@@ -44,7 +44,7 @@ export async function measureApproval({ browser, developer }: Bench): Promise<Ro
 
   const back = (page: Page) => page.locator(TOP).getByRole('button', { name: '返回' }).tap().then(rest)
 
-  const { floor, value } = await medians(async () => {
+  const { floor, value } = await repeat(async () => {
     const { usable } = await timeOpening(bare.page, '短表单', '字段1', '字段30')
     await back(bare.page)
     addRecord(developer.world, { app_name: APP_NAME, by: foreman.id, main: {} })

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { DEMO_PEOPLE } from '../service/people.ts'
-import { medians, openPhone, rest, signIn, TOP, type Bench, type Row } from './harness.ts'
+import { openPhone, rest, signIn, TOP, type Bench, type Row } from './harness.ts'
 import { heapSize, move, openEmptyPage } from './moves.ts'
 
 const INDEX = '/application/attend/index'
@@ -14,7 +14,6 @@ const TILE_WAIT = 100
 function timeClock(page: Page): Promise<number> {
   return page.evaluate(
     async ([top, index, wait]) => {
-      const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
       const buttons = () => [...document.querySelectorAll(`:is(${top}) button`)]
       const tile = buttons().find((node) => node.textContent.trim() === '考勤打卡')
       performance.clearResourceTimings()
@@ -47,7 +46,7 @@ async function openWorkbench({ browser, developer }: Bench) {
 
 export async function measureAttendance(bench: Bench): Promise<Row[]> {
   const [{ page, devTools, close }, plain] = [await openWorkbench(bench), await openEmptyPage(bench)]
-  const times = await medians(async () => {
+  const times = await bench.repeat(async () => {
     const small = await rest().then(() => move(plain.page, 'small'))
     await move(plain.page, '返回')
     const clock = await rest().then(() => timeClock(page))

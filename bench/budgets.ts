@@ -5,17 +5,7 @@ import { budgetChangeOf } from '../service/areas/budgets/seed.ts'
 import { projectAt } from '../service/areas/projects/contracts.ts'
 import { addRecord, type Story } from '../service/areas/records/seed.ts'
 import { DEMO_PEOPLE } from '../service/people.ts'
-import {
-  medians,
-  openPhone,
-  rest,
-  signIn,
-  timeKeystroke,
-  timeOpening,
-  TOP,
-  type Bench,
-  type Row,
-} from './harness.ts'
+import { openPhone, rest, signIn, timeKeystroke, timeOpening, TOP, type Bench, type Row } from './harness.ts'
 
 const { master, foreman } = DEMO_PEOPLE
 /** Has the same form, but no pages of its own. */
@@ -34,7 +24,7 @@ function serverTime(page: Page): Promise<number> {
   })
 }
 
-export async function measureBudgets({ browser, app }: Bench): Promise<Row[]> {
+export async function measureBudgets({ browser, app, repeat }: Bench): Promise<Row[]> {
   const { world } = app
   addApplication(world, {
     app_name: ORDINARY,
@@ -65,7 +55,7 @@ export async function measureBudgets({ browser, app }: Bench): Promise<Row[]> {
     await back()
     return time
   }
-  const opening = await medians(async () => ({
+  const opening = await repeat(async () => ({
     floor: await timeTodo(ORDINARY),
     value: await timeTodo('预算变更'),
   }))
@@ -92,7 +82,7 @@ export async function measureBudgets({ browser, app }: Bench): Promise<Row[]> {
     .getByRole('region', { name: '全部应用' })
     .getByRole('button', { name: '预算变更', exact: true })
     .tap()
-  const typing = await medians(async () => ({ floor: await timeTyping(10), value: await timeTyping(300) }), 7)
+  const typing = await repeat(async () => ({ floor: await timeTyping(10), value: await timeTyping(300) }), 7)
 
   /** How long until the first screenful of a cost group with so many subjects. */
   async function timeSubjects(project: string): Promise<number> {
@@ -109,7 +99,7 @@ export async function measureBudgets({ browser, app }: Bench): Promise<Row[]> {
     addRecord(world, budgetChangeOf(world, place, { laowu: costs(count) }, { passes: Infinity }))
   await back()
   await tap('预算监控')
-  const subjects = await medians(async () => ({
+  const subjects = await repeat(async () => ({
     floor: await timeSubjects(projectAt(world, 0).xiangmumingcheng),
     value: await timeSubjects(projectAt(world, 1).xiangmumingcheng),
   }))

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { addPart, addWork, type Construction } from '../service/areas/construction/world.ts'
 import { DEMO_PEOPLE } from '../service/people.ts'
 import type { World } from '../service/world.ts'
-import { medians, openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
+import { openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
 import { countFrames, showPlainRows } from './lists.ts'
 
 const [RESIDENCE, MANY, FEW] = ['XM1102', 'XM1103', 'XM1104']
@@ -62,7 +62,6 @@ function longestPause(page: Page): Promise<number> {
 function timeMark(page: Page, name: string): Promise<number> {
   return page.evaluate(
     async ([top, text]) => {
-      const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
       const page = document.querySelector(top)
       const counters = () => page?.querySelector('.counters')?.textContent
       const button = [...(page?.querySelectorAll('button') ?? [])].find(
@@ -115,7 +114,7 @@ export async function measureConstruction(bench: Bench): Promise<Row[]> {
     await page.locator(TOP).getByRole('button', { name: '返回' }).tap().then(rest)
     return times as typeof times & { frames: number; plain: number }
   }
-  const list = await medians(async () => {
+  const list = await bench.repeat(async () => {
     const { usable: few } = await open('没有部位')
     return { few, ...(await open('自定义部位')) }
   }, 11)
@@ -128,7 +127,7 @@ export async function measureConstruction(bench: Bench): Promise<Row[]> {
     await timeMark(page, name)
     return time
   }
-  const marks = await medians(async () => ({
+  const marks = await bench.repeat(async () => ({
     typeFew: await timeMarking(small, 'A户型'),
     typeMany: await timeMarking(large, 'A户型'),
     allFew: await timeMarking(small, '全选'),

@@ -5,7 +5,6 @@ import { DEMO_PEOPLE, JOBS, QINGLING } from '../service/people.ts'
 import type { World } from '../service/world.ts'
 import {
   longestPause,
-  medians,
   openPhone,
   rest,
   signIn,
@@ -36,7 +35,6 @@ function addMembers(world: World): void {
  */
 function timeBuilding(page: Page): Promise<number> {
   return page.evaluate(async (top) => {
-    const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
     const opener = [...document.querySelectorAll('button')].find(
       (node) => node.textContent.trim() === '长表单',
     )
@@ -55,7 +53,6 @@ function timeBuilding(page: Page): Promise<number> {
 function timeJump(page: Page, last: string): Promise<number> {
   return page.evaluate(
     async ([top, text]) => {
-      const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
       const form = document.querySelector(top)?.querySelector('.kw-form')
       await painted()
       const start = performance.now()
@@ -70,7 +67,7 @@ function timeJump(page: Page, last: string): Promise<number> {
   )
 }
 
-export async function measureForms({ browser, developer, formFloor }: Bench): Promise<Row[]> {
+export async function measureForms({ browser, developer, formFloor, repeat }: Bench): Promise<Row[]> {
   const [phone, floorPhone] = [await openPhone(browser), await openPhone(browser)]
   const { page } = phone
   await signIn(page, developer, DEMO_PEOPLE.master)
@@ -88,7 +85,7 @@ export async function measureForms({ browser, developer, formFloor }: Bench): Pr
     await rest()
   }
 
-  const building = await medians(async () => {
+  const building = await repeat(async () => {
     const floor = await timeBuilding(floorPhone.page)
     await floorBack()
     const value = await timeBuilding(page)
@@ -96,7 +93,7 @@ export async function measureForms({ browser, developer, formFloor }: Bench): Pr
     return { floor, value }
   })
 
-  const form = await medians(async () => {
+  const form = await repeat(async () => {
     const { usable: floor } = await timeOpening(floorPhone.page, '长表单', '字段1', '字段200')
     const floorKey = await timeKeystroke(floorPhone.page, 0)
     await floorBack()
@@ -112,7 +109,7 @@ export async function measureForms({ browser, developer, formFloor }: Bench): Pr
   await tap('大明细表')
   await tap('打开明细')
   for (let row = 2; row <= 40; row++) await tap(`第${row}行/共40行`)
-  const table = await medians(async () => ({
+  const table = await repeat(async () => ({
     key: await timeKeystroke(page, 1),
     calculation: await timeCalculation(page, 1),
   }))
@@ -129,7 +126,7 @@ export async function measureForms({ browser, developer, formFloor }: Bench): Pr
       },
       [selector, text],
     )
-  const people = await medians(async () => {
+  const people = await repeat(async () => {
     const opening = await longestPause(page, async () => {
       await press('[aria-label=其他] button')
       await page.waitForFunction(() => document.querySelector('[role=checkbox]'))

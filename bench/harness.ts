@@ -2,14 +2,20 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import type { Browser, BrowserContextOptions, Page } from '@playwright/test'
 import { issueToken } from '../service/areas/accounts/signIn.ts'
 import type { TestServer } from '../service/testServer.ts'
+import { compare, MOST_GROWTH, type Repeat } from './rounds.ts'
 
-const ROUNDS = 21
 export const SLOWDOWN = 4
 
 export const TOP = '[data-page]:not([inert]), #app > main'
 
+declare global {
+  /** In a page: waits for the next paint. */
+  function painted(): Promise<void>
+}
+
 export interface Bench {
   browser: Browser
+  repeat: Repeat
   app: TestServer
   /** The production build plus the developers' pages. */
   developer: TestServer
@@ -23,10 +29,11 @@ export interface Bench {
 
 export interface Row {
   name: string
-  value: number
+  /** A list has one of each round. */
+  value: number | number[]
   unit: string
   /** What the value is held against. With one, `limit` is a factor; without, it is in `unit`. */
-  floor?: number
+  floor?: number | number[]
   limit: number
 }
 
@@ -42,8 +49,11 @@ export async function openPhone(browser: Browser, storageState?: BrowserContextO
     storageState,
   })
   const page = await context.newPage()
-  // tsx wraps named functions in a call of this, also in the code that is sent to the page.
-  await page.addInitScript('window.__name = (value) => value')
+  // tsx wraps named functions in a call of `__name`, also in the code that is sent to the page.
+  await page.addInitScript(`
+    window.__name = (value) => value
+    window.painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+  `)
   const devTools = await context.newCDPSession(page)
   await devTools.send('Emulation.setCPUThrottlingRate', { rate: SLOWDOWN })
   return { page, devTools, close: () => context.close() }
@@ -62,7 +72,6 @@ export async function signIn(page: Page, { world }: TestServer, { id }: { id: st
 export function timeOpening(page: Page, name: string, first: string, last: string) {
   return page.evaluate(
     async ([top = '', button, firstText = '', lastText = '']) => {
-      const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
       const findOpener = () =>
         [...document.querySelectorAll<HTMLElement>('button, [role="tab"]')].find(
           (node) =>
@@ -109,7 +118,6 @@ export function timeKeystroke(page: Page, index: number): Promise<number> {
   return page.evaluate(
     async ([top, at]) => {
       const pause = () => new Promise((resolve) => setTimeout(resolve, 150))
-      const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
       const input = document.querySelector(top)?.querySelectorAll('input')[at]
       if (!input) throw new Error('There is no such input')
       input.focus()
@@ -133,7 +141,6 @@ export function timeKeystroke(page: Page, index: number): Promise<number> {
 export function timeCalculation(page: Page, index: number): Promise<number> {
   return page.evaluate(
     async ([top, at]) => {
-      const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
       const inputs = document.querySelector(top)?.querySelectorAll('input') ?? []
       const [source, result] = [inputs[at], inputs[at + 1]]
       if (!source || !result) throw new Error('There are no such inputs')
@@ -172,28 +179,29 @@ export async function longestPause(page: Page, act: () => Promise<unknown>): Pro
   return watch.evaluate((seen) => Object.assign(seen, { isOver: true }).longest)
 }
 
-/** Runs `round` again and again, and gives the median of each number it returns. A round measures floor and value. */
-export async function medians<Name extends string>(
-  round: () => Promise<Record<Name, number>>,
-  rounds = ROUNDS,
-) {
-  const results: Record<Name, number>[] = []
-  for (let count = 0; count < rounds; count++) results.push(await round())
-  const medianOf = (name: Name) => results.map((result) => result[name]).sort((a, b) => a - b)[rounds >> 1]
-  const names = Object.keys(results[0] ?? {}) as Name[]
-  return Object.fromEntries(names.map((name) => [name, medianOf(name)])) as Record<Name, number>
+function median(value: number | number[]): number {
+  const list = [value].flat().sort((a, b) => a - b)
+  return list[list.length >> 1] ?? NaN
 }
 
-export function printRow({ name, value, unit, floor, limit }: Row): void {
+/** How the value stands to that of an older build. */
+function growth(value: Row['value'], older: Row['value']): string {
+  const { factor, doubt } = compare([value].flat(), [older].flat())
+  const mark = factor - doubt > MOST_GROWTH ? '  GROWN' : '  GROWN?'
+  return `  older build × ${factor.toFixed(2)}${doubt ? ` ± ${doubt.toFixed(2)}` : ''}${factor > MOST_GROWTH ? mark : ''}`
+}
+
+export function printRow({ name, value, unit, floor, limit }: Row, older?: Row): void {
   const amount = (number: number) => `${Number.isInteger(number) ? number : number.toFixed(1)} ${unit}`.trim()
-  const measured = floor === undefined ? value : value / floor
+  const measured = floor === undefined ? median(value) : median(value) / median(floor)
   const columns = [
     name.padEnd(36),
-    amount(value).padStart(11),
-    (floor === undefined ? '' : `floor ${amount(floor)}`).padStart(18),
+    amount(median(value)).padStart(11),
+    (floor === undefined ? '' : `floor ${amount(median(floor))}`).padStart(18),
     (floor === undefined ? '' : `${measured.toFixed(2)} ×`).padStart(8),
     `  at most ${floor === undefined ? amount(limit) : `${limit} ×`}`,
     measured > limit ? '  OVER' : '',
+    older ? growth(value, older.value) : '',
   ]
   console.log(columns.join(''))
 }

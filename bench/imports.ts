@@ -1,7 +1,7 @@
 // The import of a large project: 30 buildings with 272 rooms each, and 20 works.
 import type { Locator } from '@playwright/test'
 import { DEMO_PEOPLE } from '../service/people.ts'
-import { medians, openPhone, rest, signIn, SLOWDOWN, TOP, type Bench, type Row } from './harness.ts'
+import { openPhone, rest, signIn, SLOWDOWN, TOP, type Bench, type Row } from './harness.ts'
 
 const EMPTY = 'XM1104'
 const [BUILDINGS, FLOORS, HOUSEHOLDS, WORKS] = [30, 34, 8, 20]
@@ -9,7 +9,6 @@ const [BUILDINGS, FLOORS, HOUSEHOLDS, WORKS] = [30, 34, 8, 20]
 /** The ms from a tap until what it changes has been painted. All of it changes at once. */
 function timeTap(button: Locator): Promise<number> {
   return button.evaluate(async (node: HTMLElement) => {
-    const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
     await painted()
     const start = performance.now()
     node.click()
@@ -116,8 +115,7 @@ export async function measureImports(bench: Bench): Promise<Row[]> {
   world.constructions = world.constructions.filter(({ project_sn }) => project_sn !== EMPTY)
   const [small, large] = [await openImport(bench), await openImport(bench)]
   const phones = [small, large]
-  await build(small, 1)
-  await build(large, BUILDINGS)
+  await Promise.all([build(small, 1), build(large, BUILDINGS)])
   for (const { page, slowDown } of phones) {
     const first = page.getByRole('region', { name: '第1栋', exact: true })
     for (const name of ['一单元', '1楼']) await first.getByRole('button', { name }).first().click()
@@ -128,7 +126,7 @@ export async function measureImports(bench: Bench): Promise<Row[]> {
   const rename = (phone: ImportPhone) => timeChange(phone, `编辑户型${round}`, '户型名称', `户型${round + 1}`)
   const changeRooms = (phone: ImportPhone) =>
     timeChange(phone, '编辑一单元1楼的房间', '第1室的名称', `样板间${round}`)
-  const changes = await medians(async () => {
+  const changes = await bench.repeat(async () => {
     round++
     return {
       nameFew: await rename(small),
@@ -138,7 +136,7 @@ export async function measureImports(bench: Bench): Promise<Row[]> {
     }
   })
 
-  for (const phone of phones) await plan(phone)
+  await Promise.all(phones.map(plan))
   async function summarise({ button, tap }: ImportPhone): Promise<number> {
     const time = await timeTap(button('下一步'))
     await button('完成').waitFor()
@@ -146,10 +144,13 @@ export async function measureImports(bench: Bench): Promise<Row[]> {
     await rest()
     return time
   }
-  const summary = await medians(async () => ({ few: await summarise(small), many: await summarise(large) }))
+  const summary = await bench.repeat(async () => ({
+    few: await summarise(small),
+    many: await summarise(large),
+  }))
   for (const { close } of phones) await close()
 
-  const row = (name: string, value: number, floor: number, limit: number): Row => ({
+  const row = (name: string, value: number[], floor: number[], limit: number): Row => ({
     name: `${name}, 30 buildings against 1`,
     value,
     unit: 'ms',

@@ -1,5 +1,5 @@
 import { DEMO_PEOPLE } from '../service/people.ts'
-import { medians, openPhone, rest, signIn, timeKeystroke, TOP, type Bench, type Row } from './harness.ts'
+import { openPhone, rest, signIn, timeKeystroke, TOP, type Bench, type Row } from './harness.ts'
 
 /** What `timeKeystroke` types. */
 const TYPED = [7, 14, 21, 28]
@@ -10,7 +10,7 @@ const contracts = (count: number) =>
     hetongmingcheng: `合同${index + 1}号：${TYPED.filter((_, place) => place !== index % 4).join('、')}`,
   }))
 
-export async function measureInvoices({ browser, app }: Bench): Promise<Row[]> {
+export async function measureInvoices({ browser, app, repeat }: Bench): Promise<Row[]> {
   const phone = await openPhone(browser)
   const { page } = phone
   const tap = (name: string) => page.locator(TOP).getByRole('button', { name }).first().tap()
@@ -36,10 +36,7 @@ export async function measureInvoices({ browser, app }: Bench): Promise<Row[]> {
     for (const step of ['返回上一步', '返回上一步', '取消']) await tap(step).then(rest)
     return time
   }
-  const typing = await medians(
-    async () => ({ floor: await timeFilter(40), value: await timeFilter(2000) }),
-    7,
-  )
+  const typing = await repeat(async () => ({ floor: await timeFilter(40), value: await timeFilter(2000) }), 7)
   await phone.close()
   return [{ name: '2000 contracts: a keystroke', ...typing, unit: 'ms', limit: 1.2 }]
 }

@@ -8,7 +8,6 @@ const FRAME = 1000 / 60
 export function timePages(page: Page, pages: number): Promise<number[]> {
   return page.evaluate(
     async ([top, last]) => {
-      const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
       const scroller = [...(document.querySelector(top)?.querySelectorAll('.scroll-view') ?? [])].at(-1)
       const cards = scroller?.getElementsByTagName('article') ?? []
       const times: number[] = []

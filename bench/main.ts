@@ -1,9 +1,9 @@
 // Measures the production build and prints each figure beside its floor. It is no test and fails nothing.
-import { resolve } from 'node:path'
+import { execSync } from 'node:child_process'
+import { join, resolve } from 'node:path'
 import { chromium } from '@playwright/test'
 import { build } from 'vite'
 import { findChromium } from '../scripts/findChromium.js'
-import { startTestServer } from '../service/testServer.ts'
 import { measureApproval } from './approval.ts'
 import { measureAttendance } from './attendance.ts'
 import { measureBudgets } from './budgets.ts'
@@ -20,6 +20,7 @@ import { measurePhotos } from './photos.ts'
 import { measurePickers } from './pickers.ts'
 import { measureProjects } from './projects.ts'
 import { measureReports } from './reports.ts'
+import { repeatTogether } from './rounds.ts'
 import { measureRules } from './rules.ts'
 import { measureShop } from './shop.ts'
 import { measureStart } from './start.ts'
@@ -53,42 +54,62 @@ const MEASURES = {
 // `npm run bench -- start moves` measures only those.
 const names = process.argv.slice(2)
 const chosen = Object.entries(MEASURES).filter(([name]) => names.length === 0 || names.includes(name))
+// `BESIDE=path npm run bench` measures the older checkout there, too, and says by which factor each value has grown since.
+// After "GROWN?" that may still be chance: measure it again, alone.
+const checkouts = ['.', process.env.BESIDE].flatMap((path) => (path ? resolve(path) : []))
 
-async function buildInto(name: string, options: { root?: string; mode?: string } = {}): Promise<string> {
-  const outDir = `.cache/bench/${name}`
-  const output = { outDir: resolve(outDir), emptyOutDir: true }
-  await build({ ...options, configFile: 'vite.config.ts', logLevel: 'warn', build: output })
+async function buildFloor(name: string, root: string): Promise<string> {
+  const outDir = resolve('.cache/bench', name)
+  const output = { outDir, emptyOutDir: true }
+  await build({ root, configFile: 'vite.config.ts', logLevel: 'warn', build: output })
   return outDir
 }
 
-const app = await buildInto('app')
-const developer = await buildInto('developer', { mode: 'developer' })
-const floor = await buildInto('floor', { root: 'bench/floor' })
-const formFloor = await buildInto('form-floor', { root: 'bench/floor/form' })
-const chartFloor = await buildInto('chart-floor', { root: 'bench/floor/chart' })
-// No thumb is faster, and the app drops what is.
-const browser = await chromium.launch({ executablePath: findChromium(), slowMo: 300 })
+for (const cwd of checkouts)
+  execSync('npm run build && npm run build:developer', { cwd, stdio: ['ignore', 'ignore', 'inherit'] })
+const floor = await buildFloor('floor', 'bench/floor')
+const formFloor = await buildFloor('form-floor', 'bench/floor/form')
+const chartFloor = await buildFloor('chart-floor', 'bench/floor/chart')
 
-console.log(`Chromium ${browser.version()}, processor slowed four times, medians of 21 interleaved rounds\n`)
+const builds = await Promise.all(
+  checkouts.map(async (path) => {
+    const service = (await import(
+      join(path, 'service/testServer.ts')
+    )) as typeof import('../service/testServer.ts')
+    // No thumb is faster, and the app drops what is.
+    const browser = await chromium.launch({ executablePath: findChromium(), slowMo: 300 })
+    return { path, browser, start: service.startTestServer }
+  }),
+)
+
+console.log(
+  `Chromium ${builds[0]?.browser.version()}, processor slowed four times, medians of up to 21 rounds\n`,
+)
 for (const [name, measure] of chosen) {
+  const repeatOf = repeatTogether(builds.length)
   // Each with worlds of its own: what one does to the records would reach the next.
-  const servers = {
-    app: await startTestServer(app),
-    developer: await startTestServer(developer),
-    floor: await startTestServer(floor),
-    formFloor: await startTestServer(formFloor),
-    chartFloor: await startTestServer(chartFloor),
-  }
+  const benches = await Promise.all(
+    builds.map(async ({ path, browser, start }, place) => ({
+      browser,
+      repeat: repeatOf(place),
+      app: await start(join(path, 'dist')),
+      developer: await start(join(path, '.cache/developer')),
+      floor: await start(floor),
+      formFloor: await start(formFloor),
+      chartFloor: await start(chartFloor),
+    })),
+  )
   try {
-    const rows = await measure({ browser, ...servers })
-    rows.forEach(printRow)
+    const [rows = [], older] = await Promise.all(benches.map(measure))
+    for (const [index, row] of rows.entries()) printRow(row, older?.[index])
   } catch (error) {
     // The others take an hour, which is not to be lost.
     console.error(`${name} broke off:`, error)
     process.exitCode = 1
-    await Promise.all(browser.contexts().map((context) => context.close()))
+    await Promise.all(builds.flatMap(({ browser }) => browser.contexts().map((context) => context.close())))
   }
-  for (const server of Object.values(servers)) server.close()
+  for (const { browser, repeat, ...servers } of benches)
+    for (const server of Object.values(servers)) server.close()
 }
 
-await browser.close()
+for (const { browser } of builds) await browser.close()

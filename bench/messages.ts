@@ -3,7 +3,7 @@ import { issueToken } from '../service/areas/accounts/signIn.ts'
 import { sendMessage } from '../service/post.ts'
 import { DEMO_PEOPLE } from '../service/people.ts'
 import type { TestServer } from '../service/testServer.ts'
-import { medians, openPhone, rest, type Bench, type Row } from './harness.ts'
+import { longestPause, openPhone, rest, type Bench, type Row } from './harness.ts'
 import { coldStart } from './start.ts'
 
 declare global {
@@ -71,7 +71,7 @@ async function measureRestoredStart(bench: Bench): Promise<Row> {
   await page.waitForFunction(() => localStorage.getItem('kwClass11'))
   const stored = await page.context().storageState()
   await close()
-  const { floor, time } = await medians(async () => ({
+  const { floor, time } = await bench.repeat(async () => ({
     floor: (await coldStart(bench, bench.floor.url)).time,
     time: (await coldStart(bench, bench.app.url, { selector: TICKER, stored })).time,
   }))
@@ -98,22 +98,22 @@ async function costOfMessage(server: TestServer, page: Page, userId: string): Pr
   return measuring.evaluate(({ cost }) => cost)
 }
 
-async function measureBurst(server: TestServer, page: Page, userId: string): Promise<Row[]> {
+async function measureBurst({ app, repeat }: Bench, page: Page, userId: string): Promise<Row[]> {
   await page.waitForTimeout(1500)
-  const watching = await page.evaluateHandle(() => {
-    const seen = { worst: 0, frames: window.frameTimes.length }
-    window.cacheWrites = 0
-    new PerformanceObserver((list) => {
-      for (const { duration } of list.getEntries()) seen.worst = Math.max(seen.worst, duration)
-    }).observe({ type: 'longtask' })
-    return seen
-  })
-  for (let count = 0; count < 500; count++) send(server, userId)
-  await page.waitForFunction((seen) => window.frameTimes.length >= seen.frames + 500, watching)
-  await page.waitForTimeout(1500)
-  const [worst, writes] = await watching.evaluate((seen) => [seen.worst, window.cacheWrites] as const)
+  const { pause, writes } = await repeat(async () => {
+    const all = await page.evaluate(() => {
+      window.cacheWrites = 0
+      return window.frameTimes.length + 500
+    })
+    const pause = await longestPause(page, async () => {
+      for (let count = 0; count < 500; count++) send(app, userId)
+      await page.waitForFunction((length) => window.frameTimes.length >= length, all)
+      await page.waitForTimeout(1500)
+    })
+    return { pause, writes: await page.evaluate(() => window.cacheWrites) }
+  }, 5)
   return [
-    { name: 'Burst of 500: worst pause (0: < 50)', value: worst, unit: 'ms', limit: 100 },
+    { name: 'Burst of 500: worst pause', value: pause, unit: 'ms', limit: 100 },
     { name: '  writes of the cache', value: writes, unit: '', limit: 499 },
   ]
 }
@@ -122,7 +122,6 @@ async function measureBurst(server: TestServer, page: Page, userId: string): Pro
 async function timeToOpenList(page: Page): Promise<number> {
   await rest()
   const time = await page.evaluate(async () => {
-    const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
     const start = performance.now()
     document.querySelector<HTMLElement>('.home-list .row')?.click()
     while (!document.querySelector('article')) await painted()
@@ -143,7 +142,7 @@ async function compare(
   hold(bench.app, foreman.id, counts[0])
   hold(bench.app, manager.id, counts[1])
   const [few, many] = [await openHome(bench, foreman.id), await openHome(bench, manager.id)]
-  const times = await medians(async () => ({
+  const times = await bench.repeat(async () => ({
     floor: await timeOf(few.page, foreman.id),
     value: await timeOf(many.page, manager.id),
   }))
@@ -154,7 +153,7 @@ async function compare(
 export async function measureMessages(bench: Bench): Promise<Row[]> {
   const start = await measureRestoredStart(bench)
   const arrival = await compare(bench, [100, 5000], (page, userId) => costOfMessage(bench.app, page, userId))
-  const burst = await measureBurst(bench.app, arrival.many.page, manager.id)
+  const burst = await measureBurst(bench, arrival.many.page, manager.id)
   await arrival.many.close()
   const opening = await compare(bench, [20, 2000], timeToOpenList)
   await opening.many.close()

@@ -1,10 +1,9 @@
 import type { CDPSession, Page } from '@playwright/test'
-import { medians, openPhone, rest, type Bench, type Row } from './harness.ts'
+import { openPhone, rest, type Bench, type Row } from './harness.ts'
 
 /** Taps a button of the top page and gives the ms until another page has been painted. */
 export function move(page: Page, name: string): Promise<number> {
   return page.evaluate(async (wanted) => {
-    const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
     const top = () => document.querySelector('[data-page]:not([inert])')
     const from = top()
     const buttons = [...(from?.querySelectorAll('button') ?? [])]
@@ -33,7 +32,7 @@ export async function openEmptyPage({ browser, developer }: Bench) {
 export async function measureMoves(bench: Bench): Promise<Row[]> {
   const { page, close } = await openEmptyPage(bench)
   const timeOf = (name: string) => rest().then(() => move(page, name))
-  const times = await medians(async () => ({
+  const times = await bench.repeat(async () => ({
     openEmpty: await timeOf('empty'),
     closeEmpty: await timeOf('back'),
     openSmall: await timeOf('small'),

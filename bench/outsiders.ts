@@ -1,5 +1,5 @@
 import { outsiderLinks } from '../service/areas/outsiders/seed.ts'
-import { medians, openPhone, type Bench, type Row } from './harness.ts'
+import { openPhone, type Bench, type Row } from './harness.ts'
 import { coldStart } from './start.ts'
 
 /** Long enough for every idle moment of a fresh start. */
@@ -10,7 +10,7 @@ export async function measureOutsiders(bench: Bench): Promise<Row[]> {
   const [link = ''] = Object.values(outsiderLinks(app.world))
   const url = app.url + link.slice(1)
   const reply = { selector: 'textarea', answer: '/api/companyApplicationH5/edit' }
-  const { login, time } = await medians(async () => ({
+  const { login, time } = await bench.repeat(async () => ({
     login: (await coldStart(bench, app.url)).time,
     time: (await coldStart(bench, url, reply)).time,
   }))

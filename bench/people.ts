@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { DEMO_PEOPLE } from '../service/people.ts'
 import type { TestServer } from '../service/testServer.ts'
-import { medians, openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
+import { openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
 
 declare global {
   interface Window {
@@ -60,7 +60,6 @@ function watchAnswers(): void {
 /** Gives the ms from the tap to the painted notices, but for the wait: the network has its own time for long texts. */
 function timeNotices(page: Page): Promise<number> {
   return page.evaluate(async (top) => {
-    const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
     const opener = [...document.querySelectorAll('button')].find(
       (node) => !node.closest('[inert]') && node.textContent.trim() === '通知公告',
     )
@@ -78,7 +77,6 @@ function timeNotices(page: Page): Promise<number> {
  */
 function timeLetter(page: Page): Promise<number> {
   return page.evaluate(async () => {
-    const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
     const text = document.querySelector<HTMLElement>('[contenteditable]')
     const paragraph = text?.querySelectorAll('p')[250]
     if (!text || !paragraph) throw new Error('There is no long text')
@@ -97,7 +95,7 @@ function timeLetter(page: Page): Promise<number> {
   })
 }
 
-export async function measurePeople({ browser, developer, floor }: Bench): Promise<Row[]> {
+export async function measurePeople({ browser, developer, floor, repeat }: Bench): Promise<Row[]> {
   const [large, small, plain] = [await openPhone(browser), await openPhone(browser), await openPhone(browser)]
   for (const [{ page }, count] of [
     [large, MANY],
@@ -107,7 +105,7 @@ export async function measurePeople({ browser, developer, floor }: Bench): Promi
     await listPeople(page, count)
     await page.goto(`${developer.url}#/pages/developer/index`, { waitUntil: 'networkidle' })
   }
-  const picker = await medians(async () => {
+  const picker = await repeat(async () => {
     const [many, few] = [await timePicker(large.page, MANY), await timePicker(small.page, FEW)]
     return { openMany: many.open, openFew: few.open, tickMany: many.tick, tickFew: few.tick }
   })
@@ -131,7 +129,7 @@ export async function measurePeople({ browser, developer, floor }: Bench): Promi
     await back(page)
     return time
   }
-  const list = await medians(async () => ({
+  const list = await repeat(async () => ({
     long: await timeList(pastedText()),
     short: await timeList('<p>各项目部请自查。</p>'),
   }))
@@ -151,7 +149,7 @@ export async function measurePeople({ browser, developer, floor }: Bench): Promi
     .tap()
   await page.getByRole('button', { name: '编辑' }).tap()
   await page.getByRole('textbox', { name: '公告内容' }).waitFor().then(rest)
-  const typing = await medians(async () => ({
+  const typing = await repeat(async () => ({
     value: await timeLetter(page),
     floor: await timeLetter(plain.page),
   }))

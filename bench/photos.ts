@@ -15,7 +15,6 @@ declare global {
 
 const PHOTO = '.cache/bench/photo.jpg'
 const THUMBNAIL = '.cache/bench/thumbnail.jpg'
-const ROUNDS = 5
 
 /** Decoded pictures lie outside the script's heap, so this asks the system about the pages' processes. In MB. */
 async function pageMemory(browser: Browser): Promise<number> {
@@ -68,13 +67,10 @@ export async function measurePhotos(bench: Bench): Promise<Row[]> {
   writeFileSync(THUMBNAIL, (await drawUprightPhoto(painter, THUMBNAIL, { width: 240, height: 320 })).buffer)
   await painter.close()
 
-  const results = []
-  for (let round = 0; round < ROUNDS; round++) results.push(await storeNinePhotos(bench))
-  const worstPause = Math.max(...results.map(({ pause }) => pause))
-  const mostKept = Math.max(...results.map(({ kept }) => kept))
+  const { pause, kept } = await bench.repeat(() => storeNinePhotos(bench), 5)
   return [
-    { name: `Nine photos: worst pause in ${ROUNDS} runs`, value: worstPause, unit: 'ms', limit: 200 },
+    { name: 'Nine photos: longest pause', value: pause, unit: 'ms', limit: 200 },
     // One decoded photo takes 48 MB.
-    { name: '  most memory kept afterwards', value: mostKept, unit: 'MB', limit: 48 },
+    { name: '  memory kept afterwards', value: kept, unit: 'MB', limit: 48 },
   ]
 }

@@ -1,11 +1,10 @@
 import type { Page } from '@playwright/test'
-import { medians, openPhone, rest, type Bench, type Row } from './harness.ts'
+import { openPhone, rest, type Bench, type Row } from './harness.ts'
 
 /** Taps a button and gives the ms until a pop-up that holds `text` has been painted. */
 function openPopup(page: Page, button: string, text: string): Promise<number> {
   return page.evaluate(
     async ([name = '', wanted = '']) => {
-      const painted = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
       const isOpen = (popup: HTMLElement) =>
         popup.style.display !== 'none' && popup.textContent.includes(wanted)
       const opener = [...document.querySelectorAll('button')].find((node) =>
@@ -26,7 +25,7 @@ function openPopup(page: Page, button: string, text: string): Promise<number> {
   )
 }
 
-export async function measurePickers({ browser, developer }: Bench): Promise<Row[]> {
+export async function measurePickers({ browser, developer, repeat }: Bench): Promise<Row[]> {
   const { page, close } = await openPhone(browser)
   const fetched: string[] = []
   page.on('request', (request) => fetched.push(request.url()))
@@ -41,7 +40,7 @@ export async function measurePickers({ browser, developer }: Bench): Promise<Row
     await page.getByRole('dialog').waitFor({ state: 'hidden' })
     return time
   }
-  const { floor, date, region } = await medians(async () => ({
+  const { floor, date, region } = await repeat(async () => ({
     floor: await timeOf('空弹层', ''),
     date: await timeOf('生日', '1988年'),
     region: await timeOf('项目地区', '广东省'),

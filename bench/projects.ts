@@ -1,13 +1,12 @@
 import type { Page } from '@playwright/test'
 import { DEMO_PEOPLE, QINGLING } from '../service/people.ts'
 import type { World } from '../service/world.ts'
-import { medians, openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
+import { openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
 import { countFrames, showPlainRows, timePages } from './lists.ts'
 import { move, openEmptyPage, usageOf, usageRows } from './moves.ts'
 
 const PAGES = 20
 const PROJECT = '云杉路综合管廊'
-const TABS = ['成本', '资金', '合同经营', '材料', '劳务', '分包', '发票', '概况']
 /** A round of the list takes a while. */
 const LIST_ROUNDS = 7
 
@@ -28,11 +27,20 @@ async function openProjects(page: Page) {
   await page.locator(TOP).getByRole('article').first().waitFor().then(rest)
 }
 
+/** Opens each tab so many times. A finger would take a quarter of an hour. */
 async function turnTabs(page: Page, rounds: number) {
-  for (let count = 0; count < rounds * TABS.length; count++) {
-    await page.getByRole('tab', { name: TABS[count % TABS.length], exact: true }).tap()
-    await page.locator(TOP).getByRole('figure').first().waitFor()
-  }
+  await page.evaluate(
+    async ([top, last]) => {
+      const tabs = [...document.querySelectorAll<HTMLElement>(`:is(${top}) [role=tab]`)]
+      for (let count = 0; count < last; count++)
+        for (const tab of tabs) {
+          tab.click()
+          do await painted()
+          while (!document.querySelector(`:is(${top}) [role=figure]`))
+        }
+    },
+    [TOP, rounds] as const,
+  )
   await rest()
 }
 
@@ -45,7 +53,7 @@ export async function measureProjects(bench: Bench): Promise<Row[]> {
   await openProjects(page)
 
   const small = await openEmptyPage(bench)
-  const opening = await medians(async () => {
+  const opening = await bench.repeat(async () => {
     const times = { small: await rest().then(() => move(small.page, 'small')), figures: 0 }
     await move(small.page, '返回').then(rest)
     times.figures = (await timeOpening(page, PROJECT, '项目归属', '项目归属')).usable
@@ -55,6 +63,7 @@ export async function measureProjects(bench: Bench): Promise<Row[]> {
   await small.close()
 
   await page.getByRole('button', { name: `${PROJECT} 编号` }).tap()
+  await page.locator(TOP).getByRole('tab').first().waitFor()
   // The engine compiles what runs often for about sixty rounds.
   await turnTabs(page, 70)
   const before = await usageOf(devTools)
@@ -65,7 +74,7 @@ export async function measureProjects(bench: Bench): Promise<Row[]> {
   fillProjects(developer.world)
   const plain = await openPhone(browser)
   await plain.page.goto(floor.url)
-  const list = await medians(async () => {
+  const list = await bench.repeat(async () => {
     const listPhone = await openPhone(browser)
     const { page: listPage, close } = listPhone
     await signIn(listPage, developer, DEMO_PEOPLE.master)

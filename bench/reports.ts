@@ -1,45 +1,36 @@
 import type { Page } from '@playwright/test'
-import type { ReportItem } from '@/server/types'
-import { REPORTS } from '../service/areas/reports/definitions.ts'
-import { sendIssue } from '../service/areas/reports/issues.ts'
 import { DEMO_PEOPLE, QINGLING } from '../service/people.ts'
+import { sendMessage } from '../service/post.ts'
 import type { World } from '../service/world.ts'
 import { chartOption } from './chartOption.ts'
-import {
-  longestPause,
-  medians,
-  openPhone,
-  rest,
-  signIn,
-  timeOpening,
-  TOP,
-  type Bench,
-  type Row,
-} from './harness.ts'
-import { usageOf, usageRows } from './moves.ts'
+import { longestPause, openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
+import { move, usageOf, usageRows } from './moves.ts'
 
 const { foreman } = DEMO_PEOPLE
 const LENGTHS = [3, 6, 30]
 const nameOf = (length: number) => `${length}张图`
 
 /** Reports of so many equal charts, which have been read before. */
-function sendReports(world: World): void {
+async function sendReports(page: Page, world: World): Promise<void> {
   world.messages = world.messages.filter(({ userId }) => userId !== foreman.id)
   for (const length of LENGTHS) {
-    const block = (index: number): ReportItem => ({
+    const skip_id = `bench${length}`
+    sendMessage(world, foreman.id, 'report', {
+      company_id: QINGLING,
+      skip_id,
+      name: nameOf(length),
+      icon_url: 'icon-fund-management',
+      is_read: 1,
+    })
+    const data = Array.from({ length }, (_, index) => ({
       id: String(index),
       element: 'Pillar',
-      ...structuredClone(chartOption),
-    })
-    REPORTS.push({
-      report_id: `9${length}`,
-      report_name: nameOf(length),
-      report_intro: '',
-      report_group: '1',
-      icon_url: 'icon-fund-management',
-      draw: () => Array.from({ length }, (_, index) => block(index)),
-    })
-    sendIssue(world, { userId: foreman.id, companyId: QINGLING }, `9${length}`).is_read = 1
+      ...chartOption,
+    }))
+    const body = JSON.stringify({ code: 1, msg: '', data })
+    await page.route(`**/report/info?*${skip_id}`, (route) =>
+      route.fulfill({ contentType: 'application/json', body }),
+    )
   }
 }
 
@@ -54,10 +45,10 @@ async function scrollThrough(page: Page): Promise<void> {
   }, TOP)
 }
 
-export async function measureReports({ browser, app, chartFloor }: Bench): Promise<Row[]> {
-  sendReports(app.world)
+export async function measureReports({ browser, app, chartFloor, repeat }: Bench): Promise<Row[]> {
   const [{ page, devTools, close }, bare] = [await openPhone(browser), await openPhone(browser)]
   await signIn(page, app, foreman)
+  await sendReports(page, app.world)
   await page.goto(app.url, { waitUntil: 'networkidle' })
   await page.getByRole('button', { name: /^报表/ }).tap()
   await page.getByRole('tab', { name: '已查阅' }).tap()
@@ -76,7 +67,7 @@ export async function measureReports({ browser, app, chartFloor }: Bench): Promi
     return whole
   }
 
-  const opening = await medians(async () => {
+  const opening = await repeat(async () => {
     const few = await timeOf(3)
     await back()
     const many = await timeOf(30)
@@ -89,8 +80,9 @@ export async function measureReports({ browser, app, chartFloor }: Bench): Promi
   async function usageAfter(openings: number) {
     for (let count = 0; count < openings; count++) {
       await timeOpening(page, nameOf(6), '收款', '收款')
-      await back()
+      await move(page, '返回')
     }
+    await rest()
     return usageOf(devTools)
   }
   const before = await usageAfter(10)

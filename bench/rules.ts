@@ -1,7 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { Page } from '@playwright/test'
 import { DEMO_PEOPLE } from '../service/people.ts'
-import { medians, openPhone, signIn, TOP, type Bench, type Row } from './harness.ts'
+import { openPhone, signIn, TOP, type Bench, type Row } from './harness.ts'
 
 const { manager } = DEMO_PEOPLE
 
@@ -33,7 +33,7 @@ async function timeNext(page: Page, opener: string, text: string): Promise<numbe
         await new Promise((resolve) => setTimeout(resolve, 5))
         if (performance.now() - start > 10_000) throw new Error(`${wanted} never showed`)
       }
-      await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)))
+      await painted()
       return performance.now() - start
     },
     [TOP, opener, text],
@@ -110,14 +110,14 @@ async function openWorkers({ browser, developer }: Bench, teams: number, workers
 
 export async function measureRules(bench: Bench): Promise<Row[]> {
   const [large, small] = [await openGroup(bench, 100, 2000), await openGroup(bench, 5, 100)]
-  const members = await medians(async () => ({
+  const members = await bench.repeat(async () => ({
     value: await timeNext(large.page, '共2000人', '员工0之0'),
     floor: await timeNext(small.page, '共100人', '员工0之0'),
   }))
   await Promise.all([large, small].map(({ close }) => close()))
 
   const [many, few] = [await openWorkers(bench, 30, 1000), await openWorkers(bench, 5, 50)]
-  const workers = await medians(async () => ({
+  const workers = await bench.repeat(async () => ({
     value: await timeNext(many.page, '钢筋工', '工人0之0'),
     floor: await timeNext(few.page, '钢筋工', '工人0之0'),
   }))

@@ -3,7 +3,7 @@ import { SECOND } from '../src/lib/time.ts'
 import { addOrder, packageItem } from '../service/areas/shop/orders.ts'
 import { DEMO_PEOPLE, QINGLING } from '../service/people.ts'
 import type { TestServer } from '../service/testServer.ts'
-import { medians, openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
+import { openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
 import { move, openEmptyPage, usageOf, usageRows } from './moves.ts'
 
 const { manager } = DEMO_PEOPLE
@@ -35,7 +35,7 @@ export async function measureShop(bench: Bench): Promise<Row[]> {
     await close()
     return usable
   }
-  const times = await medians(async () => {
+  const times = await bench.repeat(async () => {
     const small = await move(floor.page, 'small')
     await rest()
     await move(floor.page, '返回')

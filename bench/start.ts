@@ -1,5 +1,5 @@
 import { gzipSync } from 'node:zlib'
-import { medians, openPhone, rest, type Bench, type Row } from './harness.ts'
+import { openPhone, rest, type Bench, type Row } from './harness.ts'
 
 declare global {
   interface Window {
@@ -65,7 +65,7 @@ export async function coldStart(
 }
 
 export async function measureStart(bench: Bench): Promise<Row[]> {
-  const { floor, time, kilobytes } = await medians(async () => ({
+  const { floor, time, kilobytes } = await bench.repeat(async () => ({
     floor: (await coldStart(bench, bench.floor.url)).time,
     ...(await coldStart(bench, bench.app.url)),
   }))

@@ -1,11 +1,11 @@
 import type { VideoRecord } from '@/server/types'
 import { DEMO_PEOPLE } from '../service/people.ts'
-import { medians, openPhone, rest, signIn, timeOpening, type Bench, type Row } from './harness.ts'
+import { openPhone, rest, signIn, timeOpening, type Bench, type Row } from './harness.ts'
 
 const COUNT = 300
 const LAST = `视频${COUNT - 1}号`
 
-export async function measureVideos({ browser, app, formFloor }: Bench): Promise<Row[]> {
+export async function measureVideos({ browser, app, formFloor, repeat }: Bench): Promise<Row[]> {
   const [{ page, close }, bare] = [await openPhone(browser), await openPhone(browser)]
   const [sample] = app.world.videos
   const rows = Array.from({ length: COUNT }, (_, index): VideoRecord => {
@@ -33,7 +33,7 @@ export async function measureVideos({ browser, app, formFloor }: Bench): Promise
   }))
   await bare.page.evaluate((value) => void Object.assign(window, { floorRows: value }), plain)
 
-  const { floor, time } = await medians(async () => {
+  const { floor, time } = await repeat(async () => {
     const { whole: barely } = await timeOpening(bare.page, '长列表', '视频0号', LAST)
     await rest()
     await bare.page.getByRole('button', { name: '长列表' }).tap()

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { DEMO_PEOPLE } from '../service/people.ts'
 import { addRecord, purchase } from '../service/areas/records/seed.ts'
 import type { World } from '../service/world.ts'
-import { medians, openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
+import { openPhone, rest, signIn, timeOpening, TOP, type Bench, type Row } from './harness.ts'
 import { countFrames, showPlainRows, timePages } from './lists.ts'
 
 const { foreman, otherMaster } = DEMO_PEOPLE
@@ -28,7 +28,7 @@ async function leaveWorkbench(page: Page): Promise<void> {
   await page.goBack().then(rest)
 }
 
-export async function measureWorkbench({ browser, developer, floor }: Bench): Promise<Row[]> {
+export async function measureWorkbench({ browser, developer, floor, repeat }: Bench): Promise<Row[]> {
   const { world } = developer
   const [large, small, plain] = [await openPhone(browser), await openPhone(browser), await openPhone(browser)]
   const back = (page: Page) => page.locator(TOP).getByRole('button', { name: '返回' }).tap().then(rest)
@@ -51,7 +51,7 @@ export async function measureWorkbench({ browser, developer, floor }: Bench): Pr
     await leaveWorkbench(page)
     return usable
   }
-  const catalog = await medians(async () => ({
+  const catalog = await repeat(async () => ({
     few: await timeWorkbench(small.page, '应用20'),
     many: await timeWorkbench(large.page, '应用300'),
   }))
@@ -65,7 +65,7 @@ export async function measureWorkbench({ browser, developer, floor }: Bench): Pr
   await showPlainRows(plain.page, PAGES * 10, 130)
   const { page } = large
   await page.getByRole('button', { name: '工作台' }).tap()
-  const list = await medians(async () => {
+  const list = await repeat(async () => {
     await page.locator(TOP).getByRole('button', { name: '采购申请' }).first().tap()
     await page.getByRole('tab', { name: '全部申请' }).tap()
     await page.locator(TOP).getByRole('article').first().waitFor().then(rest)
