@@ -33,7 +33,13 @@ async function findSent<Sent, Stored>(
   { sent }: Try<Sent>,
   { isSent = () => true }: Search<Sent, Stored>,
 ): Promise<Stored | undefined> {
-  for (const entry of entries) if (await inBackground(() => isSent(entry, sent))) return entry
+  for (const entry of entries) {
+    // What the server refuses to show is another one.
+    const isIt = await inBackground(async () => isSent(entry, sent)).catch((error: unknown) => {
+      if (!isRefusal(error)) throw error
+    })
+    if (isIt) return entry
+  }
   return undefined
 }
 

@@ -2,7 +2,7 @@
 // is taken over, all is checked, sent, and told to the edit log.
 import type { FlowForSave } from '@/engines/approval'
 import type { Entry, Search } from '@/saving'
-import { isRefusal, type Arrival, type EditLogOwner, type FormField } from '@/server'
+import type { Arrival, EditLogOwner, FormField } from '@/server'
 import { holdBack, refuse } from '@/shell'
 import { saveEditLog } from './editLogs/saveEditLog'
 import type { Form, LoadedRecord } from './useForm'
@@ -36,6 +36,8 @@ export interface SavedForm<Rest = object> extends Sending<Rest> {
   is: 'saved' | 'step'
   /** How it stands now, since others may have changed it. Nothing once the user has been told why it cannot be saved. */
   fetchPresent: () => Promise<LoadedRecord | undefined>
+  /** Asked where no field has changed: whether all else that is sent was there, too, when `fetchPresent` came last. */
+  isRestStored?: () => boolean
   /** Whose edit log gets the changes, if anybody's. */
   log?: EditLogOwner
   /** It hears of a save that has changed nothing, too. */
@@ -43,35 +45,32 @@ export interface SavedForm<Rest = object> extends Sending<Rest> {
 }
 
 /** Gives what has been saved, and nothing where the user has been told why not, or has left. */
-export function saveForm<Rest extends object = object, Stored extends Entry = Entry>(
-  form: Form,
-  save: NewForm<Rest, Stored> | SavedForm<Rest>,
-): Promise<(CheckedContent & Rest) | undefined> {
-  // From the tap on, or somebody who has just agreed to drop everything would find it sent.
-  const releaseBack = holdBack()
-  return settleAndSend(form, save).finally(releaseBack)
-}
-
-async function settleAndSend<Rest extends object, Stored extends Entry>(
+export async function saveForm<Rest extends object = object, Stored extends Entry = Entry>(
   form: Form,
   save: NewForm<Rest, Stored> | SavedForm<Rest>,
 ): Promise<(CheckedContent & Rest) | undefined> {
   const { inside, isOpen } = form
-  if (save.is !== 'new' && !(await takeNewer(form, save))) return undefined
-  const fields = await inside.checkedFields()
-  const flow = fields && (save.flow ? await save.flow.flowForSave() : {})
-  if (!flow || !isOpen()) return undefined
-  const checked = { fields, ...flow }
-  const content = { ...checked, ...save.readRest?.(checked) } as CheckedContent & Rest
-  if ((save.mayBeSent && !(await save.mayBeSent(content))) || !isOpen()) return undefined
+  // From the tap on, or somebody who has just agreed to drop everything would find it sent.
+  const releaseBack = holdBack()
+  try {
+    if (save.is !== 'new' && !(await takeNewer(form, save))) return undefined
+    const fields = await inside.checkedFields()
+    const flow = fields && (save.flow ? await save.flow.flowForSave() : {})
+    if (!flow || !isOpen()) return undefined
+    const checked = { fields, ...flow }
+    const content = { ...checked, ...save.readRest?.(checked) } as CheckedContent & Rest
+    if ((save.mayBeSent && !(await save.mayBeSent(content))) || !isOpen()) return undefined
 
-  const changes = inside.getChanges()
-  const answer = await (save.is === 'new' ? sendNew(form, content, save) : sendChanges(form, content, save))
-  if (answer === undefined) return undefined
-  inside.noteSaved()
-  if (save.is !== 'new' && save.log && (save.logsEverySave || changes.length > 0))
-    await saveEditLog(save.log, changes)
-  return content
+    const changes = inside.getChanges()
+    const answer = await (save.is === 'new' ? sendNew(form, content, save) : sendChanges(form, content, save))
+    if (answer === undefined) return undefined
+    inside.noteSaved()
+    if (save.is !== 'new' && save.log && (save.logsEverySave || changes.length > 0))
+      await saveEditLog(save.log, changes)
+    return content
+  } finally {
+    releaseBack()
+  }
 }
 
 /** False where the user has to look at it again. */
@@ -96,14 +95,8 @@ function sendNew<Rest, Stored extends Entry>(
   { fetchAlike, fetchSaved, isSent, send }: NewForm<Rest, Stored>,
 ) {
   async function isSaved({ id }: Stored, { fields }: CheckedContent): Promise<boolean> {
-    try {
-      const saved = await fetchSaved?.(id)
-      return saved !== undefined && inside.isAsSent(saved, fields)
-    } catch (error) {
-      // One of another application is refused.
-      if (isRefusal(error)) return false
-      throw error
-    }
+    const saved = await fetchSaved?.(id)
+    return saved !== undefined && inside.isAsSent(saved, fields)
   }
   const write = (sent: CheckedContent & Rest, arrival: Arrival) => inside.noteSending(send(sent, arrival))
   return inside.add(content, { fetchAlike, isSent: isSent ?? (fetchSaved && isSaved) }, write)
@@ -112,12 +105,12 @@ function sendNew<Rest, Stored extends Entry>(
 function sendChanges<Rest>(
   { inside }: Form,
   content: CheckedContent & Rest,
-  { fetchPresent, send }: SavedForm<Rest>,
+  { fetchPresent, isRestStored = () => false, send }: SavedForm<Rest>,
 ) {
-  /** Nothing where no field was changed: then `send` may know what else tells. */
-  async function hasArrived(): Promise<boolean | undefined> {
+  const wasStored = isRestStored()
+  async function hasArrived(): Promise<boolean> {
     const present = await fetchPresent()
-    return present !== undefined && inside.isStored(present)
+    return present !== undefined && (inside.isStored(present) ?? (!wasStored && isRestStored()))
   }
   return inside.noteSending(send(content, { hasArrived }))
 }

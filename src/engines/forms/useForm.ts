@@ -250,31 +250,28 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   const getChanges = () => comparisonFields(base.sourced ?? base.origin, fields.value)
 
-  /** By the page's own checks. */
-  function findOwnFault(): Fault | undefined {
+  /** By the page's own checks. Gives true once the user has been told. */
+  function showOwnFault(): boolean {
     const fault = options.faultOf?.(fields.value)
-    if (!fault) return undefined
-    if (typeof fault === 'string') return { message: fault, cells: [] }
-    return { message: fault.message, cells: cells.value.filter(({ field }) => field === fault.field) }
+    if (!fault) return false
+    const { message, field } = typeof fault === 'string' ? { message: fault, field: undefined } : fault
+    showFault({ message, cells: cells.value.filter((cell) => cell.field === field) })
+    return true
   }
 
-  function findAnyFault(): Fault | undefined {
-    const ownFault = findOwnFault()
-    if (ownFault) return ownFault
-    if (!options.checksChanges) return findFault(fields.value, options.missingText)
+  /** What the user answers for: their own changes, and what their own choice has brought into sight. */
+  function ownFields(): FormField[] {
     const changedIds = getChanges().map(({ id }) => id)
-    // What their own choice has brought into sight is theirs to fill.
     const wasHidden = (id: string) => base.origin.some((old) => old.id === id && isOn(old.isHidden))
-    const own = fields.value.filter(
+    return fields.value.filter(
       ({ id, isHidden }) => changedIds.includes(id) || (!isOn(isHidden) && wasHidden(id)),
     )
-    return findFault(own, options.missingText)
   }
 
   /** Settles and checks. Gives a copy of the fields for a save, or nothing when the user has been told why not. */
   async function checkedFields(): Promise<FormField[] | undefined> {
-    if (!(await settle())) return undefined
-    const fault = findAnyFault()
+    if (!(await settle()) || showOwnFault()) return undefined
+    const fault = findFault(options.checksChanges ? ownFields() : fields.value, options.missingText)
     if (fault) showFault(fault)
     return fault ? undefined : deepCloneByJSON(fields.value)
   }
@@ -367,12 +364,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     askSources: () => askSources(),
     load,
     waitFor,
-    /** Ahead of a question. Gives true where the page's own checks have told the user of a fault. */
-    showOwnFault(): boolean {
-      const fault = findOwnFault()
-      if (fault) showFault(fault)
-      return fault !== undefined
-    },
+    /** Ahead of a question. */
+    showOwnFault,
     /** For something new whose save need not wait until the server has told what is there. */
     askAhead,
     /** For a step that takes no fields along, and leaves the page. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { FormField, ListRow } from '@/server'
-import { settle, startApp } from '@/testing'
+import { startApp } from '@/testing'
 import { touch } from './model/cell'
 import { field, list } from './model/samples'
 import { useForm, type Form } from './useForm'
@@ -18,7 +18,7 @@ async function startEdit(server: {
     const { fields: table_field, condition_field, ...data } = server
     form.load({ config: { table_field, condition_field }, data })
   })
-  return { getForm: () => form, reload: app.restart }
+  return { getForm: () => form, reload: () => app.restart() }
 }
 
 test('what was typed comes back to its fields, also where the form has got others meanwhile', async () => {
@@ -38,11 +38,8 @@ test('what was typed comes back to its fields, also where the form has got other
     { title: '付款' },
     { title: '收款' },
   ])
-  expect(
-    getForm()
-      .inside.getChanges()
-      .map(({ title }) => title),
-  ).toEqual(['丙', '甲'])
+  const changes = getForm().inside.getChanges()
+  expect(changes.map(({ title }) => title)).toEqual(['丙', '甲'])
 })
 
 test('a new row that was on its way when the app ended is there once', async () => {

@@ -116,20 +116,12 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     return present
   }
 
-  /** What goes along with the fields is as `fetchPresent` has found it last. */
-  const isRestStored = () => isurgent.value === wasUrgent && preview.isAsSubmitted()
-
   const { busy, submit: tijiaoEdit } = useSubmit(async () => {
-    const { send, ...sending } = sendingFor({ ...owner(), id })
     const saved = await saveForm(form, {
       is: 'saved',
-      ...sending,
+      ...sendingFor({ ...owner(), id }),
       fetchPresent,
-      send(content, arrival) {
-        const isRestChanged = !isRestStored()
-        const hasArrived = async () => (await arrival.hasArrived()) ?? (isRestChanged && isRestStored())
-        return send(content, { ...arrival, hasArrived })
-      },
+      isRestStored: () => isurgent.value === wasUrgent && preview.isAsSubmitted(),
       log,
       logsEverySave: source.logsEverySave,
     })

@@ -1,10 +1,10 @@
 // A report on a work, from what is entered to its entry in the work's history.
 import { reactive } from 'vue'
-import { saveForm, useForm } from '@/engines/forms'
+import { saveForm, useForm, type CheckedContent } from '@/engines/forms'
 import { storeFile, useUploads } from '@/engines/media'
 import { amountKey, dateText, deepCloneByJSON, isSameData } from '@/lib'
 import { useUnsaved } from '@/saving'
-import { projectApi, type FormField, type ProgressLog, type ReportFile, type SubItem } from '@/server'
+import { projectApi, type FormField, type ProgressLog, type SubItem } from '@/server'
 import { holdMask, inBackground, onShow, onSuspend, onUnload, refuse, showToast, useOwnPage } from '@/shell'
 import { useCaller } from '@/store'
 import { fetchPart } from '../parts/fetchPart'
@@ -29,13 +29,6 @@ function progressIn(fields: readonly FormField[]) {
 function isReversed(fields: readonly FormField[]): boolean {
   const { plan_start_time: start, plan_finish_time: finish } = valuesOf(fields)
   return start !== '' && finish !== '' && start > finish
-}
-
-interface Entered {
-  fields: FormField[]
-  images: ReportFile[]
-  /** The further ones that were chosen. */
-  parts: string[]
 }
 
 /** `info` is of the page's query, and follows the server. So a reload brings the page back with what was known last. */
@@ -116,23 +109,24 @@ export function useReport(info: SubItem) {
     return entry
   }
 
-  async function send({ fields, images, parts }: Entered): Promise<unknown> {
+  async function send({ fields }: CheckedContent): Promise<unknown> {
     const arrived = findArrived(unsure, info, history)
     explainReports(arrived)
+    const images = deepCloneByJSON(draft.images)
     const changes = reportChanges(info, fields, images)
     const reached = arrived
       .filter(({ report }) => isSameData(progressIn(report.fields), progressIn(fields)))
       .flatMap(({ report }) => report.use_other)
     const isMissing = (part: string) => !reached.includes(part)
-    if (saysNothing(changes) && !parts.some(isMissing)) {
+    if (saysNothing(changes) && !choice.getCheckedPartList().some(isMissing)) {
       if (arrived.length === 0) return refuse('未做任何修改')
       showToast('提交成功', { icon: 'success', mask: true })
       return arrived
     }
     const before = history.map(({ record_id }) => record_id)
     const isNamed = (part: string) => part === area_id || isMissing(part)
-    return choice.sendToParts(area_id, (chosen) =>
-      sendReport({ fields, images, changes, before, use_other: chosen.filter(isNamed) }),
+    return choice.sendToParts(area_id, (parts) =>
+      sendReport({ fields, images, changes, before, use_other: parts.filter(isNamed) }),
     )
   }
 
@@ -147,7 +141,6 @@ export function useReport(info: SubItem) {
     const saved = await saveForm(form, {
       is: 'saved',
       fetchPresent,
-      readRest: () => deepCloneByJSON({ images: draft.images, parts: choice.getCheckedPartList() }),
       // Each may have moved one end of it.
       mayBeSent: ({ fields }) => (isReversed(fields) && !wasReversed ? refuse(PLAN_REVERSED) : true),
       send,
