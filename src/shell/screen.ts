@@ -18,8 +18,8 @@ const shownPage = shallowRef<OpenPage>()
 /** How often something may have changed that the pages show, without their knowing. */
 let outdatedCount = 0
 
-/** The app is in sight, and nothing lies over this page. */
-export const isShown = (path: PagePath) => shownPage.value?.path === path
+/** The app is in sight, and nothing lies over this page, nor is about to. */
+export const isShown = (path: PagePath) => !isFetchingPage.value && shownPage.value?.path === path
 
 /** The top page, and those that are seen through it. */
 export function pagesInSight(pages: readonly OpenPage[]): readonly OpenPage[] {
