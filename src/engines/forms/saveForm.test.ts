@@ -28,11 +28,9 @@ async function startEdit(options: FormOptions = {}) {
     saveForm(form, {
       is: 'saved',
       fetchPresent: () => Promise.resolve(stored(present)),
-      flow: {
-        flowForSave() {
-          steps.push('flow')
-          return Promise.resolve(flow)
-        },
+      getRest() {
+        steps.push('flow')
+        return flow
       },
       send(content) {
         steps.push('send')

@@ -1,31 +1,26 @@
 // The one order in which forms are saved, or people would lose files: what they last did has ended, what others have changed
 // is taken over, all is checked, sent, and told to the edit log.
-import type { FlowForSave } from '@/engines/approval'
 import type { Entry, Search } from '@/saving'
 import type { Arrival, EditLogOwner, FormField } from '@/server'
 import { holdBack, refuse } from '@/shell'
 import { saveEditLog } from './editLogs/saveEditLog'
 import type { Form, LoadedRecord } from './useForm'
 
-export interface CheckedContent extends FlowForSave {
-  /** A copy, as the form held them when they were checked. */
-  fields: FormField[]
-}
+/** What is sent: a copy of the fields, as the form held them when they were checked, and what goes along with them. */
+export type FormContent<Rest = object> = Rest & { fields: FormField[] }
+
+type OrRefusal<Rest> = Rest | boolean | undefined
 
 interface Sending<Rest> {
-  /** None for records without a flow. */
-  flow?: { flowForSave: () => Promise<FlowForSave | false> }
-  /** What else the user has chosen, or what is made of the fields, as plain data. */
-  readRest?: (content: CheckedContent) => Rest
-  /** Asked last, when all is ready to be sent. Without a true, the user knows why it is not. */
-  mayBeSent?: (content: CheckedContent & Rest) => true | undefined | Promise<boolean | undefined>
+  /** Asked last. Gives what goes along with the fields, or true for nothing; else the user knows why it is not sent. */
+  getRest?: (fields: readonly FormField[]) => OrRefusal<Rest> | Promise<OrRefusal<Rest>>
   /** Gives nothing where nothing has been sent. */
-  send: (content: CheckedContent & Rest, arrival: Arrival) => Promise<unknown>
+  send: (content: FormContent<Rest>, arrival: Arrival) => Promise<unknown>
 }
 
 /** It is looked for as `useAdding` does. */
 export interface NewForm<Rest = object, Stored extends Entry = Entry>
-  extends Sending<Rest>, Search<CheckedContent & Rest, Stored> {
+  extends Sending<Rest>, Search<FormContent<Rest>, Stored> {
   is: 'new'
   /** Reads what may be it, in place of `isSent`: all that was entered has to be there. */
   fetchSaved?: (id: string) => Promise<LoadedRecord | undefined>
@@ -48,19 +43,17 @@ export interface SavedForm<Rest = object> extends Sending<Rest> {
 export async function saveForm<Rest extends object = object, Stored extends Entry = Entry>(
   form: Form,
   save: NewForm<Rest, Stored> | SavedForm<Rest>,
-): Promise<(CheckedContent & Rest) | undefined> {
+): Promise<FormContent<Rest> | undefined> {
   const { inside, isOpen } = form
   // From the tap on, or somebody who has just agreed to drop everything would find it sent.
   const releaseBack = holdBack()
   try {
     if (save.is !== 'new' && !(await takeNewer(form, save))) return undefined
     const fields = await inside.checkedFields()
-    const flow = fields && (save.flow ? await save.flow.flowForSave() : {})
-    if (!flow || !isOpen()) return undefined
-    const checked = { fields, ...flow }
-    const content = { ...checked, ...save.readRest?.(checked) } as CheckedContent & Rest
-    if ((save.mayBeSent && !(await save.mayBeSent(content))) || !isOpen()) return undefined
+    const rest = fields && isOpen() && (await (save.getRest?.(fields) ?? true))
+    if (!rest || !isOpen()) return undefined
 
+    const content = { fields, ...(rest as Rest) }
     const changes = inside.getChanges()
     const answer = await (save.is === 'new' ? sendNew(form, content, save) : sendChanges(form, content, save))
     if (answer === undefined) return undefined
@@ -91,20 +84,20 @@ async function takeNewer<Rest>(
 
 function sendNew<Rest, Stored extends Entry>(
   { inside }: Form,
-  content: CheckedContent & Rest,
+  content: FormContent<Rest>,
   { fetchAlike, fetchSaved, isSent, send }: NewForm<Rest, Stored>,
 ) {
-  async function isSaved({ id }: Stored, { fields }: CheckedContent): Promise<boolean> {
+  async function isSaved({ id }: Stored, { fields }: FormContent): Promise<boolean> {
     const saved = await fetchSaved?.(id)
     return saved !== undefined && inside.isAsSent(saved, fields)
   }
-  const write = (sent: CheckedContent & Rest, arrival: Arrival) => inside.noteSending(send(sent, arrival))
+  const write = (sent: FormContent<Rest>, arrival: Arrival) => inside.noteSending(send(sent, arrival))
   return inside.add(content, { fetchAlike, isSent: isSent ?? (fetchSaved && isSaved) }, write)
 }
 
 function sendChanges<Rest>(
   { inside }: Form,
-  content: CheckedContent & Rest,
+  content: FormContent<Rest>,
   { fetchPresent, isRestStored = () => false, send }: SavedForm<Rest>,
 ) {
   const wasStored = isRestStored()

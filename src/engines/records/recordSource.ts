@@ -1,6 +1,6 @@
 // Where an application's records come from and go to. Most applications are defined by the server; a built-in one
 // brings its fields itself, and has requests of its own.
-import { transformSubmitData, type CheckedContent, type Form, type FormOptions } from '@/engines/forms'
+import { transformSubmitData, type Form, type FormContent, type FormOptions } from '@/engines/forms'
 import { companyApplicationApi, recordRequests } from '@/server'
 import { inBackground } from '@/shell'
 import type { ApplicationDefinition, ApplicationSubmitBody, Arrival, Caller, DetailRecord } from '@/server'
@@ -19,7 +19,7 @@ import type {
 import { applicationSubmitBody, fromDetail } from './submitBody'
 
 /** A checked record. One that is new has no `id`. */
-export type RecordToSave = Omit<RecordSave, 'table_field'> & CheckedContent
+export type RecordToSave = FormContent<Omit<RecordSave, 'table_field'>>
 
 export interface FetchedRecord extends Pick<RecordView, 'data' | 'flow' | 'log' | 'reply'> {
   config: FormDefinition & Partial<RecordView['config']>

@@ -1,7 +1,7 @@
 import { ref } from 'vue'
 import { useFlowPreview } from '@/engines/approval'
-import { useForm, type CheckedContent, type Form } from '@/engines/forms'
-import type { Arrival } from '@/server'
+import { useForm, type Form } from '@/engines/forms'
+import type { Arrival, Caller } from '@/server'
 import type { RecordRules, RecordSource, RecordToSave } from './recordSource'
 
 const BUILT_IN: RecordRules = { asksForStarter: true, missingText: ({ title }) => `${title}不能为空!` }
@@ -18,10 +18,12 @@ export function useRecordForm(
 
   /** How a record of theirs is sent. One that is new has no `id`. */
   const sendingFor = (owner: Pick<RecordToSave, 'company_id' | 'uid' | 'ca_id' | 'id'>) => ({
-    flow: preview,
-    readRest: () => ({ expedite_status: isurgent.value ? 1 : 0 }) as const,
-    mayBeSent: own.mayBeSent,
-    send: (content: CheckedContent & Pick<RecordToSave, 'expedite_status'>, arrival: Arrival) =>
+    async getRest() {
+      const flow = await preview.flowForSave()
+      if (!flow || !form.isOpen() || (await own.mayBeSent?.()) === false) return undefined
+      return { ...flow, expedite_status: isurgent.value ? 1 : 0 } as const
+    },
+    send: (content: Omit<RecordToSave, keyof Caller | 'ca_id'>, arrival: Arrival) =>
       save({ ...owner, ...content }, arrival),
   })
 

@@ -118,7 +118,7 @@ export function useApproval() {
     saveForm(form, {
       is: 'step',
       fetchPresent,
-      flow: newFlow,
+      getRest: newFlow.flowForSave,
       async send({ fields, flow: new_flow }) {
         const table_field = fields.filter(({ status }) => isOn(status))
         const flows = new_flow?.length ? { flow: view.value?.flow ?? [], new_flow } : {}

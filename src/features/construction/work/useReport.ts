@@ -1,6 +1,6 @@
 // A report on a work, from what is entered to its entry in the work's history.
 import { reactive } from 'vue'
-import { saveForm, useForm, type CheckedContent } from '@/engines/forms'
+import { saveForm, useForm, type FormContent } from '@/engines/forms'
 import { storeFile, useUploads } from '@/engines/media'
 import { amountKey, dateText, deepCloneByJSON, isSameData } from '@/lib'
 import { useUnsaved } from '@/saving'
@@ -109,7 +109,7 @@ export function useReport(info: SubItem) {
     return entry
   }
 
-  async function send({ fields }: CheckedContent): Promise<unknown> {
+  async function send({ fields }: FormContent): Promise<unknown> {
     const arrived = findArrived(unsure, info, history)
     explainReports(arrived)
     const images = deepCloneByJSON(draft.images)
@@ -142,7 +142,7 @@ export function useReport(info: SubItem) {
       is: 'saved',
       fetchPresent,
       // Each may have moved one end of it.
-      mayBeSent: ({ fields }) => (isReversed(fields) && !wasReversed ? refuse(PLAN_REVERSED) : true),
+      getRest: (fields) => (isReversed(fields) && !wasReversed ? refuse(PLAN_REVERSED) : true),
       send,
     })
     if (saved) unsure = []

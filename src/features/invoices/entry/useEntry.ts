@@ -1,5 +1,6 @@
 // The course of one invoice or payment: typed in, looked at, changed or restored. `EntryPage` draws it.
 import { markRaw, ref } from 'vue'
+import type { FlowForSave } from '@/engines/approval'
 import { saveForm, type Form, type LoadedRecord, type NewForm } from '@/engines/forms'
 import type { RestoringPage } from '@/engines/records'
 import { useSubmit } from '@/saving'
@@ -18,9 +19,9 @@ interface EntryOfPage extends RestoringPage {
   }
 }
 
-interface EntryOptions<Loaded> extends Pick<NewForm, 'flow' | 'send'> {
+interface EntryOptions<Loaded> extends Pick<NewForm<FlowForSave>, 'getRest' | 'send'> {
   /** None where nothing new is entered. */
-  fetchAlike?: NewForm['fetchAlike']
+  fetchAlike?: NewForm<FlowForSave>['fetchAlike']
   /** The saved entry is changed, and not only looked at. */
   isEdit: boolean
   /** Fills the form. */
