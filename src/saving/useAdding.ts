@@ -23,24 +23,18 @@ export interface Search<Sent, Stored> {
   isSent?: (entry: Stored, sent: Sent) => boolean | Promise<boolean>
 }
 
-const fetchSince = async <Sent, Stored extends Entry>(
+/** What is there only since then. It is the one that was `found` if it says what was sent. */
+async function findSince<Sent, Stored extends Entry>(
   { sent, before = [] }: Try<Sent>,
-  { fetchAlike }: Search<Sent, Stored>,
-) => (await fetchAlike(sent, before)).filter(({ id }) => !before.includes(id))
-
-async function findSent<Sent, Stored>(
-  entries: readonly Stored[],
-  { sent }: Try<Sent>,
-  { isSent = () => true }: Search<Sent, Stored>,
-): Promise<Stored | undefined> {
-  for (const entry of entries) {
-    // What the server refuses to show is another one.
-    const isIt = await inBackground(async () => isSent(entry, sent)).catch((error: unknown) => {
-      if (!isRefusal(error)) throw error
-    })
-    if (isIt) return entry
+  { fetchAlike, isSent = () => true }: Search<Sent, Stored>,
+): Promise<{ entry?: Stored; found?: Stored }> {
+  const since = (await fetchAlike(sent, before)).filter(({ id }) => !before.includes(id))
+  for (const entry of since) {
+    // One that the server does not show may be any other.
+    const isIt = await inBackground(async () => isSent(entry, sent)).catch(() => false)
+    if (isIt) return { entry, found: entry }
   }
-  return undefined
+  return { entry: since[0] }
 }
 
 /** What is there is only a proof for later. Without it, the save goes out all the same. */
@@ -79,11 +73,10 @@ export function useAdding() {
 
     async function look() {
       // After a doubtful try, nothing more is sent until the server has said what became of it.
-      const since = earlier ? await fetchSince(earlier, search) : []
-      const found = earlier && (await findSent(since, earlier, search).catch(() => undefined))
+      const since = earlier && (await findSince(earlier, search))
       const asking = (!earlier && ahead) || inBackground(() => search.fetchAlike(sent))
       const present = await Promise.race([asking, delay(PATIENCE)]).catch(() => undefined)
-      return { found, entry: found ?? since[0], present }
+      return { ...since, present }
     }
 
     const [mask, releaseBack] = [holdMask(), holdBack()]
@@ -111,8 +104,7 @@ export function useAdding() {
     try {
       const answer = await write(sent, {
         noteSent: () => void (last = tried),
-        hasArrived: async () =>
-          present ? findSent(await fetchSince(tried, search), tried, search) : undefined,
+        hasArrived: async () => (present ? (await findSince(tried, search)).found : undefined),
       })
       last = ahead = undefined
       return answer
