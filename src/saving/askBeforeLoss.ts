@@ -7,7 +7,7 @@ const LEAVING = Symbol('leaving')
 
 /** Back asks before it drops what the user has entered. Forms of the engine do so by themselves. */
 export function askBeforeLoss(hasEntries: () => boolean): void {
-  const { share, hasHeldBack } = useOwnPage()
+  const { share, mayLeaveUnasked } = useOwnPage()
   const session = useSessionStore()
   /** Several parts of a page may ask, but the user answers once for all of them. */
   const leaving = share(LEAVING, () => ({ isAgreed: false, parts: new Set<typeof hasEntries>() }))
@@ -37,7 +37,7 @@ export function askBeforeLoss(hasEntries: () => boolean): void {
   }
 
   onBackPress(() => {
-    if (leaving.isAgreed || hasHeldBack() || !hasEntries()) return false
+    if (leaving.isAgreed || mayLeaveUnasked() || !hasEntries()) return false
     void ask()
     return true
   })

@@ -5,7 +5,7 @@ interface ListedPage<Row> {
   last_page?: number | string | null
 }
 
-/** For a deletion: whether a whole list has no such row. It ends where its answer says so, else at an empty page. */
+/** For what was taken from a list: whether all of it has no such row. It ends where its answer says so, else at an empty page. */
 export async function isOnNoPage<Row>(
   fetchPage: (page: number) => Promise<{ data: ListedPage<Row> }>,
   isMeant: (row: Row) => boolean,

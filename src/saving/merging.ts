@@ -85,20 +85,20 @@ const idOf: KeyOf = ({ id }) => id
 function eachPart(
   versions: Versions<unknown>,
   keyOf: KeyOf,
-  settle: (part: Versions<unknown>) => unknown,
+  mergePart: (part: Versions<unknown>) => unknown,
 ): unknown {
   const { loaded, own, present } = versions
   const keyIn = (entry: unknown) => (isObject(entry) ? keyOf(entry) : entry)
   if (isObject(loaded) && isObject(own) && isObject(present) && isSameData(keyOf(own), keyOf(present))) {
     const records = { loaded, own, present }
     const keys = Object.keys({ ...present, ...own })
-    return Object.fromEntries(keys.map((key) => [key, settle(partOf(records, (record) => record[key]))]))
+    return Object.fromEntries(keys.map((key) => [key, mergePart(partOf(records, (record) => record[key]))]))
   }
   // Two people may have begun the same list.
   const lists = { loaded: loaded ?? [], own, present }
   if (!Object.values(lists).every((list) => hasKeys(list, keyIn))) return undefined
   const entries = versionsOfEntries(lists as Versions<unknown[]>, (one, other) => keyIn(one) === keyIn(other))
-  return entries.flatMap((entry) => settle(entry) ?? [])
+  return entries.flatMap((entry) => mergePart(entry) ?? [])
 }
 
 /** The same for plain data, part by part. Where both have changed the same, the user's own stands. */
@@ -108,7 +108,7 @@ export function mergeData(versions: Versions<unknown>, keyOf = idOf): unknown {
   return mergeVersions(versions, isSameData, () => eachPart(versions, keyOf, mergePart) ?? versions.own)
 }
 
-/** Whether all of `sent` is there. The server adds ids, and writes numbers and nothing in its own way. */
+/** Whether all of `sent` is there. The server adds ids, and writes numbers and empty values in its own way. */
 export function isThere(sent: unknown, present: unknown): boolean {
   if (Array.isArray(sent))
     return (
@@ -123,7 +123,7 @@ export function isThere(sent: unknown, present: unknown): boolean {
     : present === null && textOf(sent) === ''
 }
 
-/** Whether a save has arrived, of which `toForm` gives what was sent of `own`: it would change nothing any more. */
+/** Whether a save has arrived: to send `own` again would change nothing. `toForm` gives the part that is sent. */
 export const isStored = <Data>(
   versions: Versions<Data>,
   merge = mergeData<Data>,

@@ -23,21 +23,21 @@ export interface Search<Sent, Stored> {
   isSent?: (entry: Stored, sent: Sent) => boolean | Promise<boolean>
 }
 
-/** What is there only since then. It is the one that was `found` if it says what was sent. */
+/** A candidate is there only since that try. It is also proven if it says what was sent. */
 async function findSince<Sent, Stored extends Entry>(
   { sent, before = [] }: Try<Sent>,
   { fetchAlike, isSent = () => true }: Search<Sent, Stored>,
-): Promise<{ entry?: Stored; found?: Stored }> {
+): Promise<{ candidate?: Stored; proven?: Stored }> {
   const since = (await fetchAlike(sent, before)).filter(({ id }) => !before.includes(id))
   for (const entry of since) {
-    // One that the server does not show may be any other.
+    // One that cannot be read is no proof.
     const isIt = await inBackground(async () => isSent(entry, sent)).catch(() => false)
-    if (isIt) return { entry, found: entry }
+    if (isIt) return { candidate: entry, proven: entry }
   }
-  return { entry: since[0] }
+  return { candidate: since[0] }
 }
 
-/** What is there is only a proof for later. Without it, the save goes out all the same. */
+/** What was there before only helps to prove it later. Without it, the save goes out all the same. */
 const PATIENCE = 8 * SECOND
 
 /**
@@ -52,7 +52,7 @@ export function useAdding() {
   let fetchAll: (() => Promise<readonly Entry[]>) | undefined
   let ahead: Promise<readonly Entry[]> | undefined
 
-  /** Spares the user the wait at the tap, where all that could be alike is known before. Each new entry begins with it. */
+  /** Spares the user the wait at the tap, where all that could be alike is known before. Call it again for each new one. */
   function askAhead(fetch: typeof fetchAll): void {
     fetchAll = fetch
     ahead = fetch && inBackground(fetch)
@@ -62,7 +62,7 @@ export function useAdding() {
   // They may have sent something at a PC meanwhile.
   onShow((reason) => (reason === 'app' || reason === 'page') && askAhead(fetchAll))
 
-  /** Gives nothing where the user has left, or has not decided yet. */
+  /** Gives nothing where the user has left, or wants no other one though nothing proves the first. */
   async function add<Sent, Stored extends Entry, Answer>(
     data: Sent,
     search: Search<Sent, Stored>,
@@ -72,7 +72,7 @@ export function useAdding() {
     const earlier = last as Try<Sent> | undefined
 
     async function look() {
-      // After a doubtful try, nothing more is sent until the server has said what became of it.
+      // After a doubtful try, nothing more is sent before the server could be asked about it.
       const since = earlier && (await findSince(earlier, search))
       const asking = (!earlier && ahead) || inBackground(() => search.fetchAlike(sent))
       const present = await Promise.race([asking, delay(PATIENCE)]).catch(() => undefined)
@@ -80,20 +80,20 @@ export function useAdding() {
     }
 
     const [mask, releaseBack] = [holdMask(), holdBack()]
-    const { found, entry, present } = await look()
+    const { candidate, proven, present } = await look()
       .finally(releaseBack)
       .finally(() => mask.release())
 
-    if (earlier && entry) {
-      const isRepeated = found && earlier.before && isSameData(earlier.sent, sent)
-      const name = entry.title ? `（${entry.title}）` : ''
+    if (earlier && candidate) {
+      const isRepeated = proven && earlier.before && isSameData(earlier.sent, sent)
+      const name = candidate.title ? `（${candidate.title}）` : ''
       const content = `上次提交的内容可能已保存${name}，但不含之后的修改。是否再提交一份？`
       const buttons = { confirmText: '再提交', cancelText: '不用了' }
       const button = isRepeated ? 'cancel' : await popup.ask({ title: '提示', content, ...buttons })
-      if (button === 'cancel' && found) {
+      if (button === 'cancel' && proven) {
         last = undefined
         if (isRepeated) showToast('提交成功', { icon: 'success', mask: true })
-        return { data: found }
+        return { data: proven }
       }
       // Without a proof, what was typed stays until the user leaves it.
       if (button !== 'confirm') return undefined
@@ -104,7 +104,7 @@ export function useAdding() {
     try {
       const answer = await write(sent, {
         noteSent: () => void (last = tried),
-        hasArrived: async () => (present ? (await findSince(tried, search)).found : undefined),
+        hasArrived: async () => (present ? (await findSince(tried, search)).proven : undefined),
       })
       last = ahead = undefined
       return answer

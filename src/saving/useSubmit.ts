@@ -8,8 +8,8 @@ type Nothing = ReturnType<() => void>
 type Submitted<Result> = [Result] extends [Nothing] ? Nothing : Result | undefined
 
 /**
- * Guards a write. `submit` gives what `write` has given, and nothing where nothing was sent: while it runs, once the
- * page has been left, or after a failure, which has been shown.
+ * Guards a write. `submit` gives what `write` has given, and nothing where that did not run, since it still does or the page
+ * has been left, nor after a failure, which has been shown.
  */
 export function useSubmit<Args extends unknown[], Result>(write: (...args: Args) => Promise<Result>) {
   const { isOpen } = useOwnPage()

@@ -42,7 +42,7 @@ function addressOf({ url, otherBase, full_url }: ApiRequestOptions): string {
   return (bases[`APP_${url.split('/')[1]?.toUpperCase() ?? ''}`] || appEnv().APP_API) + url
 }
 
-function settle(
+function conclude(
   outcome: Outcome,
   { restoast, noErrTip, errorFn }: ApiRequestOptions,
   inBackground: boolean,
@@ -92,7 +92,7 @@ export async function apiRequest<Data = unknown>(
     inBackground,
   })
   try {
-    return settle(outcome, options, inBackground) as ResponseEnvelope<Data>
+    return conclude(outcome, options, inBackground) as ResponseEnvelope<Data>
   } finally {
     options.completeFn?.()
   }

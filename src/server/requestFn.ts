@@ -53,7 +53,7 @@ function callBack(callback: () => void): void {
   }
 }
 
-function settle<Data>(
+function conclude<Data>(
   outcome: Outcome,
   options: RequestFnOptions<Data>,
   inBackground: boolean,
@@ -102,7 +102,7 @@ export function requestFn<Data = unknown>(options: RequestFnOptions<Data>): Prom
     inBackground,
   }).then((outcome) => {
     try {
-      return settle(outcome, options, inBackground)
+      return conclude(outcome, options, inBackground)
     } finally {
       callBack(() => options.completeFn?.())
     }

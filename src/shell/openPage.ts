@@ -33,8 +33,8 @@ export interface OpenPage extends Address {
   shared: Map<unknown, unknown>
   /** How many of its parts show by themselves that they load. */
   loadingParts: ShallowRef<number>
-  /** How many requests with the user's input are under way. Back is held once for them. */
-  writes: number
+  /** How many saves of it are under way, from the tap on. Back is held once for them. */
+  saves: number
   /** One of them goes out even if the page is left now, and its answer is not lost. */
   isCertain: boolean
   hasHeldBack: boolean
@@ -45,7 +45,7 @@ export interface OpenPage extends Address {
   /** How many things lie over the page and close on Back. */
   layers: number
   /** Set while the opener waits for the answer. */
-  settle?: (answer: unknown) => void
+  answerOpener?: (answer: unknown) => void
 }
 
 export const OWN_PAGE: InjectionKey<OpenPage> = Symbol('page')
@@ -72,7 +72,7 @@ export function createOpenPage(address: Address, settings: WindowSettings, messa
     nextShowReason: 'first',
     shared: new Map(),
     loadingParts: shallowRef(0),
-    writes: 0,
+    saves: 0,
     isCertain: false,
     hasHeldBack: false,
     isLate: shallowRef(false),

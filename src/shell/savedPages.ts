@@ -70,11 +70,11 @@ function describePages(): Omit<SavedPages, 'company'> {
   const addresses = pages.map((page): Address => ({ path: page.path, query: page.query, kept: keptOn(page) }))
   const isUnfinished = (page: OpenPage, index: number) =>
     holdsEntries(addresses[index]?.kept) ||
-    page.writes > 0 ||
+    page.saves > 0 ||
     [...uploads].some((upload) => upload.page === page)
   const lastUnfinished = pages.map(isUnfinished).lastIndexOf(true)
   // So will whoever waits for an answer. What was entered is worth more than that, and the page below loads anew.
-  const useless = pages.findIndex(({ settle }, index) => settle && index > lastUnfinished)
+  const useless = pages.findIndex(({ answerOpener }, index) => answerOpener && index > lastUnfinished)
   return {
     pages: addresses.slice(0, useless < 0 ? undefined : useless),
     isUnfinished: lastUnfinished >= 0,

@@ -86,7 +86,7 @@ async function draw(pages: readonly OpenPage[]): Promise<void> {
   drawnPages.value = pages
   await nextTick()
   showTopPage()
-  for (const page of closed) page.settle?.(page.answer)
+  for (const page of closed) page.answerOpener?.(page.answer)
 }
 
 export function drawWhenLoaded(pages: readonly OpenPage[], closed: OpenPage[]): void {

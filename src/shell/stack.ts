@@ -25,7 +25,7 @@ function move(next: readonly OpenPage[]): void {
   if (next.length === 0) return
   const closed = stack.value.filter((page) => !next.includes(page))
   stack.value = next
-  if (closed.some(({ writes }) => writes > 0)) noteOutdated()
+  if (closed.some(({ saves }) => saves > 0)) noteOutdated()
   drawWhenLoaded(next, closed)
 }
 
@@ -61,7 +61,7 @@ export function openForResult<Path extends PagePath>(
 ): Promise<AnswerOf<Path> | undefined> {
   return new Promise((resolve) => {
     const page = open(stack.value, path, query, message)
-    if (page) page.settle = (answer) => resolve(answer as AnswerOf<Path> | undefined)
+    if (page) page.answerOpener = (answer) => resolve(answer as AnswerOf<Path> | undefined)
     else resolve(undefined)
   })
 }
@@ -96,7 +96,7 @@ export function closePage(page: OpenPage, count = 1): void {
 export function holdBack({ isCertain = false } = {}): () => void {
   const [page] = pagesInSight(stack.value)
   if (!page) return () => undefined
-  page.writes++
+  page.saves++
   page.isCertain ||= isCertain
   let timer: ReturnType<typeof setTimeout>
   const waitOn = (): void => {
@@ -106,8 +106,8 @@ export function holdBack({ isCertain = false } = {}): () => void {
   waitOn()
   return () => {
     clearTimeout(timer)
-    page.writes--
-    if (page.writes > 0) return
+    page.saves--
+    if (page.saves > 0) return
     page.isCertain = page.hasHeldBack = page.isLate.value = false
     // Nobody was there to see what has come of it.
     if (!stack.value.includes(page)) noteOutdated()
@@ -116,7 +116,7 @@ export function holdBack({ isCertain = false } = {}): () => void {
 
 /** If the request failed, everything that was typed would be gone with the page. */
 function holdsFirstBack(page: OpenPage): boolean {
-  if (page.writes === 0 || page.hasHeldBack || page.isLate.value) return false
+  if (page.saves === 0 || page.hasHeldBack || page.isLate.value) return false
   page.hasHeldBack = true
   showToast('正在保存，再次返回将离开本页')
   return true

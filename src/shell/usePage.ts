@@ -23,10 +23,10 @@ export function useOwnPage() {
     isOpen: () => stack.value.includes(page),
     /** A reload has closed it, and its parts have kept something. */
     isBroughtBack: () => page.kept !== undefined,
-    /** What the user has entered is under way. */
-    isSending: () => page.writes > 0,
+    /** From the tap on. */
+    isSaving: () => page.saves > 0,
     /** Whoever has pressed Back during a save was told, and leaves with the second one. Nothing that was entered is lost. */
-    hasHeldBack: () => page.hasHeldBack && page.isCertain,
+    mayLeaveUnasked: () => page.hasHeldBack && page.isCertain,
     /** Where a layer goes that has to cover the whole page. */
     getFrame: () => page.frame,
     /** Under which names something has been kept over a reload. */
@@ -67,6 +67,7 @@ export function usePage<Path extends PagePath>(path: Path) {
 
   return {
     query: page.query as QueryOf<Path>,
+    isOpen,
     /** Absent when the page was opened by a link or brought back by a reload. */
     message: page.message as MessageOf<Path> | undefined,
 

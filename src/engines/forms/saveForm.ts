@@ -29,7 +29,10 @@ export interface NewForm<Rest = object, Stored extends Entry = Entry>
 export interface SavedForm<Rest = object> extends Sending<Rest> {
   /** Of a step, only what its approver has read is sent. */
   is: 'saved' | 'step'
-  /** How it stands now, since others may have changed it. Nothing once the user has been told why it cannot be saved. */
+  /**
+   * Takes what the page shows beside the form as it stands now, and gives the record, since others may have changed it: before
+   * the save, and while a lost answer is looked for. Nothing once the user has been told why it cannot be saved.
+   */
   fetchPresent: () => Promise<LoadedRecord | undefined>
   /** Asked where no field has changed: whether all else that is sent was there, too, when `fetchPresent` came last. */
   isRestStored?: () => boolean
@@ -48,7 +51,7 @@ export async function saveForm<Rest extends object = object, Stored extends Entr
   // From the tap on, or somebody who has just agreed to drop everything would find it sent.
   const releaseBack = holdBack()
   try {
-    if (save.is !== 'new' && !(await takeNewer(form, save))) return undefined
+    if (save.is !== 'new' && !(await bringUpToDate(form, save))) return undefined
     const fields = await inside.checkedFields()
     const rest = fields && isOpen() && (await (save.getRest?.(fields) ?? true))
     if (!rest || !isOpen()) return undefined
@@ -57,7 +60,7 @@ export async function saveForm<Rest extends object = object, Stored extends Entr
     const changes = inside.getChanges()
     const answer = await (save.is === 'new' ? sendNew(form, content, save) : sendChanges(form, content, save))
     if (answer === undefined) return undefined
-    inside.noteSaved()
+    inside.finishSave()
     if (save.is !== 'new' && save.log && (save.logsEverySave || changes.length > 0))
       await saveEditLog(save.log, changes)
     return content
@@ -67,7 +70,7 @@ export async function saveForm<Rest extends object = object, Stored extends Entr
 }
 
 /** False where the user has to look at it again. */
-async function takeNewer<Rest>(
+async function bringUpToDate<Rest>(
   { inside, fields, isOpen }: Form,
   { is, fetchPresent }: SavedForm<Rest>,
 ): Promise<boolean> {
@@ -75,7 +78,7 @@ async function takeNewer<Rest>(
   const read = [...fields.value]
   const present = await fetchPresent()
   if (!present || !isOpen()) return false
-  const isAgreed = await inside.takeNewer(present)
+  const isAgreed = await inside.mergeNewer(present)
   const isUnread = is === 'step' && fields.value.some((field, index) => field !== read[index])
   if (isAgreed && !isUnread) return true
   refuse(is === 'step' ? '内容已有变动，请核对后再次通过' : '请核对后再次保存')

@@ -94,7 +94,7 @@ test('after a save, only the removed files that were the record’s own are dele
   await settle()
   expect(app.sent).toHaveLength(0)
 
-  form.inside.noteSaved()
+  form.inside.finishSave()
   await settle()
   expect(app.sent.map(({ body }) => body)).toEqual([{ id: '1' }, { id: '5' }])
   await app.last().answer({ code: 0, msg: '文件不存在' })
@@ -108,7 +108,7 @@ test('what a photo has read outlasts what others have changed, and stands in no 
   cell('金额').set('2')
   form.restartChanges()
   cell('备注').set('重拍')
-  await form.inside.takeNewer({ config: { table_field }, data: { main: { 金额: '1', 项目: '甲' } } })
+  await form.inside.mergeNewer({ config: { table_field }, data: { main: { 金额: '1', 项目: '甲' } } })
   expect(form.fields.value.map(({ value }) => value)).toEqual(['2', '重拍', '甲'])
   expect(form.inside.getChanges()).toMatchObject([{ title: '备注' }])
 })

@@ -99,16 +99,16 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   let askSources = () => {}
 
   /**
-   * Shows a new record or a card, with the `stored` values that it starts with. One that is not in sight yet gets its
+   * Shows a record or a card, with the values that are `given` for it. One that is not in sight yet gets its
    * first values from the system with `askSources`, when they can be the newest. Gives true where the user's entries from
    * before a reload are back.
    */
-  function start(definition: FormDefinition, stored?: ListRow, isInSight = true): boolean {
-    const next = startFields(definition.table_field, stored, valueKey)
+  function start(definition: FormDefinition, given?: ListRow, isInSight = true): boolean {
+    const next = startFields(definition.table_field, given, valueKey)
     const draft = takeDraft(next)
     const isGiven = (field: FormField) =>
-      stored?.[field[valueKey]] != null || (draft !== undefined && textOf(field.value) !== '')
-    base = baseOf(draft, stored ? next : [])
+      given?.[field[valueKey]] != null || (draft !== undefined && textOf(field.value) !== '')
+    base = baseOf(draft, given ? next : [])
     adopt(draft?.fields ?? next, definition, true)
     draft?.ownFiles.forEach((id) => ownFiles.add(id))
     if (draft) returnTo(draft.place)
@@ -133,14 +133,14 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     for (const id of draft?.ownFiles ?? ownFileIds(next)) ownFiles.add(id)
     if (!draft) return
     returnTo(draft.place)
-    void takeNewer({ config, data })
+    void mergeNewer({ config, data })
   }
 
   /**
    * Takes over what others have made of the record since it was loaded. Where the user has changed the same, they
    * decide; false means that they had to.
    */
-  async function takeNewer({ config, data }: LoadedRecord): Promise<boolean> {
+  async function mergeNewer({ config, data }: LoadedRecord): Promise<boolean> {
     const present = fieldsOf({ config, data })
     const { origin, sourced: logged = origin, sent = [] } = base
     // What has arrived counts as loaded, but no edit log has heard of it.
@@ -288,7 +288,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   }
 
   /** For after a successful save or pass, never before: the record on the server would lose its removed files. */
-  function noteSaved(): void {
+  function finishSave(): void {
     base.sent = undefined
     fields.value.forEach(untouch)
     const held = heldFileIds(fields.value)
@@ -340,7 +340,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
       base.origin.some(({ id, value }) => id === field.id && textOf(value) === text),
     // What `saveForm` does with it, in this order.
     settle,
-    takeNewer,
+    mergeNewer,
     showFault,
     checkedFields,
     getChanges,
@@ -350,7 +350,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     /** Whether the server has the changes that were just sent. */
     isStored: (record: LoadedRecord) =>
       areStored({ loaded: base.origin, own: base.sent ?? [], present: fieldsOf(record) }),
-    noteSaved,
+    finishSave,
   })
 
   return markRaw({

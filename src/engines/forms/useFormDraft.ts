@@ -7,9 +7,9 @@ import { Cell, touch } from './model/cell'
 
 /** Earlier versions of a form's fields. */
 export interface FormBase {
-  /** As they were loaded; none for a new record. */
+  /** What the user's changes count from: as they were loaded, or as they were sent, if that has arrived. None for a new record. */
   origin: FormField[]
-  /** As they were when a photo had been read into them. What that has changed stands in no edit log. */
+  /** What those for the edit log count from, if it is another: a photo has been read into them, or no log has heard of a save. */
   sourced?: FormField[]
   /** What was sent last, and may have arrived though nobody has said so. */
   sent?: FormField[]

@@ -100,12 +100,12 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
   })
 
   /** The record is no longer as this page shows it. */
-  function refreshList(saved?: readonly FormField[]): void {
+  function leaveChanged(saved?: readonly FormField[]): void {
     message?.refreshList?.(saved)
     page.close()
   }
 
-  const leaveSoon = (saved?: readonly FormField[]) => delay(LEAVE_DELAY).then(() => refreshList(saved))
+  const leaveSoon = (saved?: readonly FormField[]) => delay(LEAVE_DELAY).then(() => leaveChanged(saved))
 
   async function fetchPresent() {
     const present = await fetchRecord()
@@ -141,7 +141,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
 
   function tijiaoEditJin(): void {
     const here = { path, query: { ca_id, id, app_id, type: 'edit' } }
-    openAddress(editAddress?.() ?? here, { refreshList } satisfies RecordMessage)
+    openAddress(editAddress?.() ?? here, { refreshList: leaveChanged } satisfies RecordMessage)
   }
 
   return markRaw({

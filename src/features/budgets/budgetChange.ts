@@ -50,7 +50,7 @@ function reportFailure(error: unknown): false {
 }
 
 function useBudgetRules(getForm: () => Form): RecordRules {
-  const { takeKept, isSending } = useOwnPage()
+  const { takeKept, isSaving } = useOwnPage()
   const cell = (sign: string) => cellBySign(getForm(), sign)
   /** The form must not be saved without the budget of its project, or one new row would replace all of it. */
   let isOwed = takeKept('isBudgetOwed') === true
@@ -114,8 +114,8 @@ function useBudgetRules(getForm: () => Form): RecordRules {
       isOwed = false
       startFrom(form, budget)
       // Nobody has read yet what would be saved.
-      if (isSending()) refuse('项目预算已载入，请核对后再次提交')
-      return !isSending()
+      if (isSaving()) refuse('项目预算已载入，请核对后再次提交')
+      return !isSaving()
     }
 
     form.waitFor(() => fetchBudget().catch(reportFailure))

@@ -3,7 +3,7 @@ import { ref } from 'vue'
 import { device, judgeSystemEnv, type Device } from '@/device'
 import { useSubmit } from '@/saving'
 import { isRefusal, mineApi, type PaymentForm, type PayType, type ServiceOrder } from '@/server'
-import { noteOutdated, openPaths, replace, settings, useOwnPage, usePage } from '@/shell'
+import { noteOutdated, openPaths, replace, settings, usePage } from '@/shell'
 import { isSure, popup } from '@/store'
 import { chosenCoupon } from './prices'
 
@@ -13,8 +13,7 @@ const PROVIDERS = { wechat: 'wxpay', alipay: 'alipay' } as const
 const untilRead = ({ message }: Error) => popup.openFailure({ content: message, showCancel: false })
 
 export function usePayment() {
-  const { close } = usePage('pages/mine/invoicePay')
-  const { isOpen } = useOwnPage()
+  const { isOpen, close } = usePage('pages/mine/invoicePay')
   const payType = ref<PayType>('wechat')
 
   /** What is shown as the price must be what is paid. */

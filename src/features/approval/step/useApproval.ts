@@ -6,15 +6,14 @@ import { saveForm, useForm } from '@/engines/forms'
 import { afterPaint, isOn, isSameData } from '@/lib'
 import { useSubmit } from '@/saving'
 import { companyApi, isRefusal, type ApprovalView, type RequestFailure } from '@/server'
-import { onOutdated, refuse, useOwnPage, usePage } from '@/shell'
+import { onOutdated, refuse, usePage } from '@/shell'
 import { onLoadFailure, useMineStore } from '@/store'
 import { useLoad } from '@/widgets'
 
 const isOwnTurn = ({ base, config }: ApprovalView) => isOn(base.approve) && !isCirculation(config.app_type)
 
 export function useApproval() {
-  const { query, message: report, close, closeSoon, back } = usePage('pages/home/examine')
-  const { isOpen } = useOwnPage()
+  const { query, message: report, isOpen, close, closeSoon, back } = usePage('pages/home/examine')
   const { caller } = useMineStore()
   const { run_flow_id, run_flow_step_id } = query
   const step = { run_flow_id, run_flow_step_id, uid: caller.uid }
@@ -22,8 +21,8 @@ export function useApproval() {
 
   const newFlow = useRecomputedFlow()
   const form = useForm({ checksChanges: true, refeFlowFun: newFlow.refeFlow })
-  /** Its flow and log are the newest. The form keeps what was loaded first. */
-  const reloaded = shallowRef<ApprovalView>()
+  /** As the server has told it last. */
+  const view = shallowRef<ApprovalView>()
 
   const fetchView = () => companyApi.api_companyApplication_approve(step, { noErrTip: true })
 
@@ -41,32 +40,32 @@ export function useApproval() {
     data: loaded,
     reload,
   } = useLoad(async () => {
-    const [{ data: view }, detail] = await Promise.all([
+    const [{ data: record }, detail] = await Promise.all([
       fetchView().catch(onLoadFailure(leave)),
       loadBuiltInDetail(query),
     ])
     if (!isOpen()) return undefined
-    const { ca_id = '', project_sn } = view.data.main
-    form.load(view, !isOn(view.base.approve))
+    view.value = record
+    const { ca_id = '', project_sn } = record.data.main
+    form.load(record, !isOn(record.base.approve))
     newFlow.setQuestion(
       { ...caller, ca_id, project_sn, flow_condition: form.conditions.value },
-      !isCirculation(view.config.app_type),
+      !isCirculation(record.config.app_type),
     )
     if (form.hasOwnConditions()) newFlow.refeFlow(form.conditions.value)
     void afterPaint().then(() => {
       report?.infoReadChange?.()
-      if (!isOwnTurn(view)) report?.infoGenreChange?.()
+      if (!isOwnTurn(record)) report?.infoGenreChange?.()
     })
-    return { view, detail }
+    return { detail }
   })
 
-  const view = computed(() => reloaded.value ?? loaded.value?.view)
   const isDue = computed(() => !view.value || isOwnTurn(view.value))
   /** Nobody decides on a record that is not shown. */
   const canDecide = computed(() => state.value === 'ready' && isDue.value)
 
   async function reloadFlow(): Promise<void> {
-    reloaded.value = (await fetchView().catch(onLoadFailure(() => back(2)))).data
+    view.value = (await fetchView().catch(onLoadFailure(() => back(2)))).data
   }
 
   /** The step no longer waits for this user. */
@@ -85,7 +84,7 @@ export function useApproval() {
       return undefined
     })
     if (!answer) return
-    reloaded.value = answer.data
+    view.value = answer.data
     if (isOwnTurn(answer.data)) return
     form.load(answer.data, true)
     onDecided()
@@ -104,7 +103,7 @@ export function useApproval() {
     const shown = view.value
     // Where the step is no longer theirs, the server says so.
     if (!isOpen() || !isOwnTurn(present)) return shown
-    reloaded.value = present
+    view.value = present
     if (!loaded.value?.detail || isSameData(shown?.data, present.data)) return present
     // A part shows the record as it has loaded it.
     void reload()

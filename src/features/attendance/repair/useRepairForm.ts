@@ -19,7 +19,7 @@ const contentOf = ({ bukashijian, bukaliyou, tupian }: Partial<RepairApplication
 })
 
 /** Whether the server has what the user has made of a saved card. */
-async function isChanged(edited: RepairApplication, { id = '', ...card }: RepairApplication) {
+async function isChangeStored(edited: RepairApplication, { id = '', ...card }: RepairApplication) {
   const [loaded, own] = [contentOf(edited), contentOf(card)]
   // One that only starts its flow anew says the same before and after.
   if (isSameData(loaded, own)) return false
@@ -70,7 +70,7 @@ export function useRepairForm(
   const { add, askAhead } = useAdding()
   const store = (card: RepairApplication) =>
     edited
-      ? repairRequests.apply(card, { hasArrived: () => isChanged(edited, card) })
+      ? repairRequests.apply(card, { hasArrived: () => isChangeStored(edited, card) })
       : add(card, { fetchAlike, isSent }, repairRequests.apply)
 
   const load = useLoad(async () => {
@@ -94,15 +94,16 @@ export function useRepairForm(
     draft.tupian.push(await storeFile(file, { folder: 'opinion', no_company: 1, signal }))
   }, '')
 
-  const deleteFiles = (files: StoredFile[]) =>
-    files.length > 0 &&
-    commonApi.api_file_del({ id: files.map(({ id }) => id).join(',') }, { loading: false, noErrTip: true })
+  function deleteFiles(files: StoredFile[]): void {
+    const ids = files.map(({ id }) => id).join()
+    if (ids) commonApi.api_file_del({ id: ids }, { loading: false, noErrTip: true }).catch(() => undefined)
+  }
 
   async function removePicture(picture: StoredFile): Promise<void> {
     if (!(await isSure('确定要删除该图片吗？', { title: '警告' }))) return
     draft.tupian = draft.tupian.filter(({ id }) => id !== picture.id)
     if (edited?.tupian.some(({ id }) => id === picture.id)) removed.push(picture)
-    else Promise.resolve(deleteFiles([picture])).catch(() => undefined)
+    else deleteFiles([picture])
   }
 
   function startAfresh(): void {
@@ -139,7 +140,7 @@ export function useRepairForm(
       ...sentFlow,
     })
     if (!answer) return
-    Promise.resolve(deleteFiles(removed)).catch(() => undefined)
+    deleteFiles(removed)
     removed = []
     if (!edited) startAfresh()
     noteSaved()
