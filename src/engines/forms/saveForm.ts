@@ -29,10 +29,7 @@ export interface NewForm<Rest = object, Stored extends Entry = Entry>
 export interface SavedForm<Rest = object> extends Sending<Rest> {
   /** Of a step, only what its approver has read is sent. */
   is: 'saved' | 'step'
-  /**
-   * Takes what the page shows beside the form as it stands now, and gives the record, since others may have changed it: before
-   * the save, and while a lost answer is looked for. Nothing once the user has been told why it cannot be saved.
-   */
+  /** Gives the record as it stands now, also while a lost answer is looked for. Nothing once the user knows what is wrong. */
   fetchPresent: () => Promise<LoadedRecord | undefined>
   /** Asked where no field has changed: whether all else that is sent was there, too, when `fetchPresent` came last. */
   isRestStored?: () => boolean

@@ -37,11 +37,6 @@ export function useSettingEditor<Draft extends object, Form extends object>(
   const { add, askAhead } = useAdding()
   const fetchRows = async () => (await attendSettingRequests.fetchAll()).data[kind]
 
-  function check(draft: Draft): Form | undefined {
-    const fault = faultOf?.(draft)
-    return fault ? refuse(fault) : toForm(draft)
-  }
-
   /** By whatever name, since a colleague may have changed that. */
   const fetchAlike = async () =>
     (await fetchRows()).map(({ id: found, name: title }) => ({ id: found, title }))
@@ -50,19 +45,16 @@ export function useSettingEditor<Draft extends object, Form extends object>(
   const isSent = async ({ id: found }: { id: string }, sent: Form) =>
     isThere(sent, toForm(await fetchDraft(found)))
 
-  async function addNew(draft: Draft) {
-    const form = check(draft)
-    return form && add(form, { fetchAlike, isSent }, store)
-  }
-
-  async function change(stored: string, draft: Draft) {
-    const arrival = await takeNewer(() => fetchDraft(stored))
-    const form = arrival && check(draft)
-    return form && store({ ...form, id: stored }, arrival)
-  }
-
   const { submit: save } = useSubmit(async (draft: Draft) => {
-    if (await (id ? change(id, draft) : addNew(draft))) close()
+    const arrival = id && (await takeNewer(() => fetchDraft(id)))
+    if (id && !arrival) return
+    const fault = faultOf?.(draft)
+    if (fault) return refuse(fault)
+    const form = toForm(draft)
+    const saved = arrival
+      ? await store({ ...form, id }, arrival)
+      : await add(form, { fetchAlike, isSent }, store)
+    if (saved) close()
   })
 
   const { submit: removeStored } = useSubmit(async () => {
