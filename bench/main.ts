@@ -20,7 +20,7 @@ import { measurePhotos } from './photos.ts'
 import { measurePickers } from './pickers.ts'
 import { measureProjects } from './projects.ts'
 import { measureReports } from './reports.ts'
-import { repeatTogether } from './rounds.ts'
+import { repeatTogether, ROUNDS } from './rounds.ts'
 import { measureRules } from './rules.ts'
 import { measureShop } from './shop.ts'
 import { measureStart } from './start.ts'
@@ -83,7 +83,7 @@ const builds = await Promise.all(
 )
 
 console.log(
-  `Chromium ${builds[0]?.browser.version()}, processor slowed four times, medians of up to 21 rounds\n`,
+  `Chromium ${builds[0]?.browser.version()}, processor slowed four times, medians of up to ${ROUNDS} rounds\n`,
 )
 for (const [name, measure] of chosen) {
   const repeatOf = repeatTogether(builds.length)

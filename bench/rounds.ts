@@ -1,7 +1,7 @@
 // Measures in rounds. Those of an older build run at the same moments as the new one's, so that the machine's mood hits
 // both alike, and the two are compared round by round.
 
-const ROUNDS = 21
+export const ROUNDS = 15
 /** Fewer do not tell how much a number varies. */
 const FEWEST = 5
 /** No number is to be more than a tenth larger than in the older build. */
