@@ -133,7 +133,8 @@ async function playHistory(seed: number): Promise<void> {
     const isTold = await wait()
     const isLast = ({ clock_time }: ClockRecord) => clock_time === last?.clock_time
     const isKnown = !isMasked() && !isLineWeak && last !== lastThen && held.some(isLast)
-    if (!isTold && !isKnown) return
+    // A tap that has sent nothing may see the success of a punch whose page was left.
+    if ((!isTold && !isKnown) || (!isCompleted && last === lastThen)) return
 
     expect([isTold, ...held.filter(isLast)], about()).toEqual([true, last])
     expect(last?.from_type, about()).toBe(/^(上班|迟到|旷工)/.test(text) ? 'start' : 'end')
