@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { useForm, type Form, type FormOptions } from '@/engines/forms'
 import { Cell } from '@/engines/forms/model/cell'
 import { chooseOption } from '@/engines/forms/model/fillRules'
@@ -55,6 +55,16 @@ test('files go only after the save, and a failed edit log does not undo it', asy
   await app.last().fail()
   expect([await saving, app.dialogs().length]).toEqual([expect.objectContaining(flow), 1])
 })
+
+test.each([undefined, false, Promise.resolve(undefined)])(
+  'what its page has refused is not sent',
+  async (rest) => {
+    const { form } = await startEdit()
+    const send = vi.fn(() => Promise.resolve(OK))
+    expect(await saveForm(form, { ...NEW, getRest: () => rest, send })).toBeUndefined()
+    expect(send).not.toHaveBeenCalled()
+  },
+)
 
 test('a failed save takes no file and leaves no log', async () => {
   const { save, requests } = await startEdit()

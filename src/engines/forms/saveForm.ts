@@ -50,7 +50,7 @@ export async function saveForm<Rest extends object = object, Stored extends Entr
   try {
     if (save.is !== 'new' && !(await bringUpToDate(form, save))) return undefined
     const fields = await inside.checkedFields()
-    const rest = fields && isOpen() && (await (save.getRest?.(fields) ?? true))
+    const rest = fields && isOpen() && (save.getRest ? await save.getRest(fields) : true)
     if (!rest || !isOpen()) return undefined
 
     const content = { fields, ...(rest as Rest) }
