@@ -1,5 +1,6 @@
-import { beforeEach, expect, test } from 'vitest'
-import type { Arrival } from '@/server'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { MINUTE } from '@/lib'
+import { noticeRequests, RequestFailure, type Arrival } from '@/server'
 import { settle, startApp } from '@/testing'
 import { useAdding } from './useAdding'
 
@@ -84,10 +85,69 @@ test('whoever wants another one gets it', async () => {
   expect([await saving, stored.length]).toEqual(['answered', 3])
 })
 
-test('nobody waits for what has been asked ahead', async () => {
+test('where the server refuses to tell of the last try, the user decides', async () => {
+  const refusal = new RequestFailure({ code: 0, msg: '该班组已被删除' }, true)
+  const fetchLeft = (sent: Person) => (sent.name === '李四' ? Promise.reject(refusal) : fetchAlike(sent))
+  await save({ name: '李四' }, 'unanswered')
+  const saving = adding.add({ name: '王五' }, { fetchAlike: fetchLeft }, write('answered'))
+  await settle()
+  await app.tap('再提交')
+  expect(await saving).toBe('answered')
+})
+
+test('nobody waits for what has been asked ahead, nor until it has been asked again', async () => {
   const never = () => new Promise<never>(() => undefined)
   adding.askAhead(() => Promise.resolve([...stored]))
+  await settle()
   expect(await adding.add({ name: '王五' }, { fetchAlike: never }, write('answered'))).toBe('answered')
+
+  adding.askAhead(() => Promise.resolve([...stored]))
+  await settle()
+  adding.askAhead(never)
+  expect(await adding.add({ name: '赵六' }, { fetchAlike: never }, write('answered'))).toBe('answered')
+})
+
+test.each([true, false])('nothing older is taken for what went out without a line: %s', async (isAhead) => {
+  let isDead = false
+  const fetchAll = () => (isDead ? Promise.reject(new Error('no line')) : Promise.resolve([...stored]))
+  const search = { fetchAlike: fetchAll, isSent: (held: Person, { name }: Person) => held.name === name }
+  const add = (fate: Fate) => adding.add({ name: '李四' }, search, write(fate)).catch(() => 'no line')
+
+  if (isAhead) adding.askAhead(fetchAll)
+  await settle()
+  isDead = true
+  // They come back from the camera.
+  if (isAhead) adding.askAhead(fetchAll)
+  await add('lost')
+  isDead = false
+  expect([await add('answered'), app.dialogs()]).toEqual(['answered', []])
+})
+
+test('one that the last tap has found is not taken for the next', async () => {
+  const search = { fetchAlike: () => Promise.resolve([...stored]) }
+  const add = (fate: Fate) => adding.add({ name: '李四' }, search, write(fate)).catch(() => 'no line')
+  adding.askAhead(search.fetchAlike)
+  await add('unanswered')
+  expect(await add('answered')).toEqual({ data: stored[1] })
+  adding.askAhead(() => Promise.reject(new Error('no line')))
+  await add('lost')
+  expect([await add('answered'), app.dialogs()]).toEqual(['answered', []])
+})
+
+test('a server that does not tell what is there keeps nobody for longer than a minute', async () => {
+  const { fetchNotices } = noticeRequests
+  const fetchHeld = async () =>
+    (await fetchNotices({ page: 1, page_size: 10, company_id: '1' })).data.list ?? []
+  const saving = adding.add({ name: '李四' }, { fetchAlike: fetchHeld }, write('answered'))
+  const failing = expect(saving).rejects.toThrow('超时')
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  await failing
+  expect([app.hasMask(), app.dialogs().length, stored.length]).toEqual([false, 1, 1])
+})
+
+test('a server that answers null for an empty list stops no save', async () => {
+  const fetchNull = () => Promise.resolve(null as unknown as typeof stored).then((list) => list.slice())
+  expect(await adding.add({ name: '李四' }, { fetchAlike: fetchNull }, write('answered'))).toBe('answered')
 })
 
 test('what was never sent raises no question', async () => {

@@ -1,5 +1,5 @@
-import { deepCloneByJSON, delay, isSameData, SECOND } from '@/lib'
-import { isRefusal, type Arrival } from '@/server'
+import { deepCloneByJSON, isSameData } from '@/lib'
+import { isLost, isRefusal, type Arrival } from '@/server'
 import { holdBack, holdMask, inBackground, onShow, onSuspend, showToast, useOwnPage } from '@/shell'
 import { popup } from '@/store'
 
@@ -11,8 +11,8 @@ export interface Entry {
 
 interface Try<Sent> {
   sent: Sent
-  /** The ids of all that was alike before. Absent where nobody could tell, which leaves no proof. */
-  before?: string[]
+  /** The ids of all that was alike before. */
+  before: string[]
 }
 
 /** How the server is asked about what was sent, now or by an earlier try. */
@@ -23,12 +23,32 @@ export interface Search<Sent, Stored> {
   isSent?: (entry: Stored, sent: Sent) => boolean | Promise<boolean>
 }
 
+interface Found<Stored> {
+  candidate?: Entry
+  proven?: Stored
+}
+
+/** A server that has none may answer null, which few callers expect. It must not stop a save. */
+async function fetchFor<Sent, Stored extends Entry>(
+  { fetchAlike }: Search<Sent, Stored>,
+  sent: Sent,
+  known?: readonly string[],
+): Promise<readonly Stored[]> {
+  try {
+    return await inBackground(() => fetchAlike(sent, known))
+  } catch (error) {
+    if (error instanceof TypeError) return []
+    throw error
+  }
+}
+
 /** A candidate is there only since that try. It is also proven if it says what was sent. */
 async function findSince<Sent, Stored extends Entry>(
-  { sent, before = [] }: Try<Sent>,
-  { fetchAlike, isSent = () => true }: Search<Sent, Stored>,
-): Promise<{ candidate?: Stored; proven?: Stored }> {
-  const since = (await fetchAlike(sent, before)).filter(({ id }) => !before.includes(id))
+  { sent, before }: Try<Sent>,
+  search: Search<Sent, Stored>,
+): Promise<Found<Stored>> {
+  const { isSent = () => true } = search
+  const since = (await fetchFor(search, sent, before)).filter(({ id }) => !before.includes(id))
   for (const entry of since) {
     // One that cannot be read is no proof.
     const isIt = await inBackground(async () => isSent(entry, sent)).catch(() => false)
@@ -37,8 +57,18 @@ async function findSince<Sent, Stored extends Entry>(
   return { candidate: since[0] }
 }
 
-/** What was there before only helps to prove it later. Without it, the save goes out all the same. */
-const PATIENCE = 8 * SECOND
+/** A question in the background gives up after a minute, where others may take ten, and shows nothing. */
+function showFailure(error: unknown): never {
+  if (isLost(error) || isRefusal(error))
+    void popup.openFailure({ title: '错误', content: error.message, showCancel: false })
+  throw error
+}
+
+/** A server that refuses to tell leaves a doubt. Otherwise nothing could be sent any more where it always does. */
+function orDoubt(error: unknown): Found<never> {
+  if (!isRefusal(error)) throw error
+  return { candidate: { id: '' } }
+}
 
 /**
  * For something new, which is stored once though an answer may be lost. It counts as stored only with a proof: an entry that
@@ -47,17 +77,27 @@ const PATIENCE = 8 * SECOND
 export function useAdding() {
   const { takeKept, isOpen } = useOwnPage()
   /** While nobody knows what has become of it. */
-  let last = takeKept('last try') as Try<unknown> | undefined
-  onSuspend(() => last && { 'last try': last })
+  let last = takeKept('last sent') as Try<unknown> | undefined
+  onSuspend(() => last && { 'last sent': last })
   let fetchAll: (() => Promise<readonly Entry[]>) | undefined
-  let ahead: Promise<readonly Entry[]> | undefined
+  let question: Promise<readonly Entry[]> | undefined
+  /** The last answer to that. */
+  let known: readonly Entry[] | undefined
 
   /** Spares the user the wait at the tap, where all that could be alike is known before. Call it again for each new one. */
   function askAhead(fetch: typeof fetchAll): void {
     fetchAll = fetch
-    ahead = fetch && inBackground(fetch)
-    ahead?.catch(() => (ahead = undefined))
+    const asked = (question = fetch && inBackground(fetch))
+    asked?.then(
+      (present) => {
+        if (asked === question) known = present
+      },
+      () => undefined,
+    )
   }
+
+  /** It is settled what has become of the last try. What was known before that is out of date. */
+  const forgetTry = () => void (last = known = question = undefined)
 
   // They may have sent something at a PC meanwhile.
   onShow((reason) => (reason === 'app' || reason === 'page') && askAhead(fetchAll))
@@ -72,10 +112,9 @@ export function useAdding() {
     const earlier = last as Try<Sent> | undefined
 
     async function look() {
-      // After a doubtful try, nothing more is sent before the server could be asked about it.
-      const since = earlier && (await findSince(earlier, search))
-      const asking = (!earlier && ahead) || inBackground(() => search.fetchAlike(sent))
-      const present = await Promise.race([asking, delay(PATIENCE)]).catch(() => undefined)
+      const since: Found<Stored> = earlier ? await findSince(earlier, search).catch(orDoubt) : {}
+      // Nothing is sent before the server has told what is there, or nobody could know later whether it has arrived.
+      const present = (!earlier && known) || (await fetchFor(search, sent))
       return { ...since, present }
     }
 
@@ -83,15 +122,19 @@ export function useAdding() {
     const { candidate, proven, present } = await look()
       .finally(releaseBack)
       .finally(() => mask.release())
+      .catch(showFailure)
 
     if (earlier && candidate) {
-      const isRepeated = proven && earlier.before && isSameData(earlier.sent, sent)
+      const isRepeated = proven && isSameData(earlier.sent, sent)
       const name = candidate.title ? `（${candidate.title}）` : ''
       const content = `上次提交的内容可能已保存${name}，但不含之后的修改。是否再提交一份？`
       const buttons = { confirmText: '再提交', cancelText: '不用了' }
-      const button = isRepeated ? 'cancel' : await popup.ask({ title: '提示', content, ...buttons })
+      // Whoever has left meanwhile can send no other one.
+      const button = isRepeated
+        ? 'cancel'
+        : isOpen() && (await popup.ask({ title: '提示', content, ...buttons }))
       if (button === 'cancel' && proven) {
-        last = undefined
+        forgetTry()
         if (isRepeated) showToast('提交成功', { icon: 'success', mask: true })
         return { data: proven }
       }
@@ -100,16 +143,16 @@ export function useAdding() {
     }
     if (!isOpen()) return undefined
 
-    const tried = { sent, before: present?.map(({ id }) => id) }
+    const tried = { sent, before: present.map(({ id }) => id) }
     try {
       const answer = await write(sent, {
         noteSent: () => void (last = tried),
-        hasArrived: async () => (present ? (await findSince(tried, search)).proven : undefined),
+        hasArrived: async () => (await findSince(tried, search)).proven,
       })
-      last = ahead = undefined
+      forgetTry()
       return answer
     } catch (error) {
-      if (isRefusal(error)) last = undefined
+      if (isRefusal(error)) forgetTry()
       throw error
     }
   }

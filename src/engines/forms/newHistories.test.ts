@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { fetchOwnFlows } from '@/engines/approval'
 import { SECOND, textOf } from '@/lib'
 import { apiRequest, type FormField } from '@/server'
-import { relaunch } from '@/shell'
+import { definePages, pressBack, push, relaunch, type PagePath } from '@/shell'
 import { drawFrom, settle, startApp, type SentRequest } from '@/testing'
 import { field } from './model/samples'
 import { saveForm } from './saveForm'
@@ -41,6 +41,9 @@ async function startHistory(seed: number) {
   })
 
   const steps: string[] = []
+  /** A phone may not notice: then all requests fail. */
+  let isLineDead = false
+  let isAllRead = true
 
   function begin(): void {
     form.start({ table_field: definition() })
@@ -50,6 +53,7 @@ async function startHistory(seed: number) {
   const shown = () => form.cells.value[0]?.text ?? ''
 
   async function answer(request: SentRequest, isLineWeak: boolean): Promise<void> {
+    if (isLineDead) return request.fail()
     if (request.url.endsWith('/save')) {
       const text = textOf((request.body as FormField[])[0]?.value)
       const fate = FATES[draw(FATES.length)] ?? 'lost'
@@ -61,7 +65,10 @@ async function startHistory(seed: number) {
       else if (fate !== 'silent') await request.fail()
       return
     }
-    if (isLineWeak && draw(2) === 0) return request.fail()
+    if (isLineWeak && draw(2) === 0) {
+      isAllRead = false
+      return request.fail()
+    }
     if (draw(12) === 0) return request.answer({ code: 0, msg: '系统繁忙' })
     if (request.url.includes('/flow?')) {
       const list = held.slice(0, PAGE_SIZE).map(({ id, text }) => ({ skip_id: id, title: text }))
@@ -76,6 +83,9 @@ async function startHistory(seed: number) {
   /** They look at their list, as they are told to. */
   async function readDialogs(): Promise<void> {
     for (const text of app.dialogs()) {
+      const about = `FIRST_SEED=${seed}: ${steps.join(', ')}: ${text}`
+      // What was there before the day began cannot be it.
+      if (isAllRead) expect(text, about).not.toContain('（旧')
       if (!text.includes('再提交')) await app.tap('确认')
       else await app.tap(held.some((record) => record.text === shown()) ? '不用了' : '再提交')
     }
@@ -89,6 +99,7 @@ async function startHistory(seed: number) {
   async function save(): Promise<boolean> {
     let result: unknown = 'running'
     const isLineWeak = draw(2) === 0
+    isAllRead = true
     saveForm(form, {
       is: 'new',
       fetchAlike: (_, known) => fetchOwn(known),
@@ -125,10 +136,23 @@ async function startHistory(seed: number) {
     await readDialogs()
   }
 
+  /** They choose a colleague, or take a photo. */
+  async function lookElsewhere(): Promise<void> {
+    steps.push('look elsewhere')
+    push('pages/elsewhere' as PagePath)
+    await serve()
+    pressBack('arrow')
+    await serve()
+  }
+
   return {
     async run(): Promise<void> {
+      definePages({ 'pages/elsewhere': { settings: {}, component: () => null } })
       for (let step = 0; step < 14; step++) {
         await serve()
+        isLineDead = draw(5) === 0
+        if (isLineDead) steps.push('no line')
+        if (draw(4) === 0) await lookElsewhere()
         const deed = draw(6)
         if (deed === 0 && held.length > 0) {
           // In the list beside the form, or by an administrator.
