@@ -7,8 +7,8 @@ import { fetchToday, judgedAnew, type Today } from './today'
 /** A punch that its user completes after the tap. */
 export interface BegunPunch {
   postObj: ClockRecord
-  /** What was due at the tap, if this one updates another end. */
-  due?: ClockRecord
+  /** What was due at the tap, if this one updates another end. Null after the last period. */
+  due?: ClockRecord | null
 }
 
 export const refuseOutdated = () => refuse('打卡时段已更新，请核对后再打卡')
@@ -22,7 +22,7 @@ export async function sendPunch(punch: ClockRecord): Promise<void> {
 
 /**
  * Gives what the server has got. Since the tap, an earlier try may have arrived after all, and a manager may have changed the
- * shift. Nothing is sent once another punch is due, or an end is no longer early.
+ * shift. Nothing is sent once another punch is due. An end that is no longer early is made now.
  */
 export async function sendCompleted(
   { postObj, due = postObj }: BegunPunch,
@@ -33,10 +33,12 @@ export async function sendCompleted(
     showToast('打卡成功', { icon: 'success', mask: true })
     return postObj
   }
-  const dueThen = judgedAnew(due, day)
+  const dueThen = due ? judgedAnew(due, day) : undefined
   const dueNow = duePunch(day, { ...postObj, clock_time: secondsOf(Date.now()) / SECOND })
-  if (!isSameTurn(dueNow, dueThen) || dueNow?.is_early !== dueThen.is_early) return refuseOutdated()
-  const punch = { ...judgedAnew(postObj, day), ...added }
+  if (!isSameTurn(dueNow, dueThen)) return refuseOutdated()
+  const then = judgedAnew(postObj, day)
+  const isInTimeNow = dueNow && isSameTurn(dueNow, then) && dueNow.is_early !== then.is_early
+  const punch = { ...(isInTimeNow ? dueNow : then), ...added }
   await sendPunch(punch)
   return punch
 }

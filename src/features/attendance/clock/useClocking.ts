@@ -122,7 +122,7 @@ export function useClocking() {
       if (!section) return
       const made = madeAt(time)
       const postObj = judgedPunch({ ...made, from_type: 'end' }, section, day)
-      await begin({ postObj, due: duePunch(day, made) }, popTitleOf(postObj) ?? '更新打卡')
+      await begin({ postObj, due: duePunch(day, made) ?? null }, popTitleOf(postObj) ?? '更新打卡')
     })
 
   const { submit: popCard } = useSubmit(async () => {
