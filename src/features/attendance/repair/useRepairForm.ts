@@ -5,7 +5,7 @@ import { storeFile, useUploads } from '@/engines/media'
 import { isSameData } from '@/lib'
 import { isStored, isThere, useAdding, useSubmit, useUnsaved } from '@/saving'
 import { commonApi, companyApplicationApi, repairRequests } from '@/server'
-import type { RepairApplication, RepairRow, StoredFile } from '@/server'
+import type { RepairApplication, RepairRow, RepairShiftEntry, StoredFile } from '@/server'
 import { refuse, useOwnPage } from '@/shell'
 import { isSure, popup, useCaller, useMineStore } from '@/store'
 import { useLoad } from '@/widgets'
@@ -34,6 +34,12 @@ async function fetchOwnCards() {
 
 const fetchAlike = async ({ bukashijian }: RepairApplication) =>
   (await fetchOwnCards()).filter((card) => card.bukashijian === bukashijian)
+
+/** What is wrong with a card for this time, which the picker may have proposed: it would cut the hours. */
+function lossOf({ type, time, text }: RepairShiftEntry, chosen: string): string | undefined {
+  if (type === 'start' ? chosen <= time : chosen >= time) return undefined
+  return `补卡时间${chosen}${type === 'start' ? '晚于' : '早于'}${text.slice(0, -2).trim()}，会少算工时，确定提交吗？`
+}
 
 const isSent = (own: RepairRow, { bukaliyou }: RepairApplication) => isThere({ bukaliyou }, own)
 
@@ -122,6 +128,8 @@ export function useRepairForm(
       const content = `当前管理员配置不支持【${entry.text.slice(-2)}】补卡，请联系管理员`
       return popup.open({ title: '提示', content, confirmText: '我知道了', showCancel: false })
     }
+    const loss = lossOf(entry, day.bukashijian.value.slice(11))
+    if (loss && !(await isSure(loss))) return
     if (!(await whenUploaded())) return
     const sentFlow = await preview.flowForSave()
     if (!sentFlow || !isOpen()) return
