@@ -1,8 +1,8 @@
 // A batch of photos on its way into a pool: cropped one after another, stored side by side, sent together.
 import { storeFile, useCrop, useUploads } from '@/engines/media'
 import { delay } from '@/lib'
-import { useAdding, useSubmit } from '@/saving'
-import { isLost, isUnshownFailure, operatePlanPoolApi } from '@/server'
+import { useSubmit } from '@/saving'
+import { isUnshownFailure, operatePlanPoolApi } from '@/server'
 import { inBackground, noteUpload, showToast } from '@/shell'
 import { isSure } from '@/store'
 import { isGroup, type Pool } from './usePool'
@@ -18,9 +18,7 @@ function tell({ msg }: { msg: string }) {
 }
 
 export function usePoolPhotos({ filter, fetchNewest, list }: Pool, ca_id: string) {
-  const { add } = useAdding()
   let stored: string[] = []
-  let countBefore: number | undefined
   /** Until they are sent, the stored ones would be lost as well. */
   const noteSent: (() => void)[] = []
 
@@ -29,39 +27,37 @@ export function usePoolPhotos({ filter, fetchNewest, list }: Pool, ca_id: string
     noteSent.push(noteUpload(photo.name))
   }, '正在上传中...')
 
-  /** The server reads one photo after the other: the batch is there once all are. Of one's own, only the numbers show. */
-  async function fetchAlike() {
+  /** How many of the batch the pool has. Of the user's own invoices, only the numbers in their groups show. */
+  async function count(): Promise<number> {
     const rows = await inBackground(fetchNewest)
     const counts = rows.map((row) => Number(isGroup(row) ? row.num : stored.includes(row.ticket_url)))
-    const count = counts.reduce((sum, number) => sum + number, 0)
-    countBefore ??= count
-    // Some may have left the pool meanwhile.
-    return [{ id: String(Math.max(0, Math.floor((count - countBefore) / stored.length))) }]
+    return counts.reduce((sum, number) => sum + number, 0)
   }
 
-  /** What has been photographed may be nowhere else, so it is sent again until the user gives it up. */
-  async function sendStored(): Promise<void> {
+  /**
+   * What has been photographed may be nowhere else, so it is sent again until the user gives it up. The server leaves out
+   * what it has already.
+   */
+  async function sendStored(countBefore: Promise<number | undefined>): Promise<void> {
     const batch = { pool_type: filter.value.pool_type, ca_id, file_url: stored }
+    // The server reads one photo after the other: the batch is there once all are.
+    const hasArrived = async () => (await count()) - ((await countBefore) ?? NaN) >= stored.length
     try {
-      const answer = await add(batch, { fetchAlike }, (sent, arrival) =>
-        operatePlanPoolApi.postTicketPoolData(sent, { ...arrival, noErrTip: true }),
-      )
-      if (answer && 'msg' in answer) await tell(answer)
+      await tell(await operatePlanPoolApi.postTicketPoolData(batch, { hasArrived, noErrTip: true }))
     } catch (error) {
-      // The question whether they are there already may be lost as well.
-      if (!isLost(error) && !isUnshownFailure(error)) throw error
-      const buttons = isLost(error) ? { confirmText: '重试', cancelText: '放弃' } : { showCancel: false }
-      if ((await isSure(error.message, { title: '错误', ...buttons })) && isLost(error)) await sendStored()
+      if (!isUnshownFailure(error)) throw error
+      const options = { title: '错误', confirmText: '重试', cancelText: '放弃' }
+      if (await isSure(error.message, options)) await sendStored(countBefore)
     }
   }
 
   const { submit: send } = useSubmit(async (photos: File[]) => {
     stored = []
-    countBefore = undefined
+    const countBefore = count().catch(() => undefined)
     await uploadOrAsk(photos)
     if (stored.length === 0) return
 
-    await sendStored().finally(() => noteSent.splice(0).forEach((note) => note()))
+    await sendStored(countBefore).finally(() => noteSent.splice(0).forEach((note) => note()))
     await list.restart()
   })
 
