@@ -71,7 +71,7 @@ test('a record passes an "and" node and an "or" node; each is asked at once, and
   const colleague = turnsOf(server.world, record).filter(isDue).at(-1)
   if (colleague) pass(colleague, '')
   await decide(otherApp, '通过')
-  await otherApp.dismiss('该步骤已处理')
+  await expect(otherApp.toast).toHaveText('该步骤已无需您处理')
   await expect(otherApp.screen.getByRole('banner')).toContainText('查看')
   await expect(otherApp.button('通过')).toBeHidden()
   await expect(otherApp.screen.getByRole('textbox')).toHaveCount(0)
@@ -80,7 +80,7 @@ test('a record passes an "and" node and an "or" node; each is asked at once, and
   await expectDone(otherApp)
 
   expect(record.status).toBe(100)
-  expect(server.requests(PASS)).toHaveLength(4)
+  expect(server.requests(PASS)).toHaveLength(3)
   expect([...server.requests(FLOW), ...server.requests(EDIT_LOG)]).toEqual([])
 })
 

@@ -88,7 +88,7 @@ export function faultOf(type: ActionType, { target, mem, memo }: ActionDraft): s
 }
 
 /** What the flow shows of an action that has arrived: its new node, or the user's own mark. */
-async function fetchTraces(query: ActionQuery, uid: string, sent: ActionDraft) {
+export async function fetchTraces(query: ActionQuery, uid: string, sent: ActionDraft) {
   const { type, run_flow_id, run_flow_step_id } = query
   const { data } = await companyApi.api_companyApplication_approve({ run_flow_id, run_flow_step_id, uid })
   const flow = data.flow ?? []

@@ -74,20 +74,22 @@ export function useApproval() {
     report?.refreshList?.()
   }
 
-  /**
-   * After a failure. If the step was decided all the same, or by somebody else, or the record was withdrawn, it is only shown
-   * from now on; and no longer at all, if the server refuses that too.
-   */
+  /** It was decided all the same, or by somebody else, or the record was withdrawn. It is only shown from now on. */
+  function showDecided(decided: ApprovalView): void {
+    view.value = decided
+    form.load(decided, true)
+    onDecided()
+  }
+
+  /** After a failure. What the server no longer shows is left. */
   async function checkTurn(): Promise<void> {
     const answer = await fetchView().catch((failure: unknown) => {
       if (isRefusal(failure)) leave(failure)
       return undefined
     })
     if (!answer) return
-    view.value = answer.data
-    if (isOwnTurn(answer.data)) return
-    form.load(answer.data, true)
-    onDecided()
+    if (isOwnTurn(answer.data)) view.value = answer.data
+    else showDecided(answer.data)
   }
 
   onOutdated(checkTurn)
@@ -100,9 +102,12 @@ export function useApproval() {
         if (isRefusal(failure)) leave(failure)
         throw failure
       })
+    if (!isOpen()) return undefined
+    if (!isOwnTurn(present)) {
+      showDecided(present)
+      return refuse('该步骤已无需您处理')
+    }
     const shown = view.value
-    // Where the step is no longer theirs, the server says so.
-    if (!isOpen() || !isOwnTurn(present)) return shown
     view.value = present
     if (!loaded.value?.detail || isSameData(shown?.data, present.data)) return present
     // A part shows the record as it has loaded it.
@@ -111,7 +116,6 @@ export function useApproval() {
   }
 
   const ownMarkIn = ({ flow }: ApprovalView) => markOf(caller.uid, run_flow_id, flow ?? [])
-  const fetchOwnMark = async () => ownMarkIn((await fetchView()).data)
 
   const pass = (attr_info: string) =>
     saveForm(form, {
@@ -122,7 +126,7 @@ export function useApproval() {
         const table_field = fields.filter(({ status }) => isOn(status))
         const flows = new_flow?.length ? { flow: view.value?.flow ?? [], new_flow } : {}
         async function hasArrived() {
-          const mark = await fetchOwnMark()
+          const mark = ownMarkIn((await fetchView()).data)
           return mark !== undefined && hasPassed(mark)
         }
         const decision = { ...step, attr_info, table_field, ...flows }
@@ -137,7 +141,10 @@ export function useApproval() {
   async function defer(memo: string) {
     if (!(await form.mayBeLost())) return false
     const before = view.value && ownMarkIn(view.value)
-    const hasArrived = async () => !isSameData(await fetchOwnMark(), before)
+    async function hasArrived() {
+      const { data } = await fetchView()
+      return isOwnTurn(data) && !isSameData(ownMarkIn(data), before)
+    }
     return companyApi.api_runFlow_defer({ run_flow_step_id, uid: caller.uid, memo }, { hasArrived })
   }
 
