@@ -107,3 +107,14 @@ test('what was sent and taken back since stays so over a reload, though it has a
   await takeNewer(() => Promise.resolve(arrived))
   expect(draft.roles).toEqual(['1'])
 })
+
+test('what a reload has kept is asked about while its page has not loaded', async () => {
+  const draft = ref<{ text: string }>()
+  const app = await startApp(() => void useUnsaved(() => draft.value))
+  draft.value = { text: '' }
+  draft.value.text = '打了很久'
+  const restarting = app.restart()
+  draft.value = undefined
+  await restarting
+  expect(pressBack('key')).toBe(true)
+})

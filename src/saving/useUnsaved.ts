@@ -85,7 +85,8 @@ export function useUnsaved<Draft>(
     const draft = kept ?? keep()
     return draft && { [name]: draft }
   })
-  askBeforeLoss(() => isEdited({ ...known, own: getDraft() }))
+  // A page that has not loaded yet shows nothing of what a reload has kept.
+  askBeforeLoss(() => kept !== undefined || isEdited({ ...known, own: getDraft() }))
 
   /**
    * Reads again what the draft was made of, and takes over what the user has not changed. Gives what the write takes along,

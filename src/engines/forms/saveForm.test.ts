@@ -121,3 +121,24 @@ test('but has to fill what their own choice has brought into sight', async () =>
   const saved = await saveForm(form, { ...NEW, send: () => Promise.resolve(OK) })
   expect([saved, app.toast()]).toEqual([undefined, 'cover不能为空！'])
 })
+
+test('a photo that went out when the app ended stays, since a record may need it', async () => {
+  const table_field = [field('File', 'photos')]
+  let form!: Form
+  const app = await startApp(() => {
+    form = useForm()
+    form.start({ table_field })
+  })
+  const take = (id: string) => {
+    form.inside.ownFiles.add(id)
+    form.cells.value[0]?.set([file(id)])
+  }
+  take('1')
+  void saveForm(form, { ...NEW, send: () => new Promise(() => undefined) })
+  await settle()
+  await app.restart()
+  take('2')
+  take('3')
+  await saveForm(form, { ...NEW, send: () => Promise.resolve(OK) })
+  expect(app.sent.map(({ body }) => body)).toEqual([{ id: '2' }])
+})

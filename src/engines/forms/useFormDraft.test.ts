@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import type { FormField, ListRow } from '@/server'
+import { pressBack } from '@/shell'
 import { startApp } from '@/testing'
 import { touch } from './model/cell'
 import { field, list } from './model/samples'
@@ -69,4 +70,21 @@ test('a condition that was made of what the user has typed is still their own af
   total?.write('60000')
   await reload()
   expect(getForm().hasOwnConditions()).toBe(true)
+})
+
+test('a draft is asked about while its form has not loaded, and not once that is blank again', async () => {
+  const table_field = [field('Textbox', '事由')]
+  let isLoaded = true
+  let form!: Form
+  const app = await startApp(() => {
+    form = useForm()
+    if (isLoaded) form.start({ table_field })
+  })
+  form.cells.value[0]?.set('打了很久')
+  isLoaded = false
+  await app.restart()
+  expect([pressBack('key'), pressBack('key')]).toEqual([true, true])
+  form.start({ table_field })
+  form.start({ table_field })
+  expect(pressBack('key')).toBe(false)
 })

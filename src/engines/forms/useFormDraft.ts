@@ -1,9 +1,11 @@
 // What the user has entered comes back after a reload, or after a phone has ended the app behind its camera.
 import type { Ref } from 'vue'
 import { deepCloneByJSON, takeFirst } from '@/lib'
+import { askBeforeLoss } from '@/saving'
 import type { FormField } from '@/server'
 import { onSuspend, useOwnPage } from '@/shell'
 import { Cell, touch } from './model/cell'
+import { heldFileIds } from './model/files'
 
 /** Earlier versions of a form's fields. */
 export interface FormBase {
@@ -50,6 +52,9 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormD
     return { [nameFor(fields.value)]: draft }
   })
 
+  // A form that has not loaded yet shows nothing of its draft.
+  askBeforeLoss(() => fields.value.length === 0 && getKeptNames().some((name) => name.startsWith(PREFIX)))
+
   /** The form may have got other fields meanwhile. Another form of the page shares few or none. */
   function findName(fresh: readonly FormField[]): string {
     const names = getKeptNames()
@@ -66,9 +71,12 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormD
     const draft = takeKept(findName(fresh)) as KeptDraft | undefined
     if (!draft) return undefined
     draft.fields.forEach((field, index) => draft.touched[index] && touch(field))
-    const { fields: own, origin, sourced, sent } = draft
+    const { fields: own, origin, sourced, sent, ownFiles } = draft
+    // What the app has sent before it ended may have arrived, with a record of its own.
+    const sentFiles = heldFileIds(sent ?? [])
     return {
       ...draft,
+      ownFiles: ownFiles.filter((id) => !sentFiles.includes(id)),
       fields: pairUp(own, fresh),
       // A new record has none.
       origin: origin.length > 0 ? pairUp(origin, fresh) : [],
