@@ -47,6 +47,8 @@ export function findArrived(
   work: SubItem,
   history: readonly ProgressLog[],
 ): ArrivedReport[] {
+  // Then nothing depends on what others have left in the history.
+  if (reports.length === 0) return []
   const { username } = useMineStore().user_info.user
   let then = work
   return history.flatMap((entry) => {

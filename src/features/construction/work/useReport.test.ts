@@ -1,0 +1,30 @@
+import { expect, test, vi } from 'vitest'
+import { SECOND } from '@/lib'
+import type { SubItem } from '@/server'
+import { settle, startApp } from '@/testing'
+import { useReport } from './useReport'
+
+test('a report goes out whatever others have left in the history', async () => {
+  const day = '2026-05-20'
+  const work = {
+    ...{ id: '1', area_id: '2', project_sn: 'XM', sub_name: '砌墙', acreage: '12', progress_rate: '10' },
+    ...{ plan_start_time: day, plan_finish_time: day, reporting_time: day, images: [] },
+  } as unknown as SubItem
+  let report!: ReturnType<typeof useReport>
+  const app = await startApp(() => (report = useReport({ ...work })))
+  report.form.cells.value.find(({ field }) => field.id === 'progress_rate')?.set('20')
+
+  const sent: unknown[] = []
+  void report.save().catch((error: unknown) => sent.push(String(error)))
+  for (let turn = 0; turn < 5; turn++) {
+    await settle()
+    for (const { url, body, ...request } of app.sent.splice(0)) {
+      if (url.endsWith('/report_child')) sent.push(body)
+      // One that nobody has explained.
+      const list = url.includes('/getStoreLog') ? [{ record_id: '3', user_name: '', describe: null }] : [work]
+      await request.answer({ code: 1, data: { list } })
+    }
+    await vi.advanceTimersByTimeAsync(SECOND)
+  }
+  expect(sent).toMatchObject([{ progress_rate: '20' }])
+})
