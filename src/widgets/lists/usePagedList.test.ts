@@ -39,6 +39,15 @@ test.each([
   expect([list.state.value, list.more.value]).toEqual([state, more])
 })
 
+test('a new page shows, though the one before it could not be read again', async () => {
+  const { list, asked } = createList()
+  await asked[0]?.end({ list: ['a'], last_page: 2 })
+  void list.loadMore()
+  await asked[2]?.end()
+  await asked[1]?.end({ list: ['b'], last_page: 2 })
+  expect([list.rows.value, list.more.value]).toEqual([['a', 'b'], 'noMore'])
+})
+
 test('a page is asked for once at a time, and again after it failed', async () => {
   const { list, asked } = createList()
   await asked[0]?.end(['a', 'b'])

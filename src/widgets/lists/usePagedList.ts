@@ -88,8 +88,10 @@ export function usePagedList<Answer extends PageAnswer>(
     const { last_page, total } = fieldsOf({ data })
     const [next, again] = await Promise.all([
       fetchPage(pages + 1, held.at(-1)),
-      // Without a total, only the last page can tell: it is empty, or has a row that is not held.
-      isGrowing && last_page && total == null ? fetchPage(pages, undefined) : undefined,
+      // Without a total, only the last page can tell: it is empty, or has a row that is not held. The next one shows all the same.
+      isGrowing && last_page && total == null
+        ? fetchPage(pages, undefined).catch(() => undefined)
+        : undefined,
     ])
     if (!again) return { next, hasMovedUp: (fieldsOf(next).total ?? NaN) < (total ?? NaN) }
     const present = rowsOf(again)
