@@ -46,27 +46,12 @@ function send<Answer>(
 
 /* @__NO_SIDE_EFFECTS__ */
 export function get<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
-  return (...[data]: Args<Data>) => send<Answer>('get', url, options, data)
-}
-
-/* @__NO_SIDE_EFFECTS__ */
-export function getWithOptions<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
   return (...[data, own]: Args<Data, [options?: CallerOptions]>) =>
     send<Answer>('get', url, options, data, own)
 }
 
 /* @__NO_SIDE_EFFECTS__ */
-export function getWithoutData<Answer = unknown>(url: string, ...options: Option[]) {
-  return () => send<Answer>('get', url, options, undefined)
-}
-
-/* @__NO_SIDE_EFFECTS__ */
 export function ask<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
-  return (...[data]: Args<Data>) => send<Answer>('ask', url, options, data)
-}
-
-/* @__NO_SIDE_EFFECTS__ */
-export function askWithOptions<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
   return (...[data, own]: Args<Data, [options?: CallerOptions & Partial<Arrival>]>) =>
     send<Answer>('ask', url, options, data, own)
 }
@@ -95,7 +80,7 @@ export function shown<Given extends unknown[], Data>(
 }
 
 // They travel alike.
-export { ask as mark, askWithOptions as markWithOptions }
+export { ask as mark }
 
 type OwnOptions<Answer> = Omit<RequestFnOptions<Answer>, 'url' | 'type' | 'isWrite' | 'data'>
 

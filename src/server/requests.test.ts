@@ -74,11 +74,9 @@ test('a GET writes lists and records as JSON, keeps empty texts and drops what i
   expect(query).toEqual({ ids: '[1]', search: '{"a":"&"}', type: '', page: '2' })
 })
 
-test("a caller's options win, on the bindings that take any", async () => {
+test("a caller's options win", async () => {
   const app = await startSignedIn()
   void failureOf(commonApi.api_file_del({ id: '1' }, { loading: false, noErrTip: true }))
-  // @ts-expect-error This area's binding takes no options; the one of the same name below does.
-  void companyApplicationApi.api_code_dict({}, { loading: true })
   await app.sent[0]?.answer({ code: 0, msg: '不存在' })
   expect([app.hasMask(), app.dialogs()]).toEqual([false, []])
   void budgetBondApi.api_code_dict({})

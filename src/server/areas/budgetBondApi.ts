@@ -1,10 +1,10 @@
-import { get, ask, askWithOptions, shown, write } from '../bindings'
+import { get, ask, shown, write } from '../bindings'
 import type { ApplicationSubmitBody, ProjectBudget, RecordList, RecordListQuery } from '../types'
 
 /** Budget changes and bonds. */
 export const budgetBondApi = {
   api_get_flow: ask('/api/runFlow/flow'),
-  api_code_dict: askWithOptions('/api/code/dict', 'loading'),
+  api_code_dict: ask('/api/code/dict', 'loading'),
   api_budget_select: get<{ project_sn: string }, ProjectBudget>('/application/budget_change/select', 'loading'),
   api_get_list: shown(ask<RecordListQuery, RecordList>('/application/budget_change/list', 'loading')),
   api_save: write<ApplicationSubmitBody>('/application/budget_change/save', 'loading', 'restoast'),

@@ -1,21 +1,21 @@
-import { get, getWithOptions, ask, blindWrite, mark, markWithOptions, write } from '../bindings'
+import { get, ask, blindWrite, mark, write } from '../bindings'
 import type { AddressEntry, CompanyRecord, FileRegistration, GuideLog, IdCard, OrgRole } from '../types'
 import type { PasswordForm, StoredFile } from '../types'
 
 /** Calls that many pages share. */
 export const commonApi = {
-  api_file_save: markWithOptions<FileRegistration, StoredFile>('/oss/file/save', 'loading'),
-  api_file_del: markWithOptions<{ id: string }>('/oss/file/del', 'loading'),
+  api_file_save: mark<FileRegistration, StoredFile>('/oss/file/save', 'loading'),
+  api_file_del: mark<{ id: string }>('/oss/file/del', 'loading'),
   api_imm_index: get<{ id: string }, { url: string }>('/oss/imm/index', 'loading'),
   api_getGuideLogs: ask<Pick<GuideLog, 'guide_name'>, GuideLog[] | null>('/api/guide/getRecord', 'otherBase'),
   api_addGuideLogs: mark<GuideLog>('/api/guide/addGuide', 'otherBase'),
   api_editPassword: blindWrite<PasswordForm>('/api/user/password', 'otherBase', 'loading'),
   api_logoutAccount: mark<undefined>('/api/token/logout', 'otherBase', 'restoast'),
   api_cancelAccount: blindWrite<undefined>('/api/cancell/cancellation', 'otherBase', 'restoast'),
-  api_getCompanys: getWithOptions<undefined, CompanyRecord[] | null>('/api/user/company', 'otherBase'),
+  api_getCompanys: get<undefined, CompanyRecord[] | null>('/api/user/company', 'otherBase'),
   api_signOutCompany: write<{ cid: string }>('/api/company/quit', 'otherBase', 'restoast'),
   api_orcIdCard: ask<{ image_base64: string }, IdCard>('/api/ocr/idcard', 'loading', 'restoast'),
-  getProjectRole: getWithOptions<{ company_id: string }, OrgRole[]>('/api/projectRole/getRole'),
+  getProjectRole: get<{ company_id: string }, OrgRole[]>('/api/projectRole/getRole'),
   postCompanyRole: ask<{ company_id: string }, OrgRole[]>('/api/companyRole/getRole'),
   postMemCompany: ask<{ company_id: string }, AddressEntry[]>('/api/memCompany/getMem'),
 }

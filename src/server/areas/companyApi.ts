@@ -1,4 +1,4 @@
-import { get, askWithOptions, blindWrite, mark, markWithOptions, write } from '../bindings'
+import { get, ask, blindWrite, mark, write } from '../bindings'
 import type {
   Approval,
   ApprovalView,
@@ -25,7 +25,7 @@ import type {
 export const companyApi = {
   // Companies
   api_user_company: get<undefined, CompanyRecord[] | null>('/api/user/company', 'otherBase', 'loading'),
-  api_company_switch: markWithOptions<{ cid: string }>('/api/company/switch', 'otherBase', 'loading'),
+  api_company_switch: mark<{ cid: string }>('/api/company/switch', 'otherBase', 'loading'),
   api_company_quit: write<{ cid: string }>('/api/company/quit', 'otherBase', 'loading', 'restoast'),
   api_company_lists: get<PageQuery & { keyword: string }, ListPage<CompanyRecord>>('/api/company/lists', 'otherBase'),
   api_company_apply: write<JoinApplication>('/api/company/apply', 'otherBase', 'restoast'),
@@ -43,7 +43,7 @@ export const companyApi = {
   api_msg_sys: get<{ uid: string; page_size: number; log_id: string }, SysMsgRecord[] | null>('/ms/msg/sys'),
 
   // Approvals and report subscriptions
-  api_companyApplication_approve: askWithOptions<FlowStep & { uid: string }, ApprovalView>('/api/companyApplication/approve', 'loading'),
+  api_companyApplication_approve: ask<FlowStep & { uid: string }, ApprovalView>('/api/companyApplication/approve', 'loading'),
   api_companyApplication_doApprove: write<Approval>('/api/companyApplication/doApprove', 'loading', 'restoast'),
   api_runFlow_defer: write<StepAction>('/api/runFlow/defer', 'loading', 'restoast'),
   api_subscribe_lists: get<undefined, ReportCatalog>('/api/subscribe/lists', 'loading'),

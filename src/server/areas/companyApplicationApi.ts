@@ -1,4 +1,4 @@
-import { ask, askWithOptions, blindWrite, get, getWithOptions, markWithOptions, shown, write } from '../bindings'
+import { ask, blindWrite, get, mark, shown, write } from '../bindings'
 import type { AddressEntry, ApplicationCatalog, ApplicationDefinition, AssociationList, AssociationQuery, AssociationRecord } from '../types'
 import type { BringbackQuery, BringbackResult, Caller, DictItem, DictQuery, LinkedRowsQuery, RecordList, RecordListQuery } from '../types'
 import type { CodeDict, Countersign, DetailRecord, FlowNode, FlowQuery, Handover, RecordSave, RelationList, RelationQuery } from '../types'
@@ -7,12 +7,12 @@ import type { ListPage, MemberDetail, NoticeRecord, ProjectCard, RepairDetail, R
 /** Workbench applications, their records and their flows. */
 export const companyApplicationApi = {
   // Applications, records and common applications
-  api_companyApplication_companyApp: askWithOptions<{ company_id: string; uid: string; common?: true }, ApplicationCatalog>(
+  api_companyApplication_companyApp: ask<{ company_id: string; uid: string; common?: true }, ApplicationCatalog>(
     '/api/companyApplication/companyApp',
     'loading',
   ),
-  api_companyApplication_addCommon: markWithOptions<Caller & { app_id: string }, string[]>('/api/companyApplication/addCommon'),
-  api_companyApplication_delCommon: markWithOptions<{ common_id: string }>('/api/companyApplication/delCommon'),
+  api_companyApplication_addCommon: mark<Caller & { app_id: string }, string[]>('/api/companyApplication/addCommon'),
+  api_companyApplication_delCommon: mark<{ common_id: string }>('/api/companyApplication/delCommon'),
   api_companyApplication_sortCommon: write<{ common_id: string[] }>('/api/companyApplication/sortCommon', 'loading', 'restoast'),
   application_permission_request: blindWrite<{ app_id: string; apply_reason: string }>('/api/companyApplication/apply_app'),
   api_companyApplication_getApp: ask<Caller & { ca_id: string }, ApplicationDefinition>('/api/companyApplication/getApp', 'loading'),
@@ -21,11 +21,11 @@ export const companyApplicationApi = {
   api_companyApplication_repeal: write<{ uid: string; ca_id: string; id: string }>('/api/companyApplication/repeal', 'loading', 'restoast'),
   api_companyApplication_delete: write<{ uid: string; ca_id: string; id: string[] }>('/api/companyApplication/delete', 'loading', 'restoast'),
   api_recycle_restore: write<{ id: string[] }>('/api/recycle/restore', 'loading', 'restoast'),
-  api_companyApplication_verify: askWithOptions<{ ca_id?: string; company_id: string; field_sign: string; field_value: string; id: '' }>(
+  api_companyApplication_verify: ask<{ ca_id?: string; company_id: string; field_sign: string; field_value: string; id: '' }>(
     '/api/companyApplication/verify',
   ),
-  api_project_info: askWithOptions<Caller & { project_name: string; page: number }, ListPage<ProjectCard>>('/api/project/list', 'loading'),
-  api_user_detail: getWithOptions<{ user_id: string }, MemberDetail>('/api/user/detail', 'otherBase', 'loading'),
+  api_project_info: ask<Caller & { project_name: string; page: number }, ListPage<ProjectCard>>('/api/project/list', 'loading'),
+  api_user_detail: get<{ user_id: string }, MemberDetail>('/api/user/detail', 'otherBase', 'loading'),
 
   // Approval flow
   api_runFlow_flow: ask<FlowQuery, FlowNode[] | null>('/api/runFlow/flow'),
@@ -49,7 +49,7 @@ export const companyApplicationApi = {
   api_systemSource_source: ask<Caller & { formId: string; project_sn?: string }, { source?: string | number } | null>('/api/systemSource/source'),
 
   // Details of built-in applications and notices
-  api_deposit_detail: askWithOptions<{ id?: string; run_flow_step_id?: string }, DetailRecord>('/application/assure/item', 'loading'),
-  api_repair_detail: getWithOptions<{ id: string; run_flow_step_id?: string }, RepairDetail>('/application/repair/detail', 'loading'),
-  api_notice_info: askWithOptions<{ id: string; read?: 1 }, NoticeRecord>('/application/notice/info', 'loading'),
+  api_deposit_detail: ask<{ id?: string; run_flow_step_id?: string }, DetailRecord>('/application/assure/item', 'loading'),
+  api_repair_detail: get<{ id: string; run_flow_step_id?: string }, RepairDetail>('/application/repair/detail', 'loading'),
+  api_notice_info: ask<{ id: string; read?: 1 }, NoticeRecord>('/application/notice/info', 'loading'),
 }

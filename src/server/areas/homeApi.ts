@@ -1,9 +1,9 @@
-import { get, getWithOptions, shown, write } from '../bindings'
+import { get, shown, write } from '../bindings'
 import type { Banner, CompanyForm, CompanyRecord, CompanyScale, MessageGroup, UserInfoAnswer } from '../types'
 
 /** The main page and the home tab. */
 export const homeApi = {
-  api_user_info: getWithOptions<undefined, UserInfoAnswer>('/api/user/info', 'otherBase', 'loading'),
+  api_user_info: get<undefined, UserInfoAnswer>('/api/user/info', 'otherBase', 'loading'),
   api_app_index: get<undefined, MessageGroup[] | null>('/api/app/index', 'otherBase', 'loading'),
   api_banner: shown(get<undefined, Banner[] | null>('/api/banner/index', 'otherBase')),
   api_scale_lists: get<undefined, CompanyScale[] | null>('/api/scale/lists', 'otherBase', 'loading'),

@@ -1,4 +1,4 @@
-import { get, getWithOptions, getWithoutData, ask, blindWrite, shown, write } from '../bindings'
+import { get, ask, blindWrite, shown, write } from '../bindings'
 import type {
   AppPermissionRequest,
   BindingRow,
@@ -68,11 +68,11 @@ export const mineApi = {
   api_scan_verify: ask<{ code: string }>('/api/scan/verify', 'otherBase', 'loading', 'restoast'),
   api_scan_login: blindWrite<ConsoleLogin>('/api/scan/login', 'otherBase', 'loading', 'restoast'),
   api_index_system: get<undefined, SystemTexts>('/api/index/system', 'otherBase'),
-  api_get_version: getWithOptions<{ platform: 'ios' | 'android' }, VersionRecord[] | null>('/admin/edition_log/app_version'),
+  api_get_version: get<{ platform: 'ios' | 'android' }, VersionRecord[] | null>('/admin/edition_log/app_version'),
 
   // Company members, departments, roles and jobs
   api_company_new_user: shown(get<RequestQuery, RequestList<MemberJoinRequest>>('/api/company/new_user', 'otherBase', 'loading')),
-  api_company_audit_detail: shown(getWithOptions<{ id: string }, MemberJoinRequest>('/api/company/audit_detail', 'otherBase', 'loading')),
+  api_company_audit_detail: shown(get<{ id: string }, MemberJoinRequest>('/api/company/audit_detail', 'otherBase', 'loading')),
   api_company_del_new_user: write('/api/company/del_new_user', 'otherBase', 'loading'),
   api_company_del_user: write<{ user_id: string }>('/api/company/del_user', 'otherBase', 'loading', 'restoast'),
   api_depart_level: get<OrgLevelQuery, OrgLevel>('/api/depart/level', 'otherBase', 'loading'),
@@ -82,8 +82,8 @@ export const mineApi = {
   api_depart_add_user: write<DepartmentMembers>('/api/depart/add_user', 'otherBase', 'loading'),
   api_remove_user: write<DepartmentMembers>('/custom/depart/remove_user', 'otherBase', 'loading'),
   api_edit_user: write<MemberRights>('/custom/depart/edit_user', 'otherBase', 'loading'),
-  api_get_roles: getWithoutData<{ role: OrgRole[] }[]>('/custom/role/list', 'otherBase', 'loading'),
-  api_get_jobs: getWithoutData<OrgJob[]>('/custom/job/lists', 'otherBase', 'loading'),
+  api_get_roles: get<undefined, { role: OrgRole[] }[]>('/custom/role/list', 'otherBase', 'loading'),
+  api_get_jobs: get<undefined, OrgJob[]>('/custom/job/lists', 'otherBase', 'loading'),
   api_depart_getAdminInfo: get<undefined, OrgMember[]>('/api/depart/getAdminInfo', 'otherBase', 'loading'),
   api_job_add: write('/api/job/add', 'otherBase', 'loading'),
   api_job_del: write('/api/job/del', 'otherBase', 'loading'),
@@ -133,9 +133,7 @@ export const mineApi = {
   api_recycle_config: shown(get<undefined, FlowListConfig['search']>('/api/recycle/config', 'loading')),
   api_recycle_list: shown(get<FlowListQuery, FlowList<RecycleEntry>>('/api/recycle/list', 'loading')),
   api_subscribe_audit_list: shown(get<RequestQuery, RequestList<ReportSubscriptionRequest>>('/api/subscribe/audit_list', 'loading')),
-  api_subscribe_audit_detail: shown(getWithOptions<{ id: string }, ReportSubscriptionRequest>('/api/subscribe/audit_detail', 'loading')),
+  api_subscribe_audit_detail: shown(get<{ id: string }, ReportSubscriptionRequest>('/api/subscribe/audit_detail', 'loading')),
   application_permission_request_list: shown(get<RequestQuery, RequestList<AppPermissionRequest>>('/api/companyApplication/apply_list', 'loading')),
-  application_permission_request_detail: shown(
-    getWithOptions<{ id: string }, AppPermissionRequest>('/api/companyApplication/apply_detail', 'loading'),
-  ),
+  application_permission_request_detail: shown(get<{ id: string }, AppPermissionRequest>('/api/companyApplication/apply_detail', 'loading')),
 }

@@ -1,11 +1,11 @@
-import { get, getWithOptions, shown, write } from '../bindings'
+import { get, shown, write } from '../bindings'
 import type { ApplicationSubmitBody, DetailRecord, DictItem, FlowStep, RecordKey, RecordList, RecordListQuery } from '../types'
 import type { Classification, PageQuery, PoolEdit, PoolEntry, PoolFilter, PoolGroup, PoolPage, PoolType } from '../types'
 
 /** Business plans and invoice pools. */
 export const operatePlanPoolApi = {
   getOperatePlanList: shown(get<RecordListQuery & { page_size: number }, RecordList>('/application/operate_plan/lists', 'loading')),
-  getOperatePlanDetail: getWithOptions<RecordKey | Pick<FlowStep, 'run_flow_step_id'>, DetailRecord>('/application/operate_plan/item', 'loading'),
+  getOperatePlanDetail: get<RecordKey | Pick<FlowStep, 'run_flow_step_id'>, DetailRecord>('/application/operate_plan/item', 'loading'),
   saveOperatePlan: write<ApplicationSubmitBody>('/application/operate_plan/save', 'loading'),
   deleteOperatePlan: write<Omit<RecordKey, 'id'> & { ids: string }>('/application/operate_plan/del', 'loading'),
   getRelationSelectData: get<Record<string, unknown>, (string | DictItem)[] | null>('/api/relation/select', 'loading'),
