@@ -1,6 +1,6 @@
 // Every page of the app, by room, with its window settings. A page's file is `src/<room>/<path>.vue`.
 // Two pages stand in the table only: others look after what they would show.
-import type { PagePath, WindowSettings } from '@/shell'
+import type { PageTable, WindowSettings } from '@/shell'
 
 /** What a link may say of a record that it shows. */
 const RECORD = ['ca_id', 'id', 'app_id', 'type']
@@ -283,8 +283,8 @@ export const pageTable = {
 } satisfies Record<string, Record<string, WindowSettings>>
 
 type Rooms = typeof pageTable
-type ListedPath = { [Room in keyof Rooms]: keyof Rooms[Room] }[keyof Rooms]
+export type ListedPath = { [Room in keyof Rooms]: keyof Rooms[Room] }[keyof Rooms]
 type None<Path extends never> = Path
 
 /** The type error here names a page that a room's `pageTypes.ts` describes, but this table lacks. */
-export type MissingPage = None<Exclude<PagePath, ListedPath | `pages/developer/${string}`>>
+export type MissingPage = None<Exclude<keyof PageTable, ListedPath | `pages/developer/${string}`>>

@@ -1,12 +1,12 @@
-import type { PathIn } from './pageTable'
+import type { ListedPath } from '@/pages'
 
 /**
- * What each page gets and answers. Every room adds its own pages:
- * `declare module '@/shell' { interface PageTable { 'pages/mine/opinion': Page } }`
+ * What each page gets and answers, unless that is nothing. Every room adds its own pages:
+ * `declare module '@/shell' { interface PageTable { 'pages/mine/opinionEdit': Page<{ id?: string }> } }`
  */
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
 export interface PageTable {}
-export type PagePath = PathIn<PageTable>
+export type PagePath = keyof PageTable | ListedPath
 
 /** What is kept under each storage key. Rooms add their keys in the same way. */
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
@@ -22,7 +22,7 @@ export { CONNECTION_TEXT, NETWORK_TIMEOUT, sendForm, sendHttp, type HttpResult }
 export { inBackground, isInBackground } from './inBackground'
 export { hideLoading, holdMask, keptMaskTitle, planMask, showLoading, withoutMask } from './mask'
 export { definePages, preloadPages, settingsOf } from './pageTable'
-export type { Page, PageDefinition, WindowSettings } from './pageTable'
+export type { Page, PageDefinition, QueryOf, WindowSettings } from './pageTable'
 export { default as PageStack } from './PageStack.vue'
 export { default as ShellOverlays } from './ShellOverlays.vue'
 export {

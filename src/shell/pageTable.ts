@@ -14,10 +14,10 @@ export interface Page<Query extends object = Nothing, Answer = undefined, Messag
   message: Message
 }
 
-export type PathIn<Table> = keyof Table & string
-export type QueryOf<Path extends PagePath> = PageTable[Path]['query']
-export type AnswerOf<Path extends PagePath> = PageTable[Path]['answer']
-export type MessageOf<Path extends PagePath> = PageTable[Path]['message']
+type PageOf<Path extends PagePath> = Path extends keyof PageTable ? PageTable[Path] : Page
+export type QueryOf<Path extends PagePath> = PageOf<Path>['query']
+export type AnswerOf<Path extends PagePath> = PageOf<Path>['answer']
+export type MessageOf<Path extends PagePath> = PageOf<Path>['message']
 
 export interface WindowSettings {
   /** The bar of a page that has no header of its own; `TitleBar` draws it. */

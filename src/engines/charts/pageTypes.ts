@@ -10,6 +10,5 @@ interface FullScreenChartRequest {
 declare module '@/shell' {
   interface PageTable {
     'pages/object/prjEchartbig': Page<{ val: FullScreenChartRequest }>
-    'pages/object/blank': Page
   }
 }

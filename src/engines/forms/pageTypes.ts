@@ -65,7 +65,6 @@ declare module '@/shell' {
       { back?: BringbackRecord | AddressEntry; value?: AddressEntry[] }
     >
     'pages/workbench/bringbackSelected': Page<Record<string, never>, undefined, { ticks: Ticks }>
-    'pages/workbench/bringbackSearch': Page
     /** Edits the rows of `list` in place. */
     'pages/workbench/listList': Page<
       Record<string, never>,

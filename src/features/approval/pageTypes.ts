@@ -29,13 +29,10 @@ declare module '@/shell' {
     'pages/workbench/approvalTemplates': Page<ActionQuery, undefined, { onDone: () => void }>
     /** With `text`, it opens on the tab after `Active`. */
     'pages/mine/process': Page<{ type?: 'myFlow' | 'recycle'; Active?: number; text?: string }>
-    'pages/mine/approval': Page
     'pages/mine/approvalBatch': BatchPage
     'pages/mine/approvalDetail': DetailPage
-    'pages/mine/report': Page
     'pages/mine/reportBatch': BatchPage
     'pages/mine/reportDetail': DetailPage
-    'pages/mine/application': Page
     'pages/mine/applicationBatch': BatchPage
     'pages/mine/applicationDetail': DetailPage
   }

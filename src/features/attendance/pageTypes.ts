@@ -50,9 +50,6 @@ declare module '@/shell' {
     /** With `sureBack`, only the place counts: it gets neither a radius nor a name of its own. */
     'pages/custom/setMap': Page<Partial<CheckInPlace> & { sureBack?: boolean }, CheckInPlace>
     'pages/custom/checkingIn': Page<{ reissue_ca_id?: string }, undefined, CusFormExplain>
-    'pages/custom/checkingInStatistics': Page
-    'pages/custom/checkingInStatisticsDetails': Page
-    'pages/custom/checkingInTeamDetails': Page
     'pages/custom/checkingInRule': Page<Omit<Today, 'clock'>>
     'pages/custom/checkingInRepair': Page<RepairQuery, undefined, Partial<CusFormExplain & RecordMessage>>
     /** `outAfter` gets what the server has taken. */

@@ -3,7 +3,6 @@ import type { Page } from '@/shell'
 
 declare module '@/shell' {
   interface PageTable {
-    'pages/home/company': Page
     'pages/home/companyJoin': Page<{ isWait?: boolean }>
     /** `searchId` is the company to edit, or with `appeal` the appeal that has been accepted. */
     'pages/home/companySet': Page<{ searchId?: string; appeal?: boolean }>

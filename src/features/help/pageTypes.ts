@@ -3,13 +3,10 @@ import type { Page } from '@/shell'
 
 declare module '@/shell' {
   interface PageTable {
-    'pages/mine/serviceAndHelp/serviceAndHelp': Page
     'pages/mine/service': Page<{ name?: string }>
-    'pages/mine/opinion': Page
     /** Without an id, it takes a new feedback. A message names one by `searchId`. */
     'pages/mine/opinionEdit': Page<{ id?: string; searchId?: string }, 'saved'>
     'pages/mine/opinionMsg': Page<{ title?: string; searchId: string }>
-    'pages/mine/serviceAndHelp/helpManual': Page
     /** The entries of one class, or the common problems. */
     'pages/mine/manualLists': Page<{ repository_type: ManualType; repository_id?: string }>
     'pages/mine/manualDetail': Page<{ id: string; type: ManualType }>

@@ -6,7 +6,5 @@ declare module '@/shell' {
     /** `index` is the tab to show: 0 home, 1 projects, 3 the workbench, 4 me. */
     'pages/index': Page<{ index?: number }>
     'pages/home/listDetail': Page<Partial<Pick<MessageGroup, 'name' | 'type'>>>
-    'pages/home/listSet': Page
-    'pages/home/systemMsg': Page
   }
 }

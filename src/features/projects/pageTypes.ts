@@ -26,7 +26,6 @@ interface ProjectQuery {
 
 declare module '@/shell' {
   interface PageTable {
-    'pages/object/index': Page
     'pages/object/prjOverview': Page<{
       head: ProjectHead
       headData: ProjectTabGrant[]

@@ -9,7 +9,6 @@ type ReportPage = Page<ReportQuery, undefined, Partial<MessageReport>>
 
 declare module '@/shell' {
   interface PageTable {
-    'pages/home/report/report': Page
     'pages/reportForms/index': ReportPage
     'pages/reportForms/ConstructionAnalysis/index': ReportPage
     'pages/custom/statement': ReportPage

@@ -20,21 +20,15 @@ interface ActivityQuery {
 
 declare module '@/shell' {
   interface PageTable {
-    'pages/mine/invoice': Page
     'pages/mine/kwRich': Page<Record<string, never>, undefined, ServiceSolution>
-    'pages/mine/valueAddedService/valueAddedService': Page
-    'pages/mine/invoiceCart': Page
     /** The message spares the first question. After a reload, the order is shown as the server has it. */
     'pages/mine/invoicePay': Page<{ id: string }, undefined, ServiceOrder>
-    'pages/mine/invoiceRecord': Page
     'pages/mine/invoiceRecordBill': Page<BillQuery, 'requested'>
     /** A message names the invoice by `searchId`. */
     'pages/mine/invoiceDetail': Page<{ id?: string; searchId?: string }>
     /** With `isSelect`, a tap answers with the title. */
     'pages/mine/invInfo': Page<{ isSelect?: boolean }, ServiceInvoiceTitle>
     'pages/mine/invInfoAdd': Page<{ id?: string }, 'changed'>
-    'pages/mine/activeList/list': Page
-    'pages/mine/activeList/myCoupons': Page
     /** The message is the page's address, which no link may set. */
     'pages/mine/activeList/activeInfo': Page<ActivityQuery, undefined, string>
   }

@@ -37,21 +37,14 @@ export interface DingTalkEntry {
 
 declare module '@/shell' {
   interface PageTable {
-    'pages/login/index': Page
     'pages/login/register': Page<RegisterQuery, undefined, Binding>
     /** The message is shown in place of the service's own text. */
     'pages/login/richtext': Page<Partial<AgreementQuery>, undefined, CusRichtext>
     'pages/login/c-ponents/dingdingLogin': Page<DingTalkEntry>
-    'pages/mine/setting': Page
-    'pages/mine/settingSecurity': Page
-    'pages/mine/settingPassword': Page
     /** Answers with the new number. */
     'pages/mine/settingPhone': Page<Record<string, never>, string, Binding>
-    'pages/mine/settingBinding': Page
-    'pages/mine/settingAbout': Page
     /** The code comes from the scanner only: whoever confirms a stranger's signs the stranger's computer in. */
     'pages/mine/pcOAuth': Page<Record<string, never>, undefined, { code: string }>
-    'pages/mine/cancelAccount/cancelAccount': Page
     'pages/mine/statement': Page<{ type: StatementType }>
   }
 }

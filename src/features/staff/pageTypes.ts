@@ -2,7 +2,6 @@ import type { Page } from '@/shell'
 
 declare module '@/shell' {
   interface PageTable {
-    'pages/object/prjSetting': Page
     'pages/object/prjDepartment': Page<{ project_sn: string; prjName: string }>
     /** Without an `id` it adds somebody. */
     'pages/object/prjDepartmentEdit': Page<{ project_sn: string; id?: string }>

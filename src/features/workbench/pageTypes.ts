@@ -18,11 +18,9 @@ type NoticeApplication = Pick<ApplicationEntry, 'ca_id' | 'app_id' | 'app_name'>
 
 declare module '@/shell' {
   interface PageTable {
-    'pages/workbench/index': Page
     /** Without a message, these two fetch what they show. */
     'pages/workbench/customApplication': Page<Record<string, never>, undefined, Catalog>
     'pages/workbench/worktableSet': Page<Record<string, never>, undefined, { app_common: ApplicationEntry[] }>
-    'pages/workbench/projectSwitcher': Page
     'pages/workbench/indexForm': Page<
       { ca_id: string; name?: string; list_type?: string; app_id?: string; storageData?: StorageData },
       undefined,

@@ -1,6 +1,6 @@
 // What the overview shows of a project, and where a tap on it leads.
 import { groupDigits, toWan, type Amount } from '@/lib'
-import type { PageTable, Address, PagePath } from '@/shell'
+import type { Address, PagePath, QueryOf } from '@/shell'
 
 export interface FigureCard {
   /** With its sign, but without its unit. */
@@ -23,7 +23,7 @@ export interface StatisticsEntry {
 }
 
 /** An address whose query is checked. */
-export const pageAddress = <Path extends PagePath>(path: Path, query: PageTable[Path]['query']): Address => ({
+export const pageAddress = <Path extends PagePath>(path: Path, query: QueryOf<Path>): Address => ({
   path,
   query: { ...query },
 })
