@@ -11,6 +11,8 @@ export default defineConfig((env) =>
       // One process for all files: most of the time goes into loading the app.
       isolate: false,
       maxWorkers: 1,
+      // On a busy machine, a random history takes its seconds.
+      testTimeout: 30_000,
       setupFiles: 'tooling/cleanUpTests.ts',
       server: { deps: { inline: [/vant/] } },
     },

@@ -147,7 +147,9 @@ function driveApp(page: Page, server: TestServer) {
     async storeSession({ id, phone }: { id: string; phone: string }) {
       const record = issueToken(server.world, id)
       const stored = { token: { ...record, newDate: Date.now() + record.expires }, user_info: { id, phone } }
-      await page.goto(`${server.url}settings.js`)
+      // The app may still be on its way back through the history, which aborts the first try.
+      const leave = () => page.goto(`${server.url}settings.js`)
+      await leave().catch(leave)
       await page.evaluate((values) => {
         for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
       }, stored)
