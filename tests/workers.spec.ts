@@ -237,6 +237,7 @@ test('any day of last month opens, and the chart is right after changing tabs', 
 
 test('requests are decided from their messages, and a second manager finds the decision, also if they come too late', async ({
   app,
+  page,
   otherApp,
   server,
 }) => {
@@ -266,6 +267,12 @@ test('requests are decided from their messages, and a second manager finds the d
   await confirm.click()
   await expect(app.toast).toHaveText('理由不可为空')
   await app.dialog.getByRole('textbox').fill('当天停工')
+  await app.tap('取消')
+  await app.goBack()
+  await expect(app.dialog).toContainText('是否放弃本次操作')
+  await page.reload()
+  await app.tap('不同意')
+  await expect(app.dialog.getByRole('textbox')).toHaveValue('当天停工')
   await confirm.dblclick()
   await app.expectPage('home/listDetail')
   expect(repair).toMatchObject({ status: 10, reason: '当天停工', clock: { is_repair: 3 } })

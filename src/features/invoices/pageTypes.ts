@@ -72,7 +72,7 @@ interface IncomeQuery {
 
 type RegisterPage = Page<RegisterQuery, undefined, CusFormExplain>
 type GroupPage = Page<GroupQuery, undefined, CusFormExplain>
-type InvoicePage = Page<InvoiceQuery, undefined, CusFormExplain>
+type InvoicePage = Page<InvoiceQuery, 'saved', CusFormExplain>
 
 declare module '@/shell' {
   interface PageTable {
@@ -91,9 +91,9 @@ declare module '@/shell' {
     'pages/custom/invoicePool/personal': Page<PoolQuery, undefined, CusFormExplain>
     'pages/custom/invoicePool/project': Page<PoolQuery, undefined, CusFormExplain>
     'pages/custom/invoicePool/invoiceList': Page<PoolGroupQuery>
-    'pages/custom/invoicePool/invoiceInfo': Page<PoolInvoiceQuery>
+    'pages/custom/invoicePool/invoiceInfo': Page<PoolInvoiceQuery, 'saved'>
     'pages/custom/projectincome': RegisterPage
     'pages/custom/projectincomeList': GroupPage
-    'pages/custom/projectincomeFill': Page<IncomeQuery, undefined, CusFormExplain>
+    'pages/custom/projectincomeFill': Page<IncomeQuery, 'saved', CusFormExplain>
   }
 }

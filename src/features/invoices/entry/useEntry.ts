@@ -9,6 +9,7 @@ import { useLoad } from '@/widgets'
 
 /** What `usePage` gives. */
 interface EntryOfPage extends RestoringPage {
+  closeSoon: (answer?: 'saved') => Promise<void>
   query: {
     ca_id: string
     app_id?: string
@@ -27,12 +28,21 @@ interface EntryOptions<Loaded> extends Pick<NewForm<FlowForSave>, 'getRest' | 's
   /** Fills the form. */
   fill: () => Promise<Loaded> | Loaded
   fetchSaved: (id: string) => Promise<LoadedRecord>
+  /** Opens the page that changes the entry. */
+  openEditor: () => Promise<'saved' | undefined>
 }
 
 export function useEntry<Loaded>(
   page: EntryOfPage,
   form: Form,
-  { isEdit, fill, fetchSaved, fetchAlike = () => Promise.resolve([]), ...sending }: EntryOptions<Loaded>,
+  {
+    isEdit,
+    fill,
+    fetchSaved,
+    fetchAlike = () => Promise.resolve([]),
+    openEditor,
+    ...sending
+  }: EntryOptions<Loaded>,
 ) {
   const { ca_id, app_id, id } = page.query
   const isView = id !== undefined && !isEdit
@@ -49,7 +59,7 @@ export function useEntry<Loaded>(
         ? { is: 'saved', fetchPresent: () => fetchSaved(id), log }
         : { is: 'new', fetchAlike, fetchSaved }),
     })
-    if (saved) await page.closeSoon()
+    if (saved) await page.closeSoon('saved')
   })
 
   function refresh(): void {
@@ -58,10 +68,19 @@ export function useEntry<Loaded>(
     shownCount.value++
   }
 
-  onShow((reason) => reason === 'page' && refresh())
+  let editing: Promise<'saved' | undefined> | undefined
+  const toEditFn = () => void (editing = openEditor())
+
+  onShow(async (reason) => {
+    if (reason !== 'page') return
+    // The old values would pass for those that were just saved.
+    if (await editing) void load.reload()
+    else refresh()
+    editing = undefined
+  })
   onOutdated(refresh)
 
-  return markRaw({ page, form, isEdit, isView, load, shownCount, busy, save })
+  return markRaw({ page, form, isEdit, isView, load, shownCount, busy, save, toEditFn })
 }
 
 export type Entry<Loaded> = ReturnType<typeof useEntry<Loaded>>
