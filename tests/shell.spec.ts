@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { SECOND } from '../src/lib/time.ts'
 import { DEMO_PEOPLE, expect, test } from './fixtures.ts'
 
 test.use({ build: 'developer' })
@@ -93,6 +94,29 @@ test('through random moves the screen and the history stay in step with the stac
     await page.waitForFunction((depth) => (history.state as { depth: number }).depth === depth, depths.length)
     await expect(page.locator('[data-page]')).toHaveCount(depths.length)
   }
+})
+
+test('a way back that comes late closes nothing', async ({ app, page }) => {
+  await page.clock.install()
+  await app.open(START)
+  await app.tap('页面栈')
+  await app.tap('下一页')
+  await expect.poll(() => page.evaluate(() => history.state as unknown)).toEqual({ depth: 3 })
+  const lateMoves = await page.evaluateHandle(() => {
+    const { navigation } = window
+    const traverse = navigation.traverseTo.bind(navigation)
+    const moves: (() => unknown)[] = []
+    navigation.traverseTo = (key) => {
+      moves.push(() => traverse(key))
+      return {} as NavigationResult
+    }
+    return moves
+  })
+  await app.tap('返回')
+  await page.clock.runFor(5 * SECOND)
+  await lateMoves.evaluate((moves) => moves.map((move) => void move()))
+  await expect.poll(() => page.evaluate(() => history.state as unknown)).toEqual({ depth: 2 })
+  await expect(app.heading('第1页')).toBeVisible()
 })
 
 test('a page that throws while it is built is closed', async ({ app, errors }) => {

@@ -13,8 +13,8 @@ interface NavigationApi {
   traverseTo(key: string): { committed: Promise<unknown>; finished: Promise<unknown> }
 }
 
-/** How long to wait for a move through the history that the browser may have dropped. */
-const TRAVERSAL_TIMEOUT = 1000
+/** How long to wait for a way forward, which may lead nowhere. */
+const FORWARD_TIMEOUT = SECOND
 
 const depthOf = (state: unknown) =>
   isObject(state) && typeof state.depth === 'number' ? state.depth : undefined
@@ -27,7 +27,7 @@ let depth = 0
 let highest = 0
 /** Chromium's Back skips entries that were written without a touch since the last Back, and so leaves the app. */
 let isTouched = false
-let traversal: { target: number; timer: ReturnType<typeof setTimeout> } | undefined
+let traversal: { target: number; timer?: ReturnType<typeof setTimeout> } | undefined
 
 function endTraversal(): void {
   clearTimeout(traversal?.timer)
@@ -39,7 +39,8 @@ function traverseTo(target: number): void {
     endTraversal()
     highest = depth
   }
-  traversal = { target, timer: setTimeout(giveUp, TRAVERSAL_TIMEOUT) }
+  // A way back is waited for however late it comes, or its arrival would count as the user's own Back.
+  traversal = { target, timer: target > depth ? setTimeout(giveUp, FORWARD_TIMEOUT) : undefined }
   // A named target stays right when the user presses Back at the same moment; a distance does not.
   const { navigation } = window as { navigation?: NavigationApi }
   const entry =
