@@ -134,6 +134,28 @@ test('one that the last tap has found is not taken for the next', async () => {
   expect([await add('answered'), app.dialogs()]).toEqual(['answered', []])
 })
 
+test('an earlier try that arrives while the next one looks for it is not sent again', async () => {
+  await save({ name: '李四' }, 'lost')
+  let questions = 0
+  const fetchLate = () => {
+    if (++questions === 2) store({ name: '李四' })
+    return fetchAlike({ name: '李四' })
+  }
+  expect(await adding.add({ name: '李四' }, { fetchAlike: fetchLate }, write('answered'))).toHaveProperty(
+    'data',
+  )
+  expect(stored).toHaveLength(2)
+})
+
+test('a refusal of the next try does not make the earlier one forgotten', async () => {
+  await save({ name: '李四' }, 'lost')
+  const refuse = () => Promise.reject(new RequestFailure({ code: 0, msg: '系统繁忙' }, true))
+  await adding.add({ name: '李四' }, { fetchAlike }, refuse).catch(() => undefined)
+  // The busy server gets round to it.
+  store({ name: '李四' })
+  expect(await save({ name: '李四' })).toEqual({ data: stored[1] })
+})
+
 test('a server that does not tell what is there keeps nobody for longer than a minute', async () => {
   const { fetchNotices } = noticeRequests
   const fetchHeld = async () =>

@@ -23,11 +23,6 @@ export interface Search<Sent, Stored> {
   isSent?: (entry: Stored, sent: Sent) => boolean | Promise<boolean>
 }
 
-interface Found<Stored> {
-  candidate?: Entry
-  proven?: Stored
-}
-
 /** A server that has none may answer null, which few callers expect. It must not stop a save. */
 async function fetchFor<Sent, Stored extends Entry>(
   { fetchAlike }: Search<Sent, Stored>,
@@ -42,19 +37,25 @@ async function fetchFor<Sent, Stored extends Entry>(
   }
 }
 
-/** A candidate is there only since that try. It is also proven if it says what was sent. */
+interface Found<Stored> {
+  /** What the server has only since the last try. */
+  since: readonly Entry[]
+  /** Which of it says what was sent. */
+  proven?: Stored
+}
+
 async function findSince<Sent, Stored extends Entry>(
   { sent, before }: Try<Sent>,
   search: Search<Sent, Stored>,
 ): Promise<Found<Stored>> {
   const { isSent = () => true } = search
   const since = (await fetchFor(search, sent, before)).filter(({ id }) => !before.includes(id))
-  for (const entry of since) {
+  for (const proven of since) {
     // One that cannot be read is no proof.
-    const isIt = await inBackground(async () => isSent(entry, sent)).catch(() => false)
-    if (isIt) return { candidate: entry, proven: entry }
+    const isIt = await inBackground(async () => isSent(proven, sent)).catch(() => false)
+    if (isIt) return { since, proven }
   }
-  return { candidate: since[0] }
+  return { since }
 }
 
 /** A question in the background gives up after a minute, where others may take ten, and shows nothing. */
@@ -67,7 +68,7 @@ function showFailure(error: unknown): never {
 /** A server that refuses to tell leaves a doubt. Otherwise nothing could be sent any more where it always does. */
 function orDoubt(error: unknown): Found<never> {
   if (!isRefusal(error)) throw error
-  return { candidate: { id: '' } }
+  return { since: [{ id: '' }] }
 }
 
 /**
@@ -80,27 +81,27 @@ export function useAdding() {
   let last = takeKept('last sent') as Try<unknown> | undefined
   onSuspend(() => last && { 'last sent': last })
   let fetchAll: (() => Promise<readonly Entry[]>) | undefined
-  let question: Promise<readonly Entry[]> | undefined
-  /** The last answer to that. */
-  let known: readonly Entry[] | undefined
+  /** What that has told. Each save begins a new one, since an answer from before it may come late. */
+  let ahead: { present?: readonly Entry[] } = {}
 
   /** Spares the user the wait at the tap, where all that could be alike is known before. Call it again for each new one. */
-  function askAhead(fetch: typeof fetchAll): void {
+  function askAhead(fetch: () => Promise<readonly Entry[]>): void {
+    const asked = ahead
     fetchAll = fetch
-    const asked = (question = fetch && inBackground(fetch))
-    asked?.then(
-      (present) => {
-        if (asked === question) known = present
-      },
+    inBackground(fetch).then(
+      (present) => (asked.present = present),
       () => undefined,
     )
   }
 
-  /** It is settled what has become of the last try. What was known before that is out of date. */
-  const forgetTry = () => void (last = known = question = undefined)
+  /** It is settled what has become of the last try. */
+  function forgetTry(): void {
+    last = undefined
+    ahead = {}
+  }
 
   // They may have sent something at a PC meanwhile.
-  onShow((reason) => (reason === 'app' || reason === 'page') && askAhead(fetchAll))
+  onShow((reason) => fetchAll && (reason === 'app' || reason === 'page') && askAhead(fetchAll))
 
   /** Gives nothing where the user has left, or wants no other one though nothing proves the first. */
   async function add<Sent, Stored extends Entry, Answer>(
@@ -112,18 +113,20 @@ export function useAdding() {
     const earlier = last as Try<Sent> | undefined
 
     async function look() {
-      const since: Found<Stored> = earlier ? await findSince(earlier, search).catch(orDoubt) : {}
       // Nothing is sent before the server has told what is there, or nobody could know later whether it has arrived.
-      const present = (!earlier && known) || (await fetchFor(search, sent))
-      return { ...since, present }
+      const present = (!earlier && ahead.present) || (await fetchFor(search, sent))
+      // Asked last, since the earlier try may be arriving just now.
+      const found: Found<Stored> = earlier ? await findSince(earlier, search).catch(orDoubt) : { since: [] }
+      return { ...found, before: [...present, ...found.since].map(({ id }) => id) }
     }
 
     const [mask, releaseBack] = [holdMask(), holdBack()]
-    const { candidate, proven, present } = await look()
+    const { since, proven, before } = await look()
       .finally(releaseBack)
       .finally(() => mask.release())
       .catch(showFailure)
 
+    const candidate = proven ?? since[0]
     if (earlier && candidate) {
       const isRepeated = proven && isSameData(earlier.sent, sent)
       const name = candidate.title ? `（${candidate.title}）` : ''
@@ -143,7 +146,7 @@ export function useAdding() {
     }
     if (!isOpen()) return undefined
 
-    const tried = { sent, before: present.map(({ id }) => id) }
+    const tried = { sent, before }
     try {
       const answer = await write(sent, {
         noteSent: () => void (last = tried),
@@ -152,7 +155,8 @@ export function useAdding() {
       forgetTry()
       return answer
     } catch (error) {
-      if (isRefusal(error)) forgetTry()
+      // The earlier one may still arrive.
+      if (isRefusal(error)) last = earlier
       throw error
     }
   }
