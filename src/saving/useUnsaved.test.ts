@@ -41,23 +41,23 @@ test('Back asks for what was entered since the draft was loaded or saved, and on
 
 test('before a save, a draft follows what others have changed since', async () => {
   const draft = reactive({ name: '甲', phone: '1', roles: ['1'] })
-  let takeNewer!: ReturnType<typeof useUnsaved<typeof draft>>['takeNewer']
-  await startApp(() => ({ takeNewer } = useUnsaved(() => draft)))
+  let prepareSave!: ReturnType<typeof useUnsaved<typeof draft>>['prepareSave']
+  await startApp(() => ({ prepareSave } = useUnsaved(() => draft)))
 
   draft.roles.push('2')
-  expect(await takeNewer(() => Promise.resolve({ name: '乙', phone: '1', roles: ['1', '3'] }))).toBeTruthy()
+  expect(await prepareSave(() => Promise.resolve({ name: '乙', phone: '1', roles: ['1', '3'] }))).toBeTruthy()
   expect(draft).toEqual({ name: '乙', phone: '1', roles: ['1', '3', '2'] })
   // The save has failed, and is tried again.
-  expect(await takeNewer(() => Promise.resolve({ name: '丙', phone: '1', roles: ['3'] }))).toBeTruthy()
+  expect(await prepareSave(() => Promise.resolve({ name: '丙', phone: '1', roles: ['3'] }))).toBeTruthy()
   expect(draft).toEqual({ name: '丙', phone: '1', roles: ['3', '2'] })
 })
 
 test('a save is there once one of its changes is, and at once if it has none', async () => {
   const draft = reactive({ name: '甲', phone: '1' })
   let stored = { ...draft }
-  let takeNewer!: ReturnType<typeof useUnsaved<typeof draft>>['takeNewer']
-  await startApp(() => ({ takeNewer } = useUnsaved(() => draft)))
-  const save = async () => (await takeNewer(() => Promise.resolve(stored)))?.hasArrived
+  let prepareSave!: ReturnType<typeof useUnsaved<typeof draft>>['prepareSave']
+  await startApp(() => ({ prepareSave } = useUnsaved(() => draft)))
+  const save = async () => (await prepareSave(() => Promise.resolve(stored)))?.hasArrived
 
   expect(await (await save())?.()).toBe(true)
   draft.phone = '2'
@@ -95,16 +95,16 @@ test('what was sent and taken back since stays so over a reload, though it has a
   const loaded = { roles: ['1'] }
   const arrived = { roles: ['1', '2'] }
   let draft = reactive(loaded)
-  let takeNewer!: ReturnType<typeof useUnsaved<typeof draft>>['takeNewer']
+  let prepareSave!: ReturnType<typeof useUnsaved<typeof draft>>['prepareSave']
   const app = await startApp(() => {
     draft = reactive({ ...loaded })
-    takeNewer = useUnsaved(() => draft).takeNewer
+    prepareSave = useUnsaved(() => draft).prepareSave
   })
   draft.roles = ['1', '2']
-  await takeNewer(() => Promise.resolve(loaded))
+  await prepareSave(() => Promise.resolve(loaded))
   draft.roles = ['1']
   await app.restart()
-  await takeNewer(() => Promise.resolve(arrived))
+  await prepareSave(() => Promise.resolve(arrived))
   expect(draft.roles).toEqual(['1'])
 })
 

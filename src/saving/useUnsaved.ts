@@ -34,7 +34,7 @@ const isEdited = <Draft>({ loaded, sent = loaded, own }: Known<Draft> & { own: D
 /**
  * For a page with inputs of its own: Back asks, and a reload brings them back over what has been loaded. `getDraft` gives
  * the reactive record that they edit, and nothing until that has been loaded. Call `noteSaved` once the server has taken it,
- * and `takeNewer` before a save of what others may have changed too.
+ * and `prepareSave` before a save of what others may have changed too.
  */
 export function useUnsaved<Draft>(
   getDraft: () => Draft,
@@ -57,14 +57,14 @@ export function useUnsaved<Draft>(
   const noteSaved = () => void (known = { loaded: deepCloneByJSON(getDraft()) })
 
   /** What has been sent counts as loaded once it is there. */
-  const mergeWith = (present: Present, own: Present, { loaded, sent = loaded }: Known<Present>) =>
+  const mergePresent = (present: Present, own: Present, { loaded, sent = loaded }: Known<Present>) =>
     merge({ loaded: isStored({ loaded, own: sent, present }, merge, toForm) ? sent : loaded, own, present })
 
   function begin(): void {
     noteSaved()
     const present = getDraft()
     if (!kept || present == null) return
-    restore(mergeWith(present, kept.own, kept))
+    restore(mergePresent(present, kept.own, kept))
     // It may still arrive.
     known.sent = kept.sent
     kept = undefined
@@ -93,10 +93,10 @@ export function useUnsaved<Draft>(
    * so that it can be looked for if its answer is lost; nothing once they have left, or where `fetchPresent` gives nothing,
    * since there is nothing left to be saved.
    */
-  async function takeNewer(fetchPresent: () => Promise<Present | undefined>): Promise<Arrival | undefined> {
+  async function prepareSave(fetchPresent: () => Promise<Present | undefined>): Promise<Arrival | undefined> {
     const [present, own] = [await fetchPresent().finally(holdBack()), getDraft()]
     if (!isOpen() || scope?.active === false || present === undefined || own == null) return undefined
-    Object.assign(own, mergeWith(present, own, known as Known<Present>))
+    Object.assign(own, mergePresent(present, own, known as Known<Present>))
     const sending = deepCloneByJSON({ loaded: present, own })
     known = { loaded: sending.loaded, sent: sending.own }
     return {
@@ -107,5 +107,5 @@ export function useUnsaved<Draft>(
     }
   }
 
-  return { noteSaved, takeNewer }
+  return { noteSaved, prepareSave }
 }

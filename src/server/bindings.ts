@@ -1,11 +1,11 @@
 // Each function here turns one row of an area's table into the function that pages call. Its name says what the
 // request does, which the method does not: most questions are POST too.
-//   get, ask   It reads.
-//   write      It takes what the user has entered or decided, and must arrive only once. Back waits for it. Its caller
-//              says how to find out whether the server has it, should the answer be lost.
-//   blindWrite The same where nobody can ask that, or where it costs nothing if it comes twice.
-//   mark       It writes too, but may as well arrive twice, and nothing is lost if it does not.
-//   shown      Around a question: its answer is only shown, so what is null there counts as left out.
+//   get, ask         The request reads.
+//   write            It sends what the user has entered or decided, and must arrive only once. Back waits for the answer.
+//                    The caller says how to find out whether the server has it, should the answer be lost.
+//   blindWrite       The same where nobody can find that out, or where a second arrival costs nothing.
+//   repeatableWrite  It may arrive twice, or not at all, and nothing is lost.
+//   shown            Around a question whose answer is only shown: what is null there counts as left out.
 // A row is typed `<Data, Answer>` when it gets its first caller; until then both are `unknown`.
 // The annotations let the bundler leave an area out of every file that does not use it.
 import { withoutNulls } from '@/lib'
@@ -16,9 +16,9 @@ import { ports } from './ports'
 import { requestFn, type RequestFnOptions } from './requestFn'
 import type { ResponseEnvelope } from './types'
 
-type Kind = 'get' | 'ask' | 'write' | 'blindWrite' | 'mark'
+type Kind = 'get' | 'ask' | 'write' | 'blindWrite' | 'repeatableWrite'
 type Option = 'otherBase' | 'loading' | 'restoast' | 'noErrTip'
-type DirectOption = 'typeRequest' | 'showLoading' | 'successTip' | 'isFile'
+type CallbackOption = 'typeRequest' | 'showLoading' | 'successTip' | 'isFile'
 
 type Args<Data, Rest extends unknown[] = []> = undefined extends Data
   ? [data?: Data, ...Rest]
@@ -79,15 +79,15 @@ export function shown<Given extends unknown[], Data>(
   }
 }
 
-// They travel alike.
-export { ask as mark }
+// Both travel alike, but a reader of a row has to know whether it writes.
+export { ask as repeatableWrite }
 
 type OwnOptions<Answer> = Omit<RequestFnOptions<Answer>, 'url' | 'type' | 'isWrite' | 'data'>
 
-function callDirectly<Answer>(
+function sendInCallbackLayer<Answer>(
   kind: Kind,
   url: string,
-  options: DirectOption[],
+  options: CallbackOption[],
   data: unknown,
   own?: OwnOptions<Answer>,
 ) {
@@ -98,22 +98,22 @@ function callDirectly<Answer>(
 
 /** A row for the callback layer. It sends the session's token. */
 /* @__NO_SIDE_EFFECTS__ */
-export function direct<Data, Answer = unknown>(
+export function callbackRequest<Data, Answer = unknown>(
   kind: Exclude<Kind, 'write'>,
   url: string,
-  ...options: DirectOption[]
+  ...options: CallbackOption[]
 ) {
   return (...[data, own]: Args<Data, [options?: OwnOptions<Answer>]>) =>
-    callDirectly<Answer>(kind, url, options, data, { token: ports.getSession().token, ...own })
+    sendInCallbackLayer<Answer>(kind, url, options, data, { token: ports.getSession().token, ...own })
 }
 
 /* @__NO_SIDE_EFFECTS__ */
-export function directWrite<Data, Answer = unknown>(
+export function callbackWrite<Data, Answer = unknown>(
   url: string,
-  ...options: DirectOption[]
+  ...options: CallbackOption[]
 ): Write<Data, Answer, OwnOptions<Answer>> {
   return (data, own) =>
-    callDirectly<Answer>('write', url, options, data, { token: ports.getSession().token, ...own })
+    sendInCallbackLayer<Answer>('write', url, options, data, { token: ports.getSession().token, ...own })
 }
 
 /**
@@ -124,16 +124,16 @@ export function directWrite<Data, Answer = unknown>(
 export function outside<Data, Answer = unknown>(
   kind: Exclude<Kind, 'write'>,
   url: string,
-  ...options: DirectOption[]
+  ...options: CallbackOption[]
 ) {
   return (...[data, own]: Args<Data, [options?: OwnOptions<Answer>]>) =>
-    callDirectly<Answer>(kind, url, options, data, { timeout: NETWORK_TIMEOUT, ...own })
+    sendInCallbackLayer<Answer>(kind, url, options, data, { timeout: NETWORK_TIMEOUT, ...own })
 }
 
 /* @__NO_SIDE_EFFECTS__ */
 export function outsideWrite<Data, Answer = unknown>(
   url: string,
-  ...options: DirectOption[]
+  ...options: CallbackOption[]
 ): Write<Data, Answer, OwnOptions<Answer>> {
-  return (data, own) => callDirectly<Answer>('write', url, options, data, own)
+  return (data, own) => sendInCallbackLayer<Answer>('write', url, options, data, own)
 }

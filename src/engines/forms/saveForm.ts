@@ -71,11 +71,11 @@ async function bringUpToDate<Rest>(
   { inside, fields, isOpen }: Form,
   { is, fetchPresent }: SavedForm<Rest>,
 ): Promise<boolean> {
-  if (!(await inside.settle())) return false
+  if (!(await inside.finishEntries())) return false
   const read = [...fields.value]
   const present = await fetchPresent()
   if (!present || !isOpen()) return false
-  const isAgreed = await inside.mergeNewer(present)
+  const isAgreed = await inside.mergePresent(present)
   const isUnread = is === 'step' && fields.value.some((field, index) => field !== read[index])
   if (isAgreed && !isUnread) return true
   refuse(is === 'step' ? '内容已有变动，请核对后再次通过' : '请核对后再次保存')

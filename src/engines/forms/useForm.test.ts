@@ -65,7 +65,7 @@ test.each([
   cell('编号').set('新')
   leave(cell('编号'))
   leave(cell('编号'))
-  const settling = form.inside.settle()
+  const settling = form.inside.finishEntries()
   await settle()
   expect(app.sent.map(({ body }) => body)).toEqual([
     { ca_id: '5', company_id: '11', field_sign: '编号', field_value: '新', id: '' },
@@ -108,7 +108,7 @@ test('what a photo has read outlasts what others have changed, and stands in no 
   cell('金额').set('2')
   form.restartChanges()
   cell('备注').set('重拍')
-  await form.inside.mergeNewer({ config: { table_field }, data: { main: { 金额: '1', 项目: '甲' } } })
+  await form.inside.mergePresent({ config: { table_field }, data: { main: { 金额: '1', 项目: '甲' } } })
   expect(form.fields.value.map(({ value }) => value)).toEqual(['2', '重拍', '甲'])
   expect(form.inside.getChanges()).toMatchObject([{ title: '备注' }])
 })

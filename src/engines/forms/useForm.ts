@@ -40,7 +40,7 @@ export interface ParentForm {
 }
 
 const baseOf = (draft: FormDraft | undefined, loaded: FormField[]): FormBase => ({
-  origin: draft?.origin ?? deepCloneByJSON(loaded),
+  loaded: draft?.loaded ?? deepCloneByJSON(loaded),
   sourced: draft?.sourced,
   sent: draft?.sent,
 })
@@ -62,7 +62,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const flow = useConditions(fields, options)
   const { valueKey = 'field_sign' } = options
   const fieldsOf = ({ config, data }: LoadedRecord) => fillFields(config.table_field, data, valueKey)
-  let base: FormBase = { origin: [] }
+  let base: FormBase = { loaded: [] }
   let ca_id = options.ca_id ?? editor?.parent.getApplicationId()
   const takeDraft = useFormDraft(fields, () => ({ ...base, ownFiles: [...ownFiles], place: findPlace() }))
   let firstPlace: FormPlace | undefined
@@ -109,7 +109,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const isGiven = (field: FormField) =>
       given?.[field[valueKey]] != null || (draft !== undefined && textOf(field.value) !== '')
     base = baseOf(draft, given ? next : [])
-    adopt(draft?.fields ?? next, definition, true)
+    adopt(draft?.own ?? next, definition, true)
     draft?.ownFiles.forEach((id) => ownFiles.add(id))
     if (draft) returnTo(draft.place)
     askSources = () => {
@@ -129,23 +129,23 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const draft = isReadOnly ? undefined : takeDraft(next)
     base = baseOf(draft, next)
     ca_id = options.ca_id ?? data.main.ca_id
-    adopt(draft?.fields ?? next, isReadOnly ? { ...config, table_js: '' } : config, false, data.main)
+    adopt(draft?.own ?? next, isReadOnly ? { ...config, table_js: '' } : config, false, data.main)
     for (const id of draft?.ownFiles ?? ownFileIds(next)) ownFiles.add(id)
     if (!draft) return
     returnTo(draft.place)
-    void mergeNewer({ config, data })
+    void mergePresent({ config, data })
   }
 
   /**
    * Takes over what others have made of the record since it was loaded. Where the user has changed the same, they
    * decide; false means that they had to.
    */
-  async function mergeNewer({ config, data }: LoadedRecord): Promise<boolean> {
+  async function mergePresent({ config, data }: LoadedRecord): Promise<boolean> {
     const present = fieldsOf({ config, data })
-    const { origin, sourced: logged = origin, sent = [] } = base
+    const { loaded, sourced: logged = loaded, sent = [] } = base
     // What has arrived counts as loaded, but no edit log has heard of it.
-    if (areStored({ loaded: origin, own: sent, present })) base = { origin: sent, sourced: logged, sent }
-    const versions = { loaded: base.origin, own: fields.value, present }
+    if (areStored({ loaded, own: sent, present })) base = { loaded: sent, sourced: logged, sent }
+    const versions = { loaded: base.loaded, own: fields.value, present }
     const wasSent = base.sent !== undefined
     const { clashes } = mergeFields(versions, false, wasSent)
     const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
@@ -154,14 +154,14 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     // A table is merged row by row only if it counts as changed.
     base.sourced?.forEach(touch)
     const sourced = base.sourced && mergeFields({ ...versions, own: base.sourced }, false, wasSent).fields
-    base = deepCloneByJSON({ ...base, origin: present, sourced })
+    base = deepCloneByJSON({ ...base, loaded: present, sourced })
     flow.stored.value = data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)
     if (merged.some((field, index) => field !== fields.value[index])) {
       const own = deepCloneByJSON(fields.value)
       // In place, so that the flow hears of another condition.
       fields.value.splice(0, Infinity, ...merged)
-      makeAnew({ own, present: base.origin })
+      makeAnew({ own, present: base.loaded })
       script.runAfterChange()
     }
     return clashes.length === 0
@@ -228,7 +228,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   }
 
   /** Takes the last keystroke and waits for all that is under way. False when something failed, which has been shown. */
-  async function settle(): Promise<boolean> {
+  async function finishEntries(): Promise<boolean> {
     tools.value?.finishTyping()
     for (const failed of uploads.waiting(isInUse)) {
       await failed.retry()
@@ -248,7 +248,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   const hasEntries = () => cells.value.some(({ isTouched }) => isTouched)
 
-  const getChanges = () => comparisonFields(base.sourced ?? base.origin, fields.value)
+  const getChanges = () => comparisonFields(base.sourced ?? base.loaded, fields.value)
 
   /** By the page's own checks. Gives true once the user has been told. */
   function showOwnFault(): boolean {
@@ -262,7 +262,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   /** What the user answers for: their own changes, and what their own choice has brought into sight. */
   function ownFields(): FormField[] {
     const changedIds = getChanges().map(({ id }) => id)
-    const wasHidden = (id: string) => base.origin.some((old) => old.id === id && isOn(old.isHidden))
+    const wasHidden = (id: string) => base.loaded.some((old) => old.id === id && isOn(old.isHidden))
     return fields.value.filter(
       ({ id, isHidden }) => changedIds.includes(id) || (!isOn(isHidden) && wasHidden(id)),
     )
@@ -270,7 +270,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   /** Settles and checks. Gives a copy of the fields for a save, or nothing when the user has been told why not. */
   async function checkedFields(): Promise<FormField[] | undefined> {
-    if (!(await settle()) || showOwnFault()) return undefined
+    if (!(await finishEntries()) || showOwnFault()) return undefined
     const fault = findFault(options.checksChanges ? ownFields() : fields.value, options.missingText)
     if (fault) showFault(fault)
     return fault ? undefined : deepCloneByJSON(fields.value)
@@ -337,10 +337,10 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     includeProject: flow.includeProject,
     getApplicationId: () => ca_id,
     isAsLoaded: ({ field, text }: Cell) =>
-      base.origin.some(({ id, value }) => id === field.id && textOf(value) === text),
+      base.loaded.some(({ id, value }) => id === field.id && textOf(value) === text),
     // What `saveForm` does with it, in this order.
-    settle,
-    mergeNewer,
+    finishEntries,
+    mergePresent,
     showFault,
     checkedFields,
     getChanges,
@@ -349,7 +349,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     isAsSent: (record: LoadedRecord, sent: readonly FormField[]) => holdsAll(fieldsOf(record), sent),
     /** Whether the server has the changes that were just sent. */
     isStored: (record: LoadedRecord) =>
-      areStored({ loaded: base.origin, own: base.sent ?? [], present: fieldsOf(record) }),
+      areStored({ loaded: base.loaded, own: base.sent ?? [], present: fieldsOf(record) }),
     finishSave,
   })
 
@@ -359,7 +359,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     cells,
     typedKey,
     conditions: flow.conditions,
-    hasOwnConditions: () => flow.areOwn(base.origin),
+    hasOwnConditions: () => flow.areOwn(base.loaded),
     start,
     askSources: () => askSources(),
     load,

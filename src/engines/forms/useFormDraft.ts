@@ -10,21 +10,27 @@ import { heldFileIds } from './model/files'
 /** Earlier versions of a form's fields. */
 export interface FormBase {
   /** What the user's changes count from: as they were loaded, or as they were sent, if that has arrived. None for a new record. */
-  origin: FormField[]
+  loaded: FormField[]
   /** What those for the edit log count from, if it is another: a photo has been read into them, or no log has heard of a save. */
   sourced?: FormField[]
   /** What was sent last, and may have arrived though nobody has said so. */
   sent?: FormField[]
 }
 
-export interface FormDraft extends FormBase {
-  fields: FormField[]
+interface DraftRest extends FormBase {
   ownFiles: string[]
   /** Where the user was: which cell showed, counting those of rows, and how far down. Earlier versions kept none. */
   place?: { index: number; top: number }
 }
 
-interface KeptDraft extends FormDraft {
+export interface FormDraft extends DraftRest {
+  own: FormField[]
+}
+
+/** As it is written down. A phone may still hold one from before an update, so the names stay. */
+interface KeptDraft extends Omit<DraftRest, 'loaded'> {
+  fields: FormField[]
+  origin: FormField[]
   touched: boolean[]
 }
 
@@ -42,13 +48,14 @@ function pairUp(kept: readonly FormField[], fresh: readonly FormField[]): FormFi
   )
 }
 
-export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormDraft, 'fields'>) {
+export function useFormDraft(fields: Ref<FormField[]>, getRest: () => DraftRest) {
   const { takeKept, getKeptNames } = useOwnPage()
 
   onSuspend(() => {
     const touched = fields.value.map((field) => new Cell(field).isTouched)
     if (!touched.includes(true)) return undefined
-    const draft: KeptDraft = { fields: fields.value, ...getRest(), touched }
+    const { loaded: origin, ...rest } = getRest()
+    const draft: KeptDraft = { fields: fields.value, origin, ...rest, touched }
     return { [nameFor(fields.value)]: draft }
   })
 
@@ -70,18 +77,18 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormD
   return function takeDraft(fresh: readonly FormField[]): FormDraft | undefined {
     const draft = takeKept(findName(fresh)) as KeptDraft | undefined
     if (!draft) return undefined
-    draft.fields.forEach((field, index) => draft.touched[index] && touch(field))
-    const { fields: own, origin, sourced, sent, ownFiles } = draft
+    const { fields: own, origin, sourced, sent, ownFiles, touched, place } = draft
+    own.forEach((field, index) => touched[index] && touch(field))
     // What the app has sent before it ended may have arrived, with a record of its own.
     const sentFiles = heldFileIds(sent ?? [])
     return {
-      ...draft,
-      ownFiles: ownFiles.filter((id) => !sentFiles.includes(id)),
-      fields: pairUp(own, fresh),
+      own: pairUp(own, fresh),
       // A new record has none.
-      origin: origin.length > 0 ? pairUp(origin, fresh) : [],
+      loaded: origin.length > 0 ? pairUp(origin, fresh) : [],
       sourced: sourced && pairUp(sourced, fresh),
       sent: sent && pairUp(sent, fresh),
+      ownFiles: ownFiles.filter((id) => !sentFiles.includes(id)),
+      place,
     }
   }
 }

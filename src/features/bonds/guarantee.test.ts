@@ -90,7 +90,7 @@ test.each<[string, typed: Record<string, string>, others: Record<string, string>
 ])('others have changed %s meanwhile', async (_, typed, others, amounts) => {
   const { form, paid, visit } = await startGuarantee(stored)
   for (const [sign, text] of Object.entries(typed)) await visit(sign, text)
-  await form.inside.mergeNewer({
+  await form.inside.mergePresent({
     config: { table_field: [...guaranteeFields] },
     data: { main: { ...stored, ...others } },
   })

@@ -177,6 +177,6 @@ test('rows that two people have added both count', async () => {
   form.load(record('1', '1'))
   addCost(form, '20')
   cellBySign(form, 'yusuanjine')?.write('21')
-  await form.inside.mergeNewer(record('301', '1', '300'))
+  await form.inside.mergePresent(record('301', '1', '300'))
   expect(cellBySign(form, 'yusuanjine')?.text).toBe('321')
 })

@@ -1,4 +1,4 @@
-import { get, ask, blindWrite, mark, write } from '../bindings'
+import { get, ask, blindWrite, repeatableWrite, write } from '../bindings'
 import type {
   Approval,
   ApprovalView,
@@ -25,7 +25,7 @@ import type {
 export const companyApi = {
   // Companies
   api_user_company: get<undefined, CompanyRecord[] | null>('/api/user/company', 'otherBase', 'loading'),
-  api_company_switch: mark<{ cid: string }>('/api/company/switch', 'otherBase', 'loading'),
+  api_company_switch: repeatableWrite<{ cid: string }>('/api/company/switch', 'otherBase', 'loading'),
   api_company_quit: write<{ cid: string }>('/api/company/quit', 'otherBase', 'loading', 'restoast'),
   api_company_lists: get<PageQuery & { keyword: string }, ListPage<CompanyRecord>>('/api/company/lists', 'otherBase'),
   api_company_apply: write<JoinApplication>('/api/company/apply', 'otherBase', 'restoast'),
@@ -35,8 +35,8 @@ export const companyApi = {
   api_company_getAppealInfo: get<{ id: string }, CompanyAppealRecord>('/api/company/getAppealInfo', 'otherBase', 'loading'),
 
   // Home list settings and message-server lists
-  api_app_setting: mark<{ id: string; is_rotation: 0 | 1; is_show: 0 | 1 }>('/api/app/setting', 'otherBase'),
-  api_app_sort: mark<{ param: { id: string; sort: number }[] }>('/api/app/sort', 'otherBase'),
+  api_app_setting: repeatableWrite<{ id: string; is_rotation: 0 | 1; is_show: 0 | 1 }>('/api/app/setting', 'otherBase'),
+  api_app_sort: repeatableWrite<{ param: { id: string; sort: number }[] }>('/api/app/sort', 'otherBase'),
   api_form_index: get<{ type: MsgMethod }, MessageListForm | null>('/ms/form/index', 'loading'),
   api_msg_index: get<MsgPageQuery, MsgRecord[] | null>('/ms/msg/index', 'loading'),
   api_msg_report: get<MsgOwner & { param: string }, MsgRecord[] | null>('/ms/msg/report', 'loading'),

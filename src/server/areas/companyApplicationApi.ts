@@ -1,4 +1,4 @@
-import { ask, blindWrite, get, mark, shown, write } from '../bindings'
+import { ask, blindWrite, get, repeatableWrite, shown, write } from '../bindings'
 import type { AddressEntry, ApplicationCatalog, ApplicationDefinition, AssociationList, AssociationQuery, AssociationRecord } from '../types'
 import type { BringbackQuery, BringbackResult, Caller, DictItem, DictQuery, LinkedRowsQuery, RecordList, RecordListQuery } from '../types'
 import type { CodeDict, Countersign, DetailRecord, FlowNode, FlowQuery, Handover, RecordSave, RelationList, RelationQuery } from '../types'
@@ -11,8 +11,8 @@ export const companyApplicationApi = {
     '/api/companyApplication/companyApp',
     'loading',
   ),
-  api_companyApplication_addCommon: mark<Caller & { app_id: string }, string[]>('/api/companyApplication/addCommon'),
-  api_companyApplication_delCommon: mark<{ common_id: string }>('/api/companyApplication/delCommon'),
+  api_companyApplication_addCommon: repeatableWrite<Caller & { app_id: string }, string[]>('/api/companyApplication/addCommon'),
+  api_companyApplication_delCommon: repeatableWrite<{ common_id: string }>('/api/companyApplication/delCommon'),
   api_companyApplication_sortCommon: write<{ common_id: string[] }>('/api/companyApplication/sortCommon', 'loading', 'restoast'),
   application_permission_request: blindWrite<{ app_id: string; apply_reason: string }>('/api/companyApplication/apply_app'),
   api_companyApplication_getApp: ask<Caller & { ca_id: string }, ApplicationDefinition>('/api/companyApplication/getApp', 'loading'),

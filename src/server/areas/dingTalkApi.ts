@@ -1,9 +1,9 @@
-import { get, ask, mark } from '../bindings'
+import { get, ask, repeatableWrite } from '../bindings'
 import type { DingTalkLogin, FlowCounts, SignInRecord, SyncedDepartment } from '../types'
 
 /** The DingTalk side. */
 export const dingTalkApi = {
   api_get_userinfo: ask<DingTalkLogin, SignInRecord>('/api/auth/third_login', 'otherBase', 'noErrTip'),
   api_get_myFlow: get<undefined, FlowCounts>('/api/myFlow/lists'),
-  dingTalkDeptAction: mark<{ action: 'pull'; company_id: string }, SyncedDepartment[] | null>('/api/depart/sync', 'otherBase'),
+  dingTalkDeptAction: repeatableWrite<{ action: 'pull'; company_id: string }, SyncedDepartment[] | null>('/api/depart/sync', 'otherBase'),
 }

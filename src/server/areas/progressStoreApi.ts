@@ -1,10 +1,10 @@
-import { get, mark, shown, write } from '../bindings'
+import { get, repeatableWrite, shown, write } from '../bindings'
 import type { ListPage, PageQuery, ProgressLog, ProgressLogItem, ProgressLogKey } from '../types'
 
 /** The log of progress reports. */
 export const progressStoreApi = {
   /** Says what a report has changed. */
-  postProjectStoreLog: mark<ProgressLogKey & { data: ProgressLogItem[] }>('/api/progress/storeLog'),
+  postProjectStoreLog: repeatableWrite<ProgressLogKey & { data: ProgressLogItem[] }>('/api/progress/storeLog'),
   getStoreLog: shown(get<{ detail_id: string } & PageQuery, ListPage<ProgressLog>>('/api/progress/getStoreLog', 'loading')),
   getDeletedLog: shown(get<{ detail_id: string; type: 1 }, ProgressLog[]>('/api/progress/getStoreLog', 'loading')),
   postProjectFallbackStore: write<ProgressLogKey>('/api/progress/fallbackStore', 'loading', 'restoast'),

@@ -1,4 +1,4 @@
-import { get, mark, shown, write } from '../bindings'
+import { get, repeatableWrite, shown, write } from '../bindings'
 import type {
   ConstructionPart,
   CostDetail,
@@ -78,5 +78,5 @@ export const projectApi = {
   api_progress_total: shown(get<ProjectQuery, TotalStatistics>('/api/project_progress/total')),
   getTemplate: get<ProjectQuery, ImportOffers>('/api/project_progress/template', 'loading', 'noErrTip'),
   /** After a failure all batches are sent again, and the first replaces whatever has arrived. */
-  updateProjectProgressData: mark<ImportBatch>('/api/project_progress/import', 'noErrTip'),
+  updateProjectProgressData: repeatableWrite<ImportBatch>('/api/project_progress/import', 'noErrTip'),
 }

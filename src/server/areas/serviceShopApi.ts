@@ -1,4 +1,4 @@
-import { get, mark, shown, write } from '../bindings'
+import { get, repeatableWrite, shown, write } from '../bindings'
 import type {
   CouponChoice,
   CouponLists,
@@ -23,7 +23,7 @@ export const serviceShopApi = {
   api_order_create: write<OrderForm, ServiceOrder>('/api/order/create', 'otherBase', 'loading'),
   api_order_upgradePackage: write<UpgradeForm, ServiceOrder>('/api/order/upgradePackage', 'otherBase', 'loading'),
   api_getCoupon: get<{ pack_id: string }, CouponLists<PlainCoupon> | null>('/api/mem_ticket/pick_ticket', 'otherBase', 'loading'),
-  api_setClock: mark<CouponChoice>('/api/mem_ticket/clock_ticket', 'otherBase', 'loading'),
+  api_setClock: repeatableWrite<CouponChoice>('/api/mem_ticket/clock_ticket', 'otherBase', 'loading'),
   api_getClassManual: shown(get<ManualClassQuery, ManualClasses>('/api/help/classify', 'otherBase', 'loading')),
   api_getCommonProblems: shown(get<undefined, Pick<ManualEntry, 'id' | 'data_name'>[]>('/api/help/home', 'otherBase', 'loading')),
 }

@@ -1,4 +1,4 @@
-import { get, mark, shown } from '../bindings'
+import { get, repeatableWrite, shown } from '../bindings'
 import type { VideoCategory, VideoCenterHome, VideoList, VideoQuery, VideoRecord, VideoRepository } from '../types'
 
 const LISTS = '/api/study/list'
@@ -10,5 +10,5 @@ export const videoCenterApi = {
   /** One path answers two questions: the classifications of a category, and a page of its videos. */
   api_video_classifications: shown(get<{ category: VideoCategory }, VideoRepository[] | null>(LISTS, 'otherBase', 'loading')),
   api_video_center_classification_data: shown(get<VideoQuery, VideoList>(LISTS, 'otherBase', 'loading')),
-  api_play_incremental: mark<{ id: string }>('/api/study/play', 'otherBase'),
+  api_play_incremental: repeatableWrite<{ id: string }>('/api/study/play', 'otherBase'),
 }

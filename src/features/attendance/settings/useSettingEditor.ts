@@ -33,7 +33,7 @@ export function useSettingEditor<Draft extends object, Form extends object>(
   const load = useLoad(() =>
     id ? fetchDraft(id).then((draft) => reactive(draft) as Draft) : (reactive(create()) as Draft),
   )
-  const { takeNewer } = useUnsaved(() => load.data.value, { keyOf, merge, toForm })
+  const { prepareSave } = useUnsaved(() => load.data.value, { keyOf, merge, toForm })
   const { add, askAhead } = useAdding()
   const fetchRows = async () => (await attendSettingRequests.fetchAll()).data[kind]
 
@@ -46,7 +46,7 @@ export function useSettingEditor<Draft extends object, Form extends object>(
     isThere(sent, toForm(await fetchDraft(found)))
 
   const { submit: save } = useSubmit(async (draft: Draft) => {
-    const arrival = id && (await takeNewer(() => fetchDraft(id)))
+    const arrival = id && (await prepareSave(() => fetchDraft(id)))
     if (id && !arrival) return
     const fault = faultOf?.(draft)
     if (fault) return refuse(fault)

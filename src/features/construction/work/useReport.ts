@@ -51,7 +51,7 @@ export function useReport(info: SubItem) {
     faultOf: (fields) => (hasClearedDate ? PLAN_REVERSED : reportFault(fields)),
   })
   form.start({ table_field: reportFields(info, firstDay) }, { ...info, reporting_time: firstDay })
-  const { takeNewer } = useUnsaved(() => draft)
+  const { prepareSave } = useUnsaved(() => draft)
 
   const uploads = useUploads(async (file, signal) => {
     draft.images.push(reportFile(await storeFile(file, { folder, signal }), file))
@@ -64,7 +64,7 @@ export function useReport(info: SubItem) {
 
   /** Takes over the photos at once. The form follows. */
   async function fetchPresent() {
-    const isWanted = await takeNewer(async () => {
+    const isWanted = await prepareSave(async () => {
       const work = await fetchWork()
       // Where it is gone, the server says so.
       if (work) {

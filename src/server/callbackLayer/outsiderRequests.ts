@@ -6,8 +6,8 @@ import type { RecordViewH5, Shipment, ShipmentEntry, ShipmentSave, StoredFile, S
 export const outsiderRequests = {
   fetchComplaint: outside<OutsideKey, RecordViewH5<Complaint>>('ask', '/api/companyApplicationH5/edit', 'typeRequest', 'showLoading'),
   saveReply: outsideWrite<OutsideReply>('/application/reply/save', 'showLoading'),
-  registerFile: outside<OutsideFile, StoredFile>('mark', '/oss/file_out/save'),
-  removeFile: outside<{ id: string; company_id: string }>('mark', '/oss/file_out/del', 'showLoading', 'successTip'),
+  registerFile: outside<OutsideFile, StoredFile>('repeatableWrite', '/oss/file_out/save'),
+  removeFile: outside<{ id: string; company_id: string }>('repeatableWrite', '/oss/file_out/del', 'showLoading', 'successTip'),
 
   fetchOrder: outside<OutsideKey, RecordViewH5<SupplyOrder>>('ask', '/api/companyApplicationH5/edit', 'typeRequest', 'showLoading'),
   fetchShipments: outside<{ link_id: string; page: number }, ListPage<ShipmentEntry>>('get', '/application/supply/list', 'showLoading'),

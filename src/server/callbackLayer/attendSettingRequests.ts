@@ -1,0 +1,24 @@
+import { callbackRequest, callbackWrite } from '../bindings'
+import type { AttendSettings, GroupForm, GroupInfo, GroupRow, ListPage, PageQuery, RuleForm, RuleInfo, ShiftForm, ShiftRow } from '../types'
+import type { AttendShift } from '../types'
+
+type Id = { id: string }
+
+/** What managers ask and settle through the callback layer. */
+export const attendSettingRequests = {
+  fetchAll: callbackRequest<undefined, AttendSettings>('get', '/application/attend/setting'),
+  fetchShifts: callbackRequest<PageQuery | undefined, ListPage<ShiftRow> | ShiftRow[]>('get', '/application/attend/shift_list'),
+  fetchGroups: callbackRequest<PageQuery | undefined, ListPage<GroupRow> | GroupRow[]>('get', '/application/attend/group_list'),
+
+  fetchGroup: callbackRequest<Id, GroupInfo>('get', '/application/attend/group_info'),
+  storeGroup: callbackWrite<GroupForm>('/application/attend/store_group', 'showLoading'),
+  removeGroup: callbackWrite<Id>('/application/attend/del_group', 'showLoading'),
+
+  fetchShift: callbackRequest<Id, AttendShift>('get', '/application/attend/shift_info'),
+  storeShift: callbackWrite<ShiftForm>('/application/attend/store_shift', 'showLoading'),
+  removeShift: callbackWrite<Id>('/application/attend/del_shift', 'showLoading'),
+
+  fetchRule: callbackRequest<Id, RuleInfo>('get', '/application/attend/repair_info'),
+  storeRule: callbackWrite<RuleForm>('/application/attend/store_repair', 'showLoading'),
+  removeRule: callbackWrite<Id>('/application/attend/del_repair', 'showLoading'),
+}

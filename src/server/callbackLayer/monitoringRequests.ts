@@ -1,0 +1,22 @@
+import { callbackRequest, shown } from '../bindings'
+import type { Caller, MonitoredFigures, MonitoredProject } from '../types'
+
+interface MonitoringQuery extends Caller {
+  page: number
+  search?: string
+}
+
+/** What budget monitoring asks through the callback layer. */
+export const monitoringRequests = {
+  fetchProjects: shown(
+    callbackRequest<MonitoringQuery, { list: MonitoredProject[]; last_page: number }>(
+      'ask',
+      '/application/budget/list',
+      'typeRequest',
+      'showLoading',
+    ),
+  ),
+  fetchFigures: shown(
+    callbackRequest<{ project_sn: string; company_id: string }, MonitoredFigures>('ask', '/application/budget/info', 'typeRequest', 'showLoading'),
+  ),
+}

@@ -1,0 +1,15 @@
+import { callbackRequest, callbackWrite } from '../bindings'
+import type { DetailRecord, FlowStep, RecordKey, RecordView } from '../types'
+
+/** Within an approval, a record is known by its step. */
+type EitherKey = RecordKey | Pick<FlowStep, 'run_flow_step_id'>
+
+/** What the pages of records ask through the callback layer. */
+export const recordRequests = {
+  fetchRecord: callbackRequest<RecordKey, RecordView>('ask', '/api/companyApplication/edit', 'showLoading', 'typeRequest'),
+  fetchBudgetChange: callbackRequest<EitherKey, DetailRecord>('get', '/application/budget_change/edit', 'showLoading'),
+  fetchGuarantee: callbackRequest<EitherKey, DetailRecord>('get', '/application/guaranteeHandle/item', 'showLoading'),
+  removeBonds: callbackWrite<{ ids: string }>('/application/assure/delete', 'showLoading', 'successTip'),
+  removeGuarantees: callbackWrite<Omit<RecordKey, 'id'> & { ids: string }>('/application/guaranteeHandle/delete', 'showLoading', 'successTip'),
+  removeBudgetChanges: callbackWrite<RecordKey>('/application/budget_change/del', 'showLoading', 'successTip'),
+}

@@ -1,0 +1,10 @@
+import { callbackRequest, callbackWrite, shown } from '../bindings'
+import type { ListPage, RepairApplication, RepairDay, RepairListQuery, RepairRow } from '../types'
+
+/** What the page of the cards that replace punches asks through the callback layer. */
+export const repairRequests = {
+  fetchDay: callbackRequest<{ day: string }, RepairDay>('get', '/application/repair/index', 'showLoading'),
+  apply: callbackWrite<RepairApplication>('/application/repair/apply', 'showLoading', 'successTip'),
+  fetchList: shown(callbackRequest<RepairListQuery, ListPage<RepairRow>>('get', '/application/repair/lists')),
+  remove: callbackWrite<{ id: string }>('/application/repair/delete', 'showLoading', 'successTip'),
+}

@@ -1,7 +1,0 @@
-import { direct } from '../bindings'
-import type { ConsoleUpload } from '../types'
-
-/** What the upload page for the PC console asks through the callback layer. */
-export const fileRequests = {
-  saveForConsole: direct<ConsoleUpload, { id: string }>('blindWrite', '/oss/file_out/phone_save', 'showLoading', 'successTip'),
-}
