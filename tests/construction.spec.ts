@@ -93,6 +93,18 @@ test('a report with a photo and a video still going up reaches every figure, and
   await expect(work.getByRole('button', { name: '播放视频' })).toHaveCount(0)
 })
 
+async function fillNewWork(app: App, page: Page) {
+  await openSchedule(app)
+  await card(app, '101室/A户型').click()
+  await app.tap('增加分项')
+  await app.field('分项名称:').fill('保温层')
+  for (const name of ['计划开始时间:', '计划结束时间:']) {
+    await app.row(name).click()
+    await sheet(page, '选择日期').getByRole('button', { name: '确定' }).click()
+  }
+  await app.field('工程量:').fill('3')
+}
+
 test('a new work and a report on it reach the rooms of one type less two, their own room, and no other', async ({
   app,
   page,
@@ -115,15 +127,7 @@ test('a new work and a report on it reach the rooms of one type less two, their 
     }
   }
 
-  await openSchedule(app)
-  await card(app, '101室/A户型').click()
-  await app.tap('增加分项')
-  await app.field('分项名称:').fill('保温层')
-  for (const name of ['计划开始时间:', '计划结束时间:']) {
-    await app.row(name).click()
-    await sheet(page, '选择日期').getByRole('button', { name: '确定' }).click()
-  }
-  await app.field('工程量:').fill('3')
+  await fillNewWork(app, page)
   await chooseRooms()
   server.spoil('/api/project_progress/add_child', { refuse: { code: 0, msg: '服务繁忙' } })
   await app.tap('保 存')
@@ -233,6 +237,24 @@ test('rooms that somebody has deleted meanwhile are named, and the report reache
   const reached = typeB.filter(({ works }) => works[0]?.progress_rate === 100)
   expect(server.requests(REPORT)).toHaveLength(2)
   expect(reached).toEqual(expect.arrayContaining(typeB.filter((part) => !deleted.includes(part))))
+})
+
+test('a new work reaches the other rooms though the first of them has been deleted meanwhile', async ({
+  app,
+  page,
+  server,
+}) => {
+  const construction = findConstruction(server.world, PROJECT)
+  if (!construction) throw new Error('There is no such project')
+  await fillNewWork(app, page)
+  await app.screen.getByRole('switch').click()
+  await app.tap('B户型')
+  const [deleted, ...others] = construction.parts.filter(({ area_type }) => area_type === 'B户型')
+  construction.parts = construction.parts.filter((part) => part !== deleted)
+  await app.tap('保 存')
+  await app.dismiss('所选部位中有1个已被删除')
+  await app.expectPage('object/prjAreaList')
+  expect(others.filter(({ works }) => works.some(({ sub_name }) => sub_name === '保温层'))).toEqual(others)
 })
 
 test('each month has its own figures, and the list of projects follows what has been reported', async ({

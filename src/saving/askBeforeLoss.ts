@@ -11,6 +11,8 @@ export function askBeforeLoss(hasEntries: () => boolean): void {
   const session = useSessionStore()
   /** Several parts of a page may ask, but the user answers once for all of them. */
   const leaving = share(LEAVING, () => ({ isAgreed: false, parts: new Set<typeof hasEntries>() }))
+  /** Nobody is asked once the entries are on their way, and a first Back has said so. */
+  const isAtRisk = () => !mayLeaveUnasked() && [...leaving.parts].some((part) => part())
   let question: AbortController | undefined
 
   leaving.parts.add(hasEntries)
@@ -22,11 +24,8 @@ export function askBeforeLoss(hasEntries: () => boolean): void {
 
   async function ask(): Promise<void> {
     const closing = (question = new AbortController())
-    // A save may also end well under it, and leave the page open with nothing to lose.
-    const looking = setInterval(
-      () => [...leaving.parts].some((part) => part()) || closing.abort(),
-      SECOND / 2,
-    )
+    // A save may go on under the question, and leave nothing to be asked.
+    const looking = setInterval(() => isAtRisk() || closing.abort(), SECOND / 2)
     const content = '若选择放弃，已进行的修改将不会被保留。'
     const options = { title: '是否放弃本次操作', signal: closing.signal }
     const isAgreed = await isSure(content, options).finally(() => clearInterval(looking))
@@ -37,7 +36,7 @@ export function askBeforeLoss(hasEntries: () => boolean): void {
   }
 
   onBackPress(() => {
-    if (leaving.isAgreed || mayLeaveUnasked() || !hasEntries()) return false
+    if (leaving.isAgreed || !isAtRisk()) return false
     void ask()
     return true
   })

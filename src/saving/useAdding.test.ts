@@ -149,7 +149,10 @@ test('an earlier try that arrives while the next one looks for it is not sent ag
 
 test('a refusal of the next try does not make the earlier one forgotten', async () => {
   await save({ name: '李四' }, 'lost')
-  const refuse = () => Promise.reject(new RequestFailure({ code: 0, msg: '系统繁忙' }, true))
+  const refuse = (_: Person, { noteSent }: Arrival) => {
+    noteSent?.()
+    return Promise.reject(new RequestFailure({ code: 0, msg: '系统繁忙' }, true))
+  }
   await adding.add({ name: '李四' }, { fetchAlike }, refuse).catch(() => undefined)
   // The busy server gets round to it.
   store({ name: '李四' })

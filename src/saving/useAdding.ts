@@ -5,25 +5,26 @@ import { popup } from '@/store'
 
 export interface Entry {
   id: string
-  /** For the user, who may have sent another one elsewhere. */
+  /** Tells the user which one it is. */
   title?: string
 }
 
+/** One attempt to send something. */
 interface Try<Sent> {
   sent: Sent
-  /** The ids of all that was alike before. */
+  /** The ids of the entries that the server had before this try. */
   before: string[]
 }
 
-/** How the server is asked about what was sent, now or by an earlier try. */
+/** How to find out whether the server has what was sent. */
 export interface Search<Sent, Stored> {
-  /** The entries that could be it, such as the user's own, or those with its name. `known` are the ids of older ones. */
+  /** Gives all entries that could be `sent`: those of this user, or of the same name. `known` are ids of older entries. */
   fetchAlike: (sent: Sent, known?: readonly string[]) => Promise<readonly Stored[]>
-  /** Which one is, if others may be among them. */
+  /** Needed where `fetchAlike` may give others, too. */
   isSent?: (entry: Stored, sent: Sent) => boolean | Promise<boolean>
 }
 
-/** A server that has none may answer null, which few callers expect. It must not stop a save. */
+/** A server without entries may answer null, on which most callers' `fetchAlike` throws. That must not stop a save. */
 async function fetchFor<Sent, Stored extends Entry>(
   { fetchAlike }: Search<Sent, Stored>,
   sent: Sent,
@@ -38,9 +39,9 @@ async function fetchFor<Sent, Stored extends Entry>(
 }
 
 interface Found<Stored> {
-  /** What the server has only since the last try. */
+  /** The entries that the server did not have before the try. */
   since: readonly Entry[]
-  /** Which of it says what was sent. */
+  /** The one of them that says what was sent. */
   proven?: Stored
 }
 
@@ -51,40 +52,33 @@ async function findSince<Sent, Stored extends Entry>(
   const { isSent = () => true } = search
   const since = (await fetchFor(search, sent, before)).filter(({ id }) => !before.includes(id))
   for (const proven of since) {
-    // One that cannot be read is no proof.
+    // An entry that cannot be read proves nothing.
     const isIt = await inBackground(async () => isSent(proven, sent)).catch(() => false)
     if (isIt) return { since, proven }
   }
   return { since }
 }
 
-/** A question in the background gives up after a minute, where others may take ten, and shows nothing. */
-function showFailure(error: unknown): never {
-  if (isLost(error) || isRefusal(error))
-    void popup.openFailure({ title: '错误', content: error.message, showCancel: false })
-  throw error
-}
-
-/** A server that refuses to tell leaves a doubt. Otherwise nothing could be sent any more where it always does. */
+/** If the server refuses to tell about the earlier try, the user decides. Otherwise a lasting refusal would stop every save. */
 function orDoubt(error: unknown): Found<never> {
   if (!isRefusal(error)) throw error
   return { since: [{ id: '' }] }
 }
 
 /**
- * For something new, which is stored once though an answer may be lost. It counts as stored only with a proof: an entry that
- * the server has only since it was sent, and that says the same. After a try without one, the next asks the user.
+ * Sends something new, and sees to it that the server stores it only once though an answer may be lost. A proof that a try
+ * has arrived is an entry that the server did not have before, and that says the same. `add` looks for it before it sends again.
  */
 export function useAdding() {
   const { takeKept, isOpen } = useOwnPage()
-  /** While nobody knows what has become of it. */
+  /** The last try, for as long as nobody knows whether it has arrived. */
   let last = takeKept('last sent') as Try<unknown> | undefined
   onSuspend(() => last && { 'last sent': last })
   let fetchAll: (() => Promise<readonly Entry[]>) | undefined
-  /** What that has told. Each save begins a new one, since an answer from before it may come late. */
+  /** The answer to `fetchAll`. Each save begins a new record, since an answer from before the save may come late. */
   let ahead: { present?: readonly Entry[] } = {}
 
-  /** Spares the user the wait at the tap, where all that could be alike is known before. Call it again for each new one. */
+  /** Asks before the tap what the server has, so that the user need not wait then. Call it again for each new entry. */
   function askAhead(fetch: () => Promise<readonly Entry[]>): void {
     const asked = ahead
     fetchAll = fetch
@@ -94,16 +88,25 @@ export function useAdding() {
     )
   }
 
-  /** It is settled what has become of the last try. */
   function forgetTry(): void {
     last = undefined
     ahead = {}
   }
 
-  // They may have sent something at a PC meanwhile.
+  // The user may have sent something at a PC meanwhile.
   onShow((reason) => fetchAll && (reason === 'app' || reason === 'page') && askAhead(fetchAll))
 
-  /** Gives nothing where the user has left, or wants no other one though nothing proves the first. */
+  /** A question in the background gives up after a minute, but shows no failure by itself. */
+  function showFailure(error: unknown): never {
+    if (isOpen() && (isLost(error) || isRefusal(error)))
+      void popup.openFailure({ title: '错误', content: error.message, showCancel: false })
+    throw error
+  }
+
+  /**
+   * Gives the answer of `write`, or the entry of an earlier try that has arrived. Gives nothing where nothing was sent: the user
+   * has left, or does not want to send it again though there is no proof of the earlier try.
+   */
   async function add<Sent, Stored extends Entry, Answer>(
     data: Sent,
     search: Search<Sent, Stored>,
@@ -113,9 +116,9 @@ export function useAdding() {
     const earlier = last as Try<Sent> | undefined
 
     async function look() {
-      // Nothing is sent before the server has told what is there, or nobody could know later whether it has arrived.
+      // Without knowing what was there before, nobody could tell later whether this try has arrived.
       const present = (!earlier && ahead.present) || (await fetchFor(search, sent))
-      // Asked last, since the earlier try may be arriving just now.
+      // This comes last, since the earlier try may be arriving just now.
       const found: Found<Stored> = earlier ? await findSince(earlier, search).catch(orDoubt) : { since: [] }
       return { ...found, before: [...present, ...found.since].map(({ id }) => id) }
     }
@@ -132,7 +135,6 @@ export function useAdding() {
       const name = candidate.title ? `（${candidate.title}）` : ''
       const content = `上次提交的内容可能已保存${name}，但不含之后的修改。是否再提交一份？`
       const buttons = { confirmText: '再提交', cancelText: '不用了' }
-      // Whoever has left meanwhile can send no other one.
       const button = isRepeated
         ? 'cancel'
         : isOpen() && (await popup.ask({ title: '提示', content, ...buttons }))
@@ -141,24 +143,18 @@ export function useAdding() {
         if (isRepeated) showToast('提交成功', { icon: 'success', mask: true })
         return { data: proven }
       }
-      // Without a proof, what was typed stays until the user leaves it.
+      // Without a proof, the page stays as it is, with all that was typed.
       if (button !== 'confirm') return undefined
     }
     if (!isOpen()) return undefined
 
     const tried = { sent, before }
-    try {
-      const answer = await write(sent, {
-        noteSent: () => void (last = tried),
-        hasArrived: async () => (await findSince(tried, search)).proven,
-      })
-      forgetTry()
-      return answer
-    } catch (error) {
-      // The earlier one may still arrive.
-      if (isRefusal(error)) last = earlier
-      throw error
-    }
+    const answer = await write(sent, {
+      noteSent: () => void (last = tried),
+      hasArrived: async () => (await findSince(tried, search)).proven,
+    })
+    forgetTry()
+    return answer
   }
 
   return { add, askAhead }

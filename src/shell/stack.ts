@@ -1,5 +1,5 @@
-// The list of open pages is the truth. Every move changes it at once, through `move`;
-// the screen (screen.ts) and the browser's history (history.ts) follow.
+// `stack` lists the open pages. Every move changes it at once, through `move`; the screen (screen.ts) and the
+// browser's history (history.ts) follow.
 import { shallowRef } from 'vue'
 import { deepCloneByJSON, SECOND } from '@/lib'
 import type { PagePath } from '.'
@@ -10,12 +10,12 @@ import { drawWhenLoaded, noteOutdated, pagesInSight } from './screen'
 import { hideToast, showToast } from './toast'
 import { finishTyping } from './typing'
 
-/** A user who saves something is left without a word for so long. */
+/** How long a save may run before the user is told that the server is slow. */
 const PATIENCE = 20 * SECOND
 
 export const stack = shallowRef<readonly OpenPage[]>([])
 
-/** The query may be left out when the page needs nothing of it. */
+/** The query may be left out if all of its values are optional. */
 export type Inputs<Path extends PagePath> =
   Record<string, never> extends QueryOf<Path>
     ? [query?: QueryOf<Path>, message?: MessageOf<Path>]
@@ -54,7 +54,7 @@ export function relaunch<Path extends PagePath>(path: Path, ...[query, message]:
   open([], path, query, message)
 }
 
-/** Opens a page for its answer. Settles once the page below has shown again; with nothing if the user just left. */
+/** Opens a page for its answer. Settles once the page below shows again, with undefined if the user gave no answer. */
 export function openForResult<Path extends PagePath>(
   path: Path,
   ...[query, message]: Inputs<Path>
@@ -66,7 +66,7 @@ export function openForResult<Path extends PagePath>(
   })
 }
 
-/** Opens an address that a server sent, if it names a page of the table. Dialogs belong to the app alone. */
+/** Opens an address that a server sent, if it names a page of the table. Only the app itself may open dialogs. */
 export function openAddress(address: string | Address, message?: unknown): boolean {
   const { path, query } = typeof address === 'string' ? readAddress(address) : address
   if (isInTable(path) && !settingsOf(path)?.transparent)
@@ -90,31 +90,32 @@ export function closePage(page: OpenPage, count = 1): void {
 }
 
 /**
- * While the page in sight sends what was entered there, the first Back stays. Whoever has waited for long is told so, and
- * may leave at once. Gives the function that ends this.
+ * Call this when the page in sight starts a save. Until the save ends, the first Back does not close the page. If the
+ * request takes long, the user is told so, and may leave at once. Gives the function to call when the save has ended.
  */
 export function holdBack({ isCertain = false } = {}): () => void {
   const [page] = pagesInSight(stack.value)
   if (!page) return () => undefined
   page.saves++
   page.isCertain ||= isCertain
-  let timer: ReturnType<typeof setTimeout>
+  let timer: ReturnType<typeof setTimeout> | undefined
   const waitOn = (): void => {
-    // Whoever has been reading a question over the page has not waited.
+    // While a dialog lies over the page, the user is not waiting for the save.
     timer = setTimeout(() => (stack.value.at(-1) === page ? (page.isLate.value = true) : waitOn()), PATIENCE)
   }
-  waitOn()
+  // Until the request goes out, there is nothing that the user could look for elsewhere.
+  if (isCertain) waitOn()
   return () => {
     clearTimeout(timer)
     page.saves--
     if (page.saves > 0) return
     page.isCertain = page.hasHeldBack = page.isLate.value = false
-    // Nobody was there to see what has come of it.
+    // The user has left the page before the save ended, so the other pages may show old data.
     if (!stack.value.includes(page)) noteOutdated()
   }
 }
 
-/** If the request failed, everything that was typed would be gone with the page. */
+/** Keeps a page open on the first Back during a save. If the save failed, everything typed would be gone with the page. */
 function holdsFirstBack(page: OpenPage): boolean {
   if (page.saves === 0 || page.hasHeldBack || page.isLate.value) return false
   page.hasHeldBack = true
@@ -130,7 +131,7 @@ export function pressBack(by: BackSource): boolean {
   finishTyping()
   if ([...top.hooks.backPress].reverse().some((hook) => callSafely(() => hook(by)))) return true
   if (stack.value.length === 1 || (top.settings.quit && by === 'key')) return false
-  // What the first Back has said is about this page.
+  // The toast of the first Back is about this page.
   if (top.hasHeldBack) hideToast()
   back()
   return true
@@ -153,7 +154,7 @@ export function reopen(addresses: readonly Address[]): void {
   move(createPages(addresses))
 }
 
-/** Puts these pages above the first one, and under what the user has opened there meanwhile. */
+/** Puts these pages directly above the first page, and below those that the user has opened meanwhile. */
 export function reopenAbove(firstPath: PagePath, addresses: readonly Address[]): void {
   const [first, ...rest] = stack.value
   if (first?.path === firstPath) move([first, ...createPages(addresses), ...rest])
