@@ -1,4 +1,4 @@
-// The promise client, under every binding.
+// The promise client: the request layer under the tables of `areas/`.
 import { appEnv, isInBackground, push, showToast } from '@/shell'
 import { RequestFailure } from './failure'
 import { ports } from './ports'
@@ -31,7 +31,7 @@ interface ApiRequestOptions extends CallerOptions, Partial<Arrival> {
   full_url?: boolean
   /** `data` is an `Upload`. */
   isFile?: boolean
-  /** It must arrive only once, and the page waits for it. */
+  /** The request must arrive only once, and the page waits for the answer. */
   isWrite?: boolean
 }
 

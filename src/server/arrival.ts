@@ -1,24 +1,24 @@
-// The answer to a write is lost, or does not come. What the write was about tells whether it has arrived.
+// When the answer to a write is lost or does not come, this finds out from the server whether the write has arrived.
 import { delay, SECOND } from '@/lib'
 import { inBackground, planMask } from '@/shell'
 import type { ResponseEnvelope } from './types'
 
 export interface Arrival<Answer = unknown> {
-  /** Asks the server whether it has what was sent. Gives true then, or what the answer would have told. */
+  /** Asks the server whether the write has arrived. If so, gives true, or the data of the missing answer. */
   hasArrived: () => Promise<Answer | false | undefined>
-  /** From here on, it may arrive. */
+  /** Called right before the write is sent. From then on, it may arrive. */
   noteSent?: () => void
 }
 
 const PATIENCE = 20 * SECOND
-/** From the loss on, or from when the phone wakes up. After that comes one last look, and the user gets the form back. */
+/** From the loss of the answer, or from when the phone wakes up. After one last look, the user gets the form back. */
 const LONGEST_SEARCH = 20 * SECOND
-/** A slow server may take it after the first look. */
+/** More than one, since a slow server may take in the write only after the first look. */
 const LOOKS = 3
-/** A single look may be lost, too. */
+/** The answer to a look may be lost, too. */
 const LONGEST_LOOK = 8 * SECOND
 
-/** Gives nothing where the server could not be asked. */
+/** Gives undefined if the server could not be asked. */
 const look = (hasArrived: Arrival['hasArrived']) =>
   Promise.race([
     inBackground(hasArrived).then(
@@ -28,7 +28,7 @@ const look = (hasArrived: Arrival['hasArrived']) =>
     delay(LONGEST_LOOK).then(() => undefined),
   ])
 
-/** Gives the answer, from wherever it comes first, and nothing where nobody knows. */
+/** Gives the answer of the write or of a look, whichever comes first. Undefined if it stays unknown what has arrived. */
 export async function findAnswer(
   answer: Promise<ResponseEnvelope | undefined>,
   hasArrived: Arrival['hasArrived'],

@@ -1,13 +1,13 @@
 // Each function here turns one row of an area's table into the function that pages call. Its name says what the
-// request does, which the method does not: most questions are POST too.
-//   get, ask         The request reads.
-//   write            It sends what the user has entered or decided, and must arrive only once. Back waits for the answer.
-//                    The caller says how to find out whether the server has it, should the answer be lost.
-//   blindWrite       The same where nobody can find that out, or where a second arrival costs nothing.
-//   repeatableWrite  It may arrive twice, or not at all, and nothing is lost.
-//   shown            Around a question whose answer is only shown: what is null there counts as left out.
+// request does. The HTTP method does not: most reads are POST, too.
+//   get, ask         The request reads, by GET or by POST.
+//   write            The request sends what the user has entered or decided, and must arrive only once. The first Back
+//                    waits for the answer. If that is lost, the caller's `hasArrived` asks whether the server has the data.
+//   blindWrite       Like `write`, where nobody can find out what has arrived, or where a second arrival does no harm.
+//   repeatableWrite  The request may arrive twice, or not at all, without harm.
+//   shown            Wraps a read whose answer is only shown: null values count as left out.
 // A row is typed `<Data, Answer>` when it gets its first caller; until then both are `unknown`.
-// The annotations let the bundler leave an area out of every file that does not use it.
+// The `@__NO_SIDE_EFFECTS__` marks let the bundler leave an area out of every file that does not use it.
 import { withoutNulls } from '@/lib'
 import { NETWORK_TIMEOUT } from '@/shell'
 import { apiRequest, type CallerOptions } from './apiRequest'
@@ -79,7 +79,7 @@ export function shown<Given extends unknown[], Data>(
   }
 }
 
-// Both travel alike, but a reader of a row has to know whether it writes.
+// Both are sent alike, but the name in a row has to tell whether the request writes.
 export { ask as repeatableWrite }
 
 type OwnOptions<Answer> = Omit<RequestFnOptions<Answer>, 'url' | 'type' | 'isWrite' | 'data'>
@@ -117,8 +117,8 @@ export function callbackWrite<Data, Answer = unknown>(
 }
 
 /**
- * The same for the pages that outsiders open by a link. It never sends a token, whoever is signed in. Such a page has
- * no way back, so its questions give up early, and the user may try again.
+ * Like `callbackRequest`, for the pages that outsiders open by a link. It never sends a token, whoever is signed in.
+ * Such a page has no way back, so its reads give up early, and the user may try again.
  */
 /* @__NO_SIDE_EFFECTS__ */
 export function outside<Data, Answer = unknown>(

@@ -7,7 +7,7 @@ export class RequestFailure extends Error {
   readonly msg?: string
   readonly data?: unknown
   readonly errMsg?: string
-  /** The user has been told, or the app has moved on. Nobody shows or logs it again. */
+  /** The user has been told, or the app has moved on. The failure must not be shown or logged again. */
   readonly isHandled: boolean
 
   constructor(cause: Partial<ResponseEnvelope> & { errMsg?: string }, isHandled: boolean) {
@@ -19,7 +19,7 @@ export class RequestFailure extends Error {
     this.isHandled = isHandled
   }
 
-  /** For a caller that has shown it, and ends with it. */
+  /** For a caller that has shown the failure and throws it on. */
   asHandled(): RequestFailure {
     return new RequestFailure(this, true)
   }
@@ -30,7 +30,7 @@ export function isUnshownFailure(error: unknown): error is RequestFailure {
   return error instanceof RequestFailure && !error.isHandled
 }
 
-/** The server has said no, so nothing has changed. A request that was lost may have arrived. */
+/** The server has refused the request, so nothing has changed. A lost request, however, may have arrived. */
 export function isRefusal(error: unknown): error is RequestFailure {
   return error instanceof RequestFailure && error.code !== undefined
 }
@@ -40,7 +40,7 @@ export function isLost(error: unknown): error is RequestFailure {
   return error instanceof RequestFailure && error.errMsg !== undefined
 }
 
-/** Somebody may not see it, so asking again is no use. The servers have no code for that. */
+/** The user has no right to what was asked for, so a retry is useless. The servers have no code for that. */
 export function isRightMissing(error: unknown): boolean {
   return isRefusal(error) && error.message.includes('权限')
 }

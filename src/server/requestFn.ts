@@ -13,7 +13,7 @@ export interface RequestFnOptions<Data = unknown> extends Partial<Arrival> {
   /** The HTTP method; GET by default. */
   type?: string
   data?: unknown
-  /** None is sent unless it is given. The request then has nothing to do with the session. */
+  /** If absent, no token is sent, and the request has nothing to do with the session. */
   token?: string
   /** Sends an `/api` path to `APP_API` instead of `APP_OTHER`. */
   typeRequest?: boolean | 'flow'
@@ -26,10 +26,10 @@ export interface RequestFnOptions<Data = unknown> extends Partial<Arrival> {
   timeout?: number
   /** `data` is an `Upload`. */
   isFile?: boolean
-  /** It must arrive only once, and the page waits for it. */
+  /** The request must arrive only once, and the page waits for the answer. */
   isWrite?: boolean
   successFn?: (envelope: ResponseEnvelope<Data>) => void
-  /** Gets nothing when no answer came. */
+  /** Gets no envelope when no answer came. */
   errorFn?: (envelope?: ResponseEnvelope) => void
   completeFn?: () => void
 }
@@ -85,7 +85,7 @@ function conclude<Data>(
   throw new RequestFailure({}, true)
 }
 
-/** Reports through its callbacks. The promise tells the same, as `apiRequest` does, and may be ignored. */
+/** Reports through its callbacks. The promise settles like that of `apiRequest`, and may be ignored. */
 export function requestFn<Data = unknown>(options: RequestFnOptions<Data>): Promise<ResponseEnvelope<Data>> {
   const inBackground = isInBackground()
   const answer = sendRequest({

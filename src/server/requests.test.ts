@@ -211,7 +211,7 @@ describe('code 2001', () => {
   })
 })
 
-test('what is refused while the token is renewed goes with the new one', async () => {
+test('a request that is refused while the token is renewed is sent again with the new one', async () => {
   const app = await startSignedIn()
   vi.advanceTimersByTime(HOUR - MINUTE)
   const renewal = app.last()

@@ -27,19 +27,19 @@ interface ServerRequest extends Partial<Arrival> {
   token: string | undefined
   header?: Record<string, string>
   timeout?: number
-  /** It must arrive only once, and the page waits for it. */
+  /** The request must arrive only once, and the page waits for the answer. */
   isWrite: boolean | undefined
   /** Shows the mask, with this title. */
   maskTitle: string | undefined
   /** Leaves the mask up after a success, for the request that follows. */
   keepsMask: boolean | undefined
-  /** Nobody waits for it. */
+  /** Nobody waits for the answer. */
   inBackground: boolean
 }
 
 export type Outcome =
   | { kind: 'success' | 'refused'; envelope: ResponseEnvelope }
-  /** No answer, or with an empty `errMsg` one that cannot be read. */
+  /** No answer came. An empty `errMsg` stands for an answer that cannot be read. */
   | { kind: 'lost'; errMsg: string }
   | { kind: 'unbound'; three: UnboundAccount }
   /** The session that asked has ended, or is about to. */
@@ -86,7 +86,7 @@ function outcomeOf(envelope: ResponseEnvelope): Outcome {
   return { kind: 'refused', envelope }
 }
 
-/** A token may be renewed while a request waits or is under way. What was refused has done nothing, so it is sent again. */
+/** A token may be renewed while a request is under way. If the server refused the old token, the request is sent again. */
 async function exchange(request: ServerRequest): Promise<Outcome> {
   const {
     url,
@@ -138,7 +138,7 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
 
 /** Gives the function that ends the request's part in the mask. */
 function takeMask({ maskTitle: ownTitle, keepsMask, isWrite }: ServerRequest): (outcome: Outcome) => void {
-  // A mask that the last request left up becomes this one's.
+  // This request takes over a mask that the last one left up.
   const maskTitle = ownTitle ?? keptMaskTitle()
   const mask = maskTitle === undefined ? undefined : holdMask(maskTitle, { isReading: !isWrite })
   hideLoading()
@@ -161,7 +161,7 @@ export async function sendRequest(request: ServerRequest): Promise<Outcome> {
   releaseBack?.()
   leaveMask?.(outcome)
   if (outcome.kind === 'refused') ports.checkCompany()
-  // Others may have changed what it was about.
+  // Others may have changed the record, so that the server refused the write.
   if (isWrite && outcome.kind === 'refused') noteOutdated()
   return outcome
 }

@@ -2,9 +2,8 @@ import { shallowRef, watch } from 'vue'
 import { stack } from './stack'
 
 interface SheetOptions {
-  /** What the choice is about. */
   title?: string
-  /** The item that takes something away. */
+  /** The item that deletes something. It is shown in red. */
   danger?: string
 }
 

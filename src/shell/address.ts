@@ -1,16 +1,16 @@
-// The one reader for addresses from outside: links, messages, push. Inside the app nothing is encoded.
+// Reads all addresses that come from outside the app: links, messages, push. Inside the app, nothing is encoded.
 import { isObject, parseJson } from '@/lib'
 
 export interface Address {
   path: string
   query: Record<string, unknown>
-  /** What its parts had kept, by name, when a reload closed it. */
+  /** What the parts of the page kept, by name, when a reload closed the page. */
   kept?: Record<string, unknown>
 }
 
 const JSON_KEYS = ['data', 'pageData', 'customData']
 
-/** What is no encoding stays as it is, such as a raw "100%". */
+/** A "%" that does not begin an encoded character stays as it is, such as the one in "100%". */
 export function decode(text: string): string {
   return text.replace(/(%[\da-f]{2})+/gi, (run) => {
     try {
@@ -21,7 +21,7 @@ export function decode(text: string): string {
   })
 }
 
-/** Parses before it decodes, since decoding what is plain would corrupt a "%" in it. */
+/** Parses the text as it is first, since decoding plain JSON would change a "%41" in it. */
 function readJson(text: string): object | undefined {
   const once = decode(text)
   return [text, once, decode(once)].map(parseJson).find((value) => isObject(value) || Array.isArray(value))
@@ -34,7 +34,7 @@ function readQuery(text: string): Address['query'] {
     const [, key = '', value = ''] = /^([^=]*)=?(.*)$/s.exec(pieces.shift() ?? '') ?? []
     if (key) query.set(decode(key), decode(value))
     if (!JSON_KEYS.includes(key)) continue
-    // Raw JSON may hold "&" itself: it reaches as far as it takes to parse.
+    // Raw JSON may itself contain "&". So further pieces are joined until the text can be parsed.
     for (let more = 0; more <= pieces.length; more++) {
       const json = readJson([value, ...pieces.slice(0, more)].join('&'))
       if (!json) continue

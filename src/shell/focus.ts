@@ -1,14 +1,14 @@
-// Whatever lies over a page takes the focus, keeps it, and gives it back.
+// A layer is a pop-up, or whatever else lies over a page. It takes the focus, keeps it, and gives it back when it closes.
 import { nextTick, onWatcherCleanup, useId, watch, type Ref } from 'vue'
 
-/** A tap on the mask closes the layer, and a keyboard has Escape for that. Vant's types know no attributes here. */
+/** The Tab key skips a layer's mask, since Escape closes the layer, too. Vant's types know no attributes here. */
 const overlayProps: object = { 'aria-label': '关闭弹层', tabindex: -1 }
 
-/** Lowest first. */
+/** The open layers, lowest first. */
 let layers: readonly HTMLElement[] = []
 let sealed: readonly Element[] = []
 
-/** A layer covers its parent's first child, and the last one all others. What is covered is out of reach. */
+/** Every layer covers its parent's first child, and the top layer covers all others. What is covered becomes inert. */
 function setLayers(next: typeof layers): void {
   layers = next
   const covered = [...layers.map((layer) => layer.parentElement?.firstElementChild), ...layers.slice(0, -1)]
@@ -21,13 +21,13 @@ function setLayers(next: typeof layers): void {
 
 export const topLayer = () => layers.at(-1)
 
-/** Not to an input, which would bring the keyboard. */
+/** Skips an input, since its focus would open the on-screen keyboard. */
 export function giveFocusTo(element: Element | null | undefined): void {
   if (element instanceof HTMLElement && !element.matches('input, textarea'))
     element.focus({ preventScroll: true })
 }
 
-/** Gives what has to be bound to a pop-up of Vant's. Another element needs only the `id`, beside what it covers. */
+/** Gives what to bind to a Vant pop-up. Any other element needs only the `id`, and must stand beside what it covers. */
 export function holdFocus(isShown: Ref<boolean>) {
   const id = useId()
 

@@ -13,7 +13,7 @@ interface NavigationApi {
   traverseTo(key: string): { committed: Promise<unknown>; finished: Promise<unknown> }
 }
 
-/** How long to wait for a way forward, which may lead nowhere. */
+/** How long to wait for a move forward, which may never arrive. */
 const FORWARD_TIMEOUT = SECOND
 
 const depthOf = (state: unknown) =>
@@ -25,7 +25,7 @@ let isSwiped = false
 let depth = 0
 /** The highest entry known to exist. */
 let highest = 0
-/** Chromium's Back skips entries that were written without a touch since the last Back, and so leaves the app. */
+/** There was a touch since the last Back. Chromium's Back skips entries written without one, and so leaves the app. */
 let isTouched = false
 let traversal: { target: number; timer?: ReturnType<typeof setTimeout> } | undefined
 
@@ -39,9 +39,9 @@ function traverseTo(target: number): void {
     endTraversal()
     highest = depth
   }
-  // A way back is waited for however late it comes, or its arrival would count as the user's own Back.
+  // A move back is awaited however late it arrives. Otherwise it would count as the user's own Back.
   traversal = { target, timer: target > depth ? setTimeout(giveUp, FORWARD_TIMEOUT) : undefined }
-  // A named target stays right when the user presses Back at the same moment; a distance does not.
+  // An entry's key still leads to the right entry if the user presses Back at the same moment. A distance does not.
   const { navigation } = window as { navigation?: NavigationApi }
   const entry =
     navigation?.currentEntry && navigation.entries()[navigation.currentEntry.index + target - depth]
@@ -62,7 +62,7 @@ function updateHistory(): void {
     traverseTo(wanted)
   } else if (depth < wanted && isTouched) {
     for (let next = depth + 1; next <= wanted; next++) history.pushState({ depth: next }, '', address)
-    // A browser that finds the moves too many ignores some.
+    // A browser ignores some of the new entries if it finds them too many.
     highest = depth = depthOf(history.state) ?? depth
   } else if (depth < Math.min(wanted, highest)) {
     traverseTo(Math.min(wanted, highest))
@@ -106,7 +106,7 @@ function takeBrowserMove({ state }: PopStateEvent): void {
   updateHistory()
 }
 
-/** Otherwise the app was opened anew. */
+/** False if the app was opened anew. */
 export const isReload = () => depthOf(history.state) !== undefined
 
 /** Ties the history to the stack, and writes the pages down whenever the app may end. */
@@ -126,7 +126,7 @@ export function startHistory(options: { isSwiped: boolean }): void {
   window.addEventListener('click', noteTouch, true)
   window.addEventListener('keydown', noteTouch, true)
 
-  // Queries leave the memory only while the app may be reloaded or thrown out.
+  // The pages' queries are stored only while the app may be reloaded or ended.
   function saveWhileHidden() {
     if (document.hidden) savePages()
   }
@@ -134,7 +134,7 @@ export function startHistory(options: { isSwiped: boolean }): void {
   document.addEventListener('visibilitychange', () => {
     forgetOwnPages()
     saveWhileHidden()
-    // A form may still be making something of what was typed last.
+    // A form may still be processing what was typed last.
     setTimeout(saveWhileHidden, SECOND)
   })
 }

@@ -6,9 +6,9 @@ export const NETWORK_TIMEOUT = MINUTE
 export const CONNECTION_TEXT = {
   lost: '网络连接失败，请检查网络后重试',
   timeout: '网络请求超时，请稍后重试',
-  /** Of what must arrive only once. */
+  /** For a save whose answer was lost. */
   perhapsDone: '网络连接失败，但可能已提交成功，请先查看列表',
-  /** Of the same, while it is still being waited for. */
+  /** For a save whose answer is still awaited. */
   late: '服务器响应较慢，可继续等待，或返回查看是否已提交成功',
 }
 
@@ -16,14 +16,14 @@ interface HttpRequest {
   url: string
   method: string
   header?: Record<string, string>
-  /** The query of a GET, else the body: JSON, or a form as it is. */
+  /** The query of a GET, else the body: `FormData` goes as it is, anything else as JSON. */
   data?: unknown
   timeout?: number
-  /** It must arrive only once. */
+  /** The request must arrive only once. */
   isWrite?: boolean
 }
 
-/** The body of the answer, whatever its status, or why none came. */
+/** The body of the answer, whatever its status, or the reason why no answer came. */
 export type HttpResult = { text: string; errMsg?: undefined } | { text?: undefined; errMsg: string }
 
 function withQuery(url: string, data: unknown): string {
@@ -59,8 +59,8 @@ export async function sendHttp(request: HttpRequest): Promise<HttpResult> {
       signal: abort.signal,
       // The same address answers differently for each token, so no answer may come from the cache.
       cache: 'no-store',
-      // When a connection breaks that has been used before, Chromium sends even a POST again by itself. Without
-      // cookies, which no server of ours reads, a write at least shares none with the reads.
+      // Chromium sends even a POST again by itself when a reused connection breaks. Requests without cookies, which no
+      // server of ours reads, have connections of their own. So a write at least never reuses that of a read.
       credentials: isWrite ? 'omit' : 'same-origin',
     })
     return { text: await response.text() }

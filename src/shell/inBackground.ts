@@ -1,9 +1,9 @@
 let isRunning = false
 
-/** For the layers, at the start of a request. */
+/** The request layers ask this at the start of a request, before they wait for anything. */
 export const isInBackground = () => isRunning
 
-/** Nobody waits for what `ask` sends at once: it shows neither a mask nor a failure, and gives up early. */
+/** Requests that `ask` sends before it waits for anything show neither a mask nor a failure, and give up early. */
 export function inBackground<Result>(ask: () => Result): Result {
   const wasRunning = isRunning
   isRunning = true

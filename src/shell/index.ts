@@ -1,14 +1,14 @@
 import type { ListedPath } from '@/pages'
 
 /**
- * What each page gets and answers, unless that is nothing. Every room adds its own pages:
+ * What each page gets and answers, unless that is nothing. Every feature adds its own pages:
  * `declare module '@/shell' { interface PageTable { 'pages/mine/opinionEdit': Page<{ id?: string }> } }`
  */
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
 export interface PageTable {}
 export type PagePath = keyof PageTable | ListedPath
 
-/** What is kept under each storage key. Rooms add their keys in the same way. */
+/** The type of the value under each storage key. Features add their keys in the same way. */
 // eslint-disable-next-line @typescript-eslint/no-empty-object-type
 export interface StorageTable {}
 

@@ -1,12 +1,12 @@
-// The keyboard on the screen takes its room from the app, and what is typed into stays in sight.
+// The app shrinks when the on-screen keyboard opens, and the input that the user types into stays in sight.
 import { getWindowSize } from './measure'
 
 const TYPED_IN = 'input, textarea, [contenteditable=true]'
-/** Of a text that is too long to be shown whole: the lines above and below the cursor, in px. */
+/** How much of a long text has to be seen above and below the cursor, in px. */
 const AROUND_CURSOR = 32
 
 let height = Infinity
-/** Where a finger has put the cursor, in px below the upper edge. */
+/** Where a finger has put the cursor, in px below the upper edge of the input. */
 let cursor: { typedIn: Element; depth: number } | undefined
 
 export function noteCursor({ target, clientY }: PointerEvent): void {
@@ -14,17 +14,17 @@ export function noteCursor({ target, clientY }: PointerEvent): void {
   if (typedIn) cursor = { typedIn, depth: clientY - typedIn.getBoundingClientRect().top }
 }
 
-/** iPhones leave the page as it is, and only show less of it. So the app is made to fill just that part. */
+/** iPhones do not shrink the web page, but show only a part of it. So the app is made to fill just that part. */
 function fillWhatShows(): void {
   const { clientHeight, style } = document.documentElement
   const { height: shown = clientHeight, pageTop = 0, scale = 1 } = window.visualViewport ?? {}
-  // Whoever has zoomed in sees less of it, too.
+  // A user who has zoomed in also sees only a part, and the app must not shrink for that.
   const isPartial = scale < 1.01 && shown < clientHeight - 1
   style.setProperty('--screen-height', isPartial ? `${shown}px` : '')
   style.setProperty('--screen-top', isPartial ? `${pageTop}px` : '')
 }
 
-/** What has to be seen of it. */
+/** The edges of what has to be seen: the whole input, or the lines around the cursor if it is too high. */
 function edgesOf(typedIn: Element): [top: number, bottom: number] {
   const { top, bottom } = typedIn.getBoundingClientRect()
   if (bottom - top < height / 2) return [top, bottom]
@@ -35,11 +35,11 @@ function edgesOf(typedIn: Element): [top: number, bottom: number] {
 function isCovered(typedIn: Element): boolean {
   const { left, width } = typedIn.getBoundingClientRect()
   const [top, bottom] = edgesOf(typedIn)
-  // The next line may begin within the last px.
+  // The outermost px may already belong to the next line of the page.
   return [top + 2, bottom - 2].some((y) => !typedIn.contains(document.elementFromPoint(left + width / 2, y)))
 }
 
-/** There is room around it then, for its title and for what the page suggests. */
+/** In the middle, there is room around the input for its title and for the page's suggestions. */
 function bringToMiddle(typedIn: Element): void {
   for (let view = typedIn.parentElement; view && view !== document.body; view = view.parentElement) {
     const [top, bottom] = edgesOf(typedIn)

@@ -1,4 +1,4 @@
-// The keys of a keyboard. Escape is the Back of whatever lies over the page, and the arrows move through tabs.
+// The keys of a keyboard. Escape works as Back while something lies over the page, and the arrows move through tabs.
 import { actionSheet } from './actionSheet'
 import { pressBack, stack } from './stack'
 

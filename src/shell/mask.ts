@@ -1,5 +1,5 @@
-// The loading mask shows while somebody holds it. A hold lapses with the page that it was taken on,
-// so neither Back nor a relaunch leaves the user behind a mask that is no longer theirs.
+// The loading mask shows while there is a hold on it. A hold ends when the page that it was taken on closes,
+// so neither Back nor a relaunch leaves the user behind the mask of a closed page.
 import { computed, shallowRef } from 'vue'
 import type { OpenPage } from './openPage'
 import { pagesInSight } from './screen'
@@ -8,9 +8,9 @@ import { stack } from './stack'
 interface Hold {
   title: string
   page: OpenPage | undefined
-  /** The page may show by itself that it loads. */
+  /** The mask waits for a read. It has no spinner while the page itself shows that it loads. */
   isReading: boolean
-  /** Left up for whatever comes next, with nobody to release it but `hideLoading`. */
+  /** The mask stays up for whatever comes next, until `hideLoading`. */
   isKept: boolean
 }
 
@@ -37,7 +37,7 @@ export function holdMask(title = '', { isReading = false, page = pagesInSight(st
   }
 }
 
-/** For a write whose answer may be lost. The mask then lies on the page that is in sight now. */
+/** For a write whose answer may be lost. Gives a function that shows the mask on the page that is in sight now. */
 export function planMask(title: string) {
   const [page] = pagesInSight(stack.value)
   return () => {
@@ -46,7 +46,7 @@ export function planMask(title: string) {
   }
 }
 
-/** What `run` asks for at once shows no mask: the user has not asked for it, and may go on meanwhile. */
+/** Requests that `run` sends at once show no mask: the user has not asked for them, and may go on meanwhile. */
 export function withoutMask(run: () => unknown): void {
   isQuiet = true
   try {

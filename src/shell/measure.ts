@@ -1,6 +1,6 @@
 const column = () => (document.getElementById('app') ?? document.documentElement).getBoundingClientRect()
 
-/** The size of the app's column in px, which in a wide window is not the window's. */
+/** The size of the app's column in px. In a wide window, the column is narrower than the window. */
 export function getWindowSize(): { width: number; height: number } {
   const { width, height } = column()
   return { width, height }
@@ -20,13 +20,13 @@ export function isClickInElement(
   return box !== undefined && x >= box.left && x <= box.right && y >= box.top && y <= box.bottom
 }
 
-/** What an element scrolls in, if that is not the window. */
+/** The nearest element that scrolls, from this one upwards, or null if that is the window. */
 export function scrollerOf(element: Element | null): Element | null {
   if (!element || /auto|scroll/.test(getComputedStyle(element).overflowY)) return element
   return scrollerOf(element.parentElement)
 }
 
-/** Tells whenever an element comes near what shows or leaves it, by so many screens. Gives the function that ends this. */
+/** Tells when an element comes within so many screens of the visible part, and when it leaves. Gives a function to stop. */
 export function watchNearness(
   element: Element,
   screens: number,
@@ -34,7 +34,7 @@ export function watchNearness(
 ): () => void {
   const observer = new IntersectionObserver(
     (entries) => tell(entries.at(-1)?.isIntersecting ?? false),
-    // Only margins of the scroller itself count.
+    // `rootMargin` has no effect unless `root` is the scroller itself.
     { root: scrollerOf(element), rootMargin: `${screens * 100}% 0px` },
   )
   observer.observe(element)

@@ -11,11 +11,10 @@ export interface PageHooks {
   unload: () => unknown
   outdated: () => unknown
   backPress: (by: BackSource) => boolean
-  /** The app may be reloaded, or ended by the phone. Gives what has to be there again afterwards, by name. */
+  /** Called when the app may be about to end. Gives, by name, what has to be there again after a reload. */
   suspend: () => Record<string, unknown> | undefined
 }
 
-/** One entry of the stack. */
 export interface OpenPage extends Address {
   id: number
   settings: WindowSettings
@@ -29,18 +28,18 @@ export interface OpenPage extends Address {
   /** What the page's `defineExpose` offers to the pages above it. */
   exposed?: unknown
   answer?: unknown
-  /** What the page and its parts share, by whoever made it. */
+  /** What the page and its parts share, by the key given to `share`. */
   shared: Map<unknown, unknown>
   /** How many of its parts show by themselves that they load. */
   loadingParts: ShallowRef<number>
-  /** How many saves of it are under way, from the tap on. Back is held once for them. */
+  /** How many saves of the page are running, from the tap on. Meanwhile, the first Back does not close the page. */
   saves: number
-  /** One of them goes out even if the page is left now, and its answer is not lost. */
+  /** One of these saves goes out even if the user leaves the page now, and its answer has not been lost. */
   isCertain: boolean
   hasHeldBack: boolean
-  /** One of them has been under way for too long. */
+  /** One of these saves has been running for too long. */
   isLate: ShallowRef<boolean>
-  /** What `noteOutdated` had counted when the page last asked. */
+  /** The count of `noteOutdated` when the page last asked the server for what it shows. */
   countAtRefresh?: number
   /** How many things lie over the page and close on Back. */
   layers: number
@@ -49,7 +48,7 @@ export interface OpenPage extends Address {
 }
 
 export const OWN_PAGE: InjectionKey<OpenPage> = Symbol('page')
-/** Whether what stands here can be seen. Whoever hides a part of a page provides it anew. */
+/** Whether the component that injects this is in sight. A component that hides its content provides its own value. */
 export const IN_SIGHT: InjectionKey<Readonly<Ref<boolean>>> = Symbol('in sight')
 
 let lastId = 0

@@ -5,7 +5,7 @@ import type { PagePath, PageTable } from '.'
 type Nothing = Record<string, never>
 
 /**
- * A page's side of the bargain. The query is plain data, which is copied and survives a reload;
+ * What a page gets and answers. The query is plain data, which is copied and survives a reload;
  * functions, files and live records travel in the message.
  */
 export interface Page<Query extends object = Nothing, Answer = undefined, Message = undefined> {
@@ -31,27 +31,27 @@ export interface WindowSettings {
   /** How many px from the bottom a list asks for more. */
   reachBottomDistance?: number
   bounce?: false
-  /** In the installed iPhone app, no swipe closes the page. A browser's own gesture is its Back. */
+  /** In the installed iPhone app, a swipe does not close the page. In a browser, a swipe cannot be told from Back. */
   backGesture?: false
   /** The page below stays in sight, and this one fades in over so many ms. */
   transparent?: { fadeIn: number }
   /** The system's back key leaves the app from here. */
   quit?: true
-  /** A link from outside may open it, signed in or not. Such a page must not trust its query. */
+  /** A link from outside may open the page, even if nobody is signed in. The page must not trust its query. */
   openByLink?: true
-  /** Where such a page leads. While nobody is signed in, no other page is fetched ahead. */
+  /** Where an `openByLink` page leads. While nobody is signed in, only the files of these pages are fetched ahead. */
   leadsTo?: readonly string[]
-  /** For somebody signed in, a link with "=look" may open it, too, and sets only these values of its query. */
+  /** For a signed-in user, a link with "=look" may open the page, and passes on only these values of its query. */
   lookQuery?: readonly string[]
-  /** Without its message it is of no use, so a reload does not bring it back. */
+  /** The page is useless without its message, which a reload loses. So a reload does not bring the page back. */
   needsMessage?: true
-  /** Its file is large and seldom needed, so it is fetched only when the page opens. */
+  /** The page's file is large and seldom needed, so it is fetched only when the page opens. */
   noPreload?: true
 }
 
 export interface PageDefinition {
   settings: WindowSettings
-  /** Fetches the page's file. One that stands in the table only has none. */
+  /** Fetches the page's file. Absent for a page that is in the table but has no file. */
   load?: () => Promise<{ default: Component }>
   component?: Component
 }
@@ -82,7 +82,7 @@ export async function loadPage(path: string): Promise<Component | undefined> {
   return definition?.component
 }
 
-/** Reading in a file takes a slow phone up to half a second, which whoever types or scrolls would feel. */
+/** Files are fetched ahead after so many ms without input, since each blocks a slow phone for up to half a second. */
 const REST = 1000
 let lastInput = -Infinity
 
@@ -105,7 +105,7 @@ export async function preloadPages(paths: Iterable<string> = definitions.keys())
       await loadPage(path)
     }
   } catch {
-    // Older engines never fetch a failed file again, so no further file is put at risk for now.
+    // Older engines never fetch a file again that has failed once. So no other file is tried until the network is back.
     window.addEventListener('online', () => void preloadPages(paths), { once: true })
   }
 }

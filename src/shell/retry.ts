@@ -1,13 +1,13 @@
-// What a weak line did not bring, or none at all, is asked for again by itself.
+// Fetches again by itself what failed on a weak network or without one.
 import { delay, isWebAddress, SECOND } from '@/lib'
 
-/** Waits for a line; where there seems to be one that does not hold, longer with each try. */
+/** Waits until the phone is online. If it seems to be online already, waits longer with each try. */
 export async function whenWorthRetrying(tries: number): Promise<void> {
   if (navigator.onLine) await delay(SECOND * 2 ** tries)
   else await new Promise((resolve) => window.addEventListener('online', resolve, { once: true }))
 }
 
-/** The pictures that have failed, each with what it was to show. */
+/** The pictures that have failed. `isAnswered` tells whether the server could be reached after the failure. */
 const failures = new WeakMap<HTMLImageElement, { src: string; tries: number; isAnswered: boolean }>()
 
 const isReached = (url: string) =>
@@ -24,18 +24,18 @@ async function retry(picture: HTMLImageElement): Promise<void> {
   if (isAnswered && wasAnswered) return void picture.dispatchEvent(new Event('error'))
   failures.set(picture, { src, tries: tries + 1, isAnswered })
   if (!isAnswered) await whenWorthRetrying(tries)
-  // It may show something else by now, or be gone.
+  // By now, the picture may show something else or be gone.
   if (picture.isConnected && picture.src === src) picture.src = src
 }
 
 /**
- * Hears of each picture's failure before its owner does, on a map and in a notice too. The owner may listen to `stalled`,
- * and gets the `error` only once the server has been reached twice, and there still was no picture.
+ * Holds back the `error` of every picture, on a map and in a notice too, and fetches the picture again. Its owner may listen
+ * to `stalled`, and gets the `error` only after the server was reached twice and still sent no picture.
  */
 export function holdPictureFailure(event: Event): void {
   const picture = event.target
   if (!event.isTrusted || !(picture instanceof HTMLImageElement) || !isWebAddress(picture.src)) return
-  // In an editor, it would count as an edit.
+  // In an editor, fetching the picture again would count as an edit.
   if (picture.isContentEditable) return
   event.stopImmediatePropagation()
   picture.dispatchEvent(new Event('stalled'))

@@ -1,5 +1,5 @@
-// The open pages, with what was entered there. They are written down when the app may be about to end, or when a
-// session has, and are there again for the same person.
+// Stores the open pages, with what was entered there, when the app may be about to end or when a session has ended.
+// The same user gets them back.
 import type { Address } from './address'
 import { callSafely, type OpenPage } from './openPage'
 import { pagesInSight } from './screen'
@@ -22,20 +22,20 @@ export interface PagesOwner {
 
 export interface SavedPages extends Pick<PagesOwner, 'company'> {
   pages: Address[]
-  /** Something had been entered, or was on its way. */
+  /** There were unsaved entries, or a save or an upload was running. */
   isUnfinished: boolean
-  /** The names of the files that were on their way. */
+  /** The names of the files that were still being uploaded. */
   uploads: string[]
 }
 
 const uploads = new Set<{ name: string; page?: OpenPage }>()
 let findOwner = (): PagesOwner | undefined => undefined
-/** How many are about to open again what was saved. Until then nothing takes its place. */
+/** How many callers are about to reopen the saved pages. Until they have, nothing may overwrite these. */
 let waiting = 0
 
 export const startSaving = (ownerOf: typeof findOwner) => void (findOwner = ownerOf)
 
-/** Gives the function that ends this. */
+/** Keeps the saved pages from being overwritten. Gives the function that ends this. */
 export function holdSavedPages(): () => void {
   waiting++
   return () => {
@@ -43,17 +43,17 @@ export function holdSavedPages(): () => void {
   }
 }
 
-/** For a file that sets out from the page in sight. Gives the function to be called when it has arrived or failed. */
+/** Notes an upload that starts on the page in sight. Gives the function to call when the upload has ended. */
 export function noteUpload(name: string): () => void {
   const upload = { name, page: pagesInSight(stack.value)[0] }
   uploads.add(upload)
   return () => void uploads.delete(upload)
 }
 
-/** Under this name a page keeps its tab, which comes back with it, but is nothing that anybody has entered. */
+/** The name under which a page keeps its chosen tab. The tab comes back too, but does not count as an entry. */
 export const KEPT_TAB = 'tab'
 
-/** What the parts of a page keep, or had kept before a reload. Nothing if that is nothing. */
+/** What the parts of a page keep now, and what they kept before a reload. Undefined if they kept nothing. */
 export function keptOn({ kept, hooks }: OpenPage): Address['kept'] {
   const drafts = [...hooks.suspend].flatMap((hook) => Object.entries(callSafely(hook) ?? {}))
   const all = { ...kept, ...Object.fromEntries(drafts) }
@@ -64,7 +64,7 @@ export const holdsEntries = (kept: Address['kept'] = {}) =>
   Object.keys(kept).some((name) => name !== KEPT_TAB)
 
 function describePages(): Omit<SavedPages, 'company'> {
-  // Messages will be gone, so a page that needs one is dropped with those above.
+  // Dialogs are not saved, nor pages that need their message, which a reload loses. All pages above are dropped, too.
   const end = stack.value.findIndex(({ settings }) => settings.transparent ?? settings.needsMessage)
   const pages = stack.value.slice(0, end < 0 ? undefined : end)
   const addresses = pages.map((page): Address => ({ path: page.path, query: page.query, kept: keptOn(page) }))
@@ -73,7 +73,7 @@ function describePages(): Omit<SavedPages, 'company'> {
     page.saves > 0 ||
     [...uploads].some((upload) => upload.page === page)
   const lastUnfinished = pages.map(isUnfinished).lastIndexOf(true)
-  // So will whoever waits for an answer. What was entered is worth more than that, and the page below loads anew.
+  // After a reload, nobody waits for a page's answer. Such a page is dropped unless it, or a page above, is unfinished.
   const useless = pages.findIndex(({ answerOpener }, index) => answerOpener && index > lastUnfinished)
   return {
     pages: addresses.slice(0, useless < 0 ? undefined : useless),
@@ -82,13 +82,13 @@ function describePages(): Omit<SavedPages, 'company'> {
   }
 }
 
-/** Something has been entered on an open page, or is on its way. */
+/** An open page has unsaved entries, or a save or an upload is running. */
 export const hasUnfinished = () => describePages().isUnfinished
 
-/** A phone ends these in the background, often while its camera is open, and the tab's own storage with them. */
+/** A phone may end the installed app or DingTalk, often while the camera is open. The tab's storage is then lost. */
 const isEndedByPhone = () => 'Capacitor' in window || navigator.userAgent.includes('DingTalk')
 
-/** What this user had open when the app or the session ended, the newest first. There is one for each company. */
+/** What this user had open when the app or the session ended: one entry for each company, the newest first. */
 export const readSavedPages = (user: string): SavedPages[] =>
   [tabStorage, storage].flatMap((place) => place.get(`${SAVED_PAGES}${user}`) ?? [])
 
@@ -101,7 +101,7 @@ function write(user: string, all: SavedPages[]): void {
   }
 }
 
-/** What was open without a company may go on in any. */
+/** Pages that were open without a company may be reopened in any company. */
 export const isOpenIn = ({ company }: SavedPages, id: string) => !company.id || company.id === id
 
 const readOthers = ({ user, company }: PagesOwner) =>
@@ -111,7 +111,7 @@ export const forgetPages = (owner: PagesOwner) => write(owner.user, readOthers(o
 
 export const forgetAllPages = (user: string) => write(user, [])
 
-/** For when the app is in use again. A phone may still end one that is not. */
+/** Call this when the app is in use again. While it is hidden, the phone may still end it, so nothing is forgotten. */
 export function forgetOwnPages(): void {
   const owner = findOwner()
   if (owner && waiting === 0 && !document.hidden) forgetPages(owner)
@@ -124,5 +124,5 @@ export function savePages(owner = findOwner()): void {
   write(owner.user, [saved, ...readOthers(owner).filter(({ isUnfinished }) => isUnfinished)])
 }
 
-/** The app was opened anew: what this tab had open is over, unlike what a phone has ended. */
+/** For an app that was opened anew: drops what this tab had open, but not what was open when a phone ended the app. */
 export const forgetTab = () => tabStorage.removeWhere((key) => key.startsWith(SAVED_PAGES))

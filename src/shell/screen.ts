@@ -7,7 +7,6 @@ import { callSafely, type OpenPage } from './openPage'
 import { loadedPage, loadPage } from './pageTable'
 
 export const drawnPages = shallowRef<readonly OpenPage[]>([])
-/** The screen is waiting for a page's file. */
 export const isFetchingPage = ref(false)
 
 let wanted: readonly OpenPage[] = []
@@ -15,10 +14,10 @@ let closedPages: OpenPage[] = []
 let drawing: Promise<void> | undefined
 /** The page whose show hooks ran last and whose hide hooks have not run since. */
 const shownPage = shallowRef<OpenPage>()
-/** How often something may have changed that the pages show, without their knowing. */
+/** Counts the calls of `noteOutdated`. */
 let outdatedCount = 0
 
-/** The app is in sight, and nothing lies over this page, nor is about to. */
+/** The app is in sight with this page on top, and no other page is about to open. */
 export const isShown = (path: PagePath) => !isFetchingPage.value && shownPage.value?.path === path
 
 /** The top page, and those that are seen through it. */
@@ -44,14 +43,14 @@ function refreshOutdated(isTold: boolean): void {
   if (!page || page.countAtRefresh === outdatedCount) return
   page.countAtRefresh = outdatedCount
   const refresh = () => [...page.hooks.outdated].forEach((hook) => callSafely(hook))
-  // Who has just read of a failure hears of it once, though the line is still down.
+  // The user has just read about a failure. If the network is still down, a second dialog would tell nothing new.
   if (isTold) inBackground(refresh)
   else refresh()
 }
 
-/** What the pages show may no longer be true. Each asks again as soon as nothing covers it. */
+/** What the pages show may no longer be true. Each page asks the server again as soon as nothing covers it. */
 export function noteOutdated(): void {
-  // By then, a dialog that says why is open.
+  // By then, the dialog about the failure is open, so the page below waits until the user has closed it.
   setTimeout(() => {
     outdatedCount++
     refreshOutdated(false)

@@ -24,11 +24,11 @@ export interface OssConfig {
   maxSize?: number
 }
 
-/** It finds addresses, and draws the maps. */
+/** The service that finds addresses and supplies the maps. */
 export interface MapService {
   url: string
   key: string
-  /** The address of a tile, with {x}, {y} and {z}. Its maps must be GCJ-02 ones. */
+  /** The address of a tile, with {x}, {y} and {z}. The tiles must use GCJ-02 coordinates. */
   tiles: string
 }
 
@@ -39,17 +39,17 @@ export interface Settings {
   /** Where the app is on the web; empty means here. */
   webEditionUrl?: string
   versionRecordsUrl?: string
-  /** The storage's page that shows a document, given as `url`. Empty: the server's address is opened as it is. */
+  /** The page that shows a document; it gets the document's address as `url`. Without it, that address itself is opened. */
   documentPreviewUrl?: string
-  /** The address of a former picture host, which is cut off the pictures of a flow node's people. */
+  /** The address of a former picture host. It is cut off the picture addresses of the people in a flow. */
   formerPictureHost?: string
   /** The suite that DingTalk's authorisation panel asks for. */
   dingTalkClientId?: string
   /** Shown until the server's texts have been fetched. */
   servicePhone?: string
-  /** DingTalk's page for a conversation with the service: its address, and how it knows the app. */
+  /** DingTalk's page for a chat with the service: its address, and the codes by which it knows the app. */
   serviceConversation?: Readonly<{ url: string; goodsCode: string; token: string }>
-  /** The chat with the service everywhere else. */
+  /** The page for a chat with the service outside of DingTalk. */
   serviceChatUrl?: string
   /** The app's pages in the stores. */
   marketUrls?: { ios?: string; android?: string }
@@ -63,9 +63,9 @@ export interface Settings {
   /** Takes the place of the browser's position while `APP_ENV` is "development". */
   demoPosition?: Readonly<Position>
   device?: 'auto' | 'double'
-  /** What the double claims to be. */
+  /** The system that the device double claims to run on. */
   doubleSystem?: { os?: 'ios' | 'android' | 'other'; isWrapper?: boolean; statusBarHeight?: number }
-  /** What the double answers from the start, in place of its demonstration answers. */
+  /** What the device double answers from the start, in place of its demonstration answers. */
   doubleAnswers?: Partial<DoubleAnswers>
 }
 
@@ -80,7 +80,6 @@ export function settings(): Readonly<Settings> {
   return window.quenvoroSettings
 }
 
-/** The addresses of the servers. */
 export function appEnv(): Readonly<AppEnv> {
   return settings().appEnv
 }

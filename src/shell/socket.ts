@@ -1,4 +1,4 @@
-// One WebSocket, from its opening to its end. On a bad network it may die without a word, so it is asked for signs of life.
+// One WebSocket, from its opening to its end. On a bad network it may die unnoticed, so it is pinged.
 import { NETWORK_TIMEOUT } from './http'
 
 const PING_PERIOD = 20_000
@@ -7,7 +7,7 @@ const MOST_UNANSWERED = 2
 interface SocketListeners {
   onOpen(): void
   onText(text: string): void
-  /** Called once, and not after `close`. Nothing follows it. */
+  /** Called at most once, and not after `close`. No listener is called afterwards. */
   onLost(): void
 }
 
@@ -61,7 +61,7 @@ export function openSocket(address: string, protocol: string, listeners: SocketL
       if (typeof data === 'string' && data !== 'PONG') listeners.onText(data)
     }
   } catch {
-    // The browser refuses the address or the protocol outright. Its message would show the protocol, a secret.
+    // The browser refuses the address or the protocol. The error is not reported: it would show the protocol, a secret.
     setTimer(0, lose)
   }
   return { close }

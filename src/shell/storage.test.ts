@@ -6,7 +6,7 @@ test('a value that cannot be read is absent', () => {
   expect(storage.get('project_sn')).toBeUndefined()
 })
 
-test('a full storage keeps the value for this run, and not the older one for the next', () => {
+test('a full storage keeps the new value until the app ends, and drops the old one', () => {
   storage.set('project_sn', { title: '旧', sn: '1' })
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError')

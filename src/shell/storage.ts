@@ -3,7 +3,7 @@ import type { StorageTable } from '.'
 
 type Key = keyof StorageTable
 
-/** So begin the keys of what `savedPages.ts` writes down. */
+/** The keys under which `savedPages.ts` stores pages begin with this. */
 export const SAVED_PAGES = 'pagesOf'
 
 /** The browser throws when its storage is full or switched off; neither may stop the app. */
@@ -15,9 +15,9 @@ export function tryStorage<T>(use: () => T): T | undefined {
   }
 }
 
-/** A value is in it when `set` returns; one that cannot be read is absent. */
+/** When `set` returns, `get` gives the new value. A stored value that cannot be parsed counts as absent. */
 function openStorage(name: 'localStorage' | 'sessionStorage') {
-  /** What a full or forbidden storage would not take. It lasts until the app ends. */
+  /** The values that a full or forbidden storage has refused. They last until the app ends. */
   const unsaved = new Map<string, string>()
 
   function remove(key: string): void {
@@ -52,15 +52,14 @@ function openStorage(name: 'localStorage' | 'sessionStorage') {
   }
 }
 
-/** Outlives a reload, but neither the tab nor an app that a phone has ended. */
+/** Survives a reload, but is lost when the tab is closed or when a phone ends the app. */
 export const tabStorage = openStorage('sessionStorage')
 const deviceStorage = openStorage('localStorage')
 
-/** The device's key-value storage. */
 export const storage = {
   ...deviceStorage,
 
-  /** Everything but what somebody has entered and not sent yet. */
+  /** Removes everything but the saved pages, which may hold entries that were not sent yet. */
   clear: () => deviceStorage.removeWhere((key) => !key.startsWith(SAVED_PAGES)),
 
   /** In KB, rounded up. */

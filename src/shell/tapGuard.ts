@@ -1,5 +1,5 @@
-// Keeps taps from landing where the user did not aim: between two pages, and on the page,
-// pop-up or mask that the tap before has just put under the finger.
+// Stops taps that land where the user did not aim: while one page gives way to the next, and on a page,
+// pop-up or mask that the previous tap has just put under the finger.
 import { topLayer } from './focus'
 import { drawnPages, isFetchingPage } from './screen'
 import { stack } from './stack'
@@ -22,22 +22,22 @@ const screenId = () => `${drawnPages.value.at(-1)?.id ?? ''} ${topLayer()?.id ??
 const placeOf = (click: MouseEvent) =>
   `${screenId()} ${['.van-popup', '.van-overlay'].find((kind) => isOn(click, kind)) ?? ''}`
 
-/** A button that adds or removes a line says so: whatever is under the finger afterwards was not aimed at. */
+/** A button that adds or removes a line has this mark. The user did not aim at what is under the finger afterwards. */
 const movesThings = (click: MouseEvent) => isOn(click, '[data-taps-once]')
 
-/** The next page's file may never come. The mask hands such a tap on to the back arrow below it. */
+/** The next page's file may never come, so Back must work meanwhile. The mask hands the tap on to the back arrow. */
 const givesUp = (click: MouseEvent) => isFetchingPage.value && isOn(click, '[data-leaves], .mask')
 
 export function createTapGuard() {
   let isFinger = false
   let last: { time: number; x: number; y: number; screen: string; place?: string } | undefined
 
-  /** Whether it was aimed at what the tap before has just changed. */
+  /** Whether the previous tap has just changed what the user aimed at. */
   function isStray(click: MouseEvent): boolean {
-    // A key or a screen reader has no place on the screen to be compared.
+    // A click by a key or a screen reader has no position to compare.
     if (click.detail === 0) return false
     const isElsewhere = placeOf(click) !== last?.place
-    // Safari does not count the taps of a finger.
+    // Safari does not count the taps of a finger in `detail`.
     if (!isFinger || !last) return click.detail > 1 && isElsewhere
     if (click.timeStamp - last.time >= DOUBLE_TAP_MS) return false
     if (Math.hypot(click.clientX - last.x, click.clientY - last.y) < DOUBLE_TAP_PX) return isElsewhere
@@ -57,7 +57,7 @@ export function createTapGuard() {
         // A mouse's double click has also selected the text that came under it.
         getSelection()?.removeAllRanges()
       } else {
-        // One that the mask hands on says nothing of where the finger was.
+        // A click that the mask has handed on does not tell where the finger was.
         if (click.detail > 0) {
           last = {
             time: click.timeStamp,

@@ -14,14 +14,14 @@ export const toast = shallowRef<ToastOptions & { title: string }>()
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
-/** Shows a passing text in place of the last one. It outlives the page that showed it. */
+/** Shows a short text in place of the last one. It stays even if the page that showed it closes. */
 export function showToast(title: string, options: ToastOptions = {}): void {
   clearTimeout(timer)
   toast.value = { ...options, title }
   timer = setTimeout(hideToast, options.duration ?? 1500)
 }
 
-/** Says what is missing, or why nothing was sent. A writer can end with it: `return refuse('请填写标题!')`. */
+/** Says what is missing, or why nothing was sent. A save can end with it: `return refuse('请填写标题!')`. */
 export function refuse(text: string): undefined {
   showToast(text, { duration: 2000 })
 }

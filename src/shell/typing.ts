@@ -1,4 +1,4 @@
-/** Some inputs report their text, with the letters of an input method, only once they are left. */
+/** Some inputs report their text, and the letters of an open input method, only when they lose the focus. */
 export function finishTyping(): void {
   const input = document.activeElement
   if (input instanceof HTMLElement && 'reportsOnBlur' in input.dataset) input.blur()

@@ -2,7 +2,7 @@ import { inject, onScopeDispose, ref, watchEffect } from 'vue'
 import { SECOND, secondsOf } from '@/lib'
 import { IN_SIGHT } from './openPage'
 
-/** The running time in ms, cut to whole seconds. It stands still out of sight. */
+/** The current time in ms, cut to whole seconds. It stops while the component is out of sight. */
 export function useNow() {
   const isInSight = inject(IN_SIGHT)
   const now = ref(secondsOf(Date.now()))

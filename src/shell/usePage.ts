@@ -14,24 +14,24 @@ function injectPage(): OpenPage {
   return page
 }
 
-/** For shared parts, which do not know the page that they stand on. */
+/** For components that several pages share, and that do not know their page. */
 export function useOwnPage() {
   const page = injectPage()
   return {
     path: page.path,
     settings: page.settings,
     isOpen: () => stack.value.includes(page),
-    /** A reload has closed it, and its parts have kept something. */
+    /** A reload has closed the page, and its parts have kept something. */
     isBroughtBack: () => page.kept !== undefined,
-    /** From the tap on. */
+    /** True from the tap that starts a save. */
     isSaving: () => page.saves > 0,
-    /** Whoever has pressed Back during a save was told, and leaves with the second one. Nothing that was entered is lost. */
+    /** The second Back during a save needs no question: the first has warned the user, and no entry will be lost. */
     mayLeaveUnasked: () => page.hasHeldBack && page.isCertain,
-    /** Where a layer goes that has to cover the whole page. */
+    /** The element for layers that have to cover the whole page. */
     getFrame: () => page.frame,
-    /** Under which names something has been kept over a reload. */
+    /** The names under which parts have kept something over a reload. */
     getKeptNames: () => Object.keys(page.kept ?? {}),
-    /** What a part has kept over a reload, once. */
+    /** What a part has kept under this name over a reload. A second call gives nothing. */
     takeKept: (name: string): unknown => {
       if (!page.kept) return undefined
       const { [name]: value, ...rest } = page.kept
@@ -46,7 +46,7 @@ export function useOwnPage() {
   }
 }
 
-/** For a part that shows that it loads: the mask has no spinner meanwhile, unless something is being saved. */
+/** For a component that shows that it loads. Meanwhile, the mask has no spinner unless something is being saved. */
 export function useLoadingSign(): void {
   const { loadingParts } = injectPage()
   onMounted(() => loadingParts.value++)
@@ -77,9 +77,9 @@ export function usePage<Path extends PagePath>(path: Path) {
 
     close,
 
-    /** Closes it once the toast of a success has been read. A writer awaits this, and so takes no second tap. */
+    /** Closes the page once there was time to read the toast. A save awaits this, so that a second tap sends nothing. */
     closeSoon: (answer?: AnswerOf<Path>): Promise<void> => {
-      // The opener gets it, too, if the user does not wait. There is nothing left to ask them about.
+      // If the user presses Back before that, the opener still gets the answer, and the user is asked nothing.
       page.answer = answer
       page.hooks.backPress.clear()
       return delay(LEAVE_DELAY).then(() => close(answer))
@@ -88,7 +88,7 @@ export function usePage<Path extends PagePath>(path: Path) {
     /** Closes this page and `count - 1` below it. */
     back: (count = 1): void => closePage(page, count),
 
-    /** What the page below exposes. Ask before closing. */
+    /** What the page below exposes. Read it before this page closes. */
     below: <Exposed>(): Partial<Exposed> | undefined =>
       stack.value[stack.value.indexOf(page) - 1]?.exposed as Partial<Exposed> | undefined,
   }
@@ -108,13 +108,13 @@ export const onHide = defineHook('hide')
 export const onUnload = defineHook('unload')
 const addOutdatedHook = defineHook('outdated')
 /**
- * The page is on top, and what it shows may no longer be true: a write has failed, or the user has left its page while it
- * was running. Every `ListView` asks again by itself. Nothing that somebody is typing may be lost by it.
+ * The page is on top, and what it shows may no longer be true: a save has failed, or the user has left a page while its save
+ * was running. Every `ListView` asks the server again by itself. `refresh` must not lose what the user is typing.
  */
 export const onOutdated = (refresh: () => unknown) => addOutdatedHook(() => withoutMask(refresh))
 /** Return true to keep the page open. The hook that was added last is asked first. */
 export const onBackPress = defineHook('backPress')
-/** `takeKept` gives it back to the page that a reload brings back. */
+/** The app keeps what the hook gives. After a reload, `takeKept` returns it to the reopened page. */
 export const onSuspend = defineHook('suspend')
 
 interface Reopening<Inputs> {
@@ -123,9 +123,9 @@ interface Reopening<Inputs> {
 }
 
 /**
- * For a page that needs live data of this one, and so does not come back by itself. It is opened with the function that
- * this gives. If a reload has closed it with something entered, `open` is called once more, as soon as this page `isReady`,
- * with the same inputs, which are plain data.
+ * For opening a page that needs live data of this one, and so is not reopened by a reload. Open it with the function that
+ * this gives. If it held entries when a reload closed it, `open` is called again with the same inputs, as soon as
+ * `isReady` holds for this page. The inputs must be plain data.
  */
 export function useReopening<Inputs extends unknown[]>(
   name: string,
@@ -159,7 +159,7 @@ export function useReopening<Inputs extends unknown[]>(
   })
   onMounted(reopen)
   watch(isReady, reopen, { flush: 'post' })
-  // A dialog may have been in the way.
+  // A dialog over this page may have kept `reopen` from working.
   onShow(reopen)
   return run
 }

@@ -23,7 +23,7 @@ export async function kwUpdate({ noFresh = false, noErrTip = false } = {}): Prom
   return newest
 }
 
-/** Where to get the last published version. The address is empty when that is this one, or none is published. */
+/** Where to get the last published version. `url` is empty if that version is installed, or none is published. */
 export async function appUpdateFn(): Promise<{ url: string }> {
   const { versionRecordsUrl } = settings()
   if (!versionRecordsUrl) return { url: '' }

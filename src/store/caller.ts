@@ -6,8 +6,8 @@ import { useMineStore } from './mine'
 const CALLER = Symbol('caller')
 
 /**
- * The company and the user that a page works for, to be spread into its requests: those with which it was opened,
- * whatever the user switches to meanwhile. The main page and its tabs follow the current ones.
+ * The company and the user that a page works for, to be spread into its requests. They stay as they were when the page was
+ * opened, even if the user switches company. On the main page and its tabs, they follow the switch.
  */
 export function useCaller(): Readonly<Caller> {
   const { path, share } = useOwnPage()

@@ -1,4 +1,4 @@
-// The one way in which the current company changes. The message lists follow the user record by themselves.
+// Every switch of the company in this app goes through this store. The message lists follow the user record by themselves.
 import { defineStore } from 'pinia'
 import { readonly, ref, watch } from 'vue'
 import { companyApi, type CompanyRecord } from '@/server'
@@ -22,7 +22,7 @@ export const useCompanyStore = defineStore('companies', () => {
     return steps.finally(() => mask.release())
   }
 
-  /** Back takes the mask away with its page, so the mask alone would not keep two switches apart. */
+  /** Runs one switch after the other. The mask cannot ensure that: Back removes it together with its page. */
   function inTurn(steps: () => Promise<void>): Promise<void> {
     const turn = lastTurn.then(steps)
     lastTurn = turn.catch(() => undefined)
@@ -42,23 +42,23 @@ export const useCompanyStore = defineStore('companies', () => {
     isSwitchUnfinished.value = false
   }
 
-  /** Makes a company the current one. `onAgreed` runs once the server has moved. A failure has been shown when it rejects. */
+  /** `onAgreed` runs once the server has switched. If the promise rejects, the failure has been shown. */
   function switchCompany(cid: string, onAgreed?: () => unknown): Promise<void> {
     return behindMask(inTurn(() => askToSwitch(cid).then(onAgreed).then(loadCurrentCompany)))
   }
 
-  /** After a switch that failed half-way, goes wherever the server is. One that is still under way needs no mask here. */
+  /** After a switch that failed half-way, loads the company where the server is. A switch under way has its own mask. */
   const finishSwitch = () =>
     inTurn(() => (isSwitchUnfinished.value ? behindMask(loadCurrentCompany()) : Promise.resolve()))
 
-  /** At once, so that nothing is shown of a company that the user has left, or sent for it, whatever fails next. */
+  /** Call this as soon as the user has left a company. Whatever fails next, nothing more is shown of it or sent for it. */
   function forgetLeftCompany(id: string): void {
     if (id === '' || mine.user_info.company.id !== id) return
     isSwitchUnfinished.value = true
     mine.setUserInfo({ user: mine.user_info.user })
   }
 
-  /** If the current company is not among the user's, moves to the server's default, else to the first, else to none. */
+  /** Unless the current company is among `companies`, switches to the default one of them, else the first, else none. */
   async function switchIfNotIn(companies: readonly CompanyRecord[]): Promise<void> {
     const currentId = mine.user_info.company.id
     if (companies.some(({ id }) => id === currentId)) return

@@ -43,7 +43,7 @@ async function writeEverywhere() {
   for (const company of COMPANIES) {
     server.current = company
     await comeBack()
-    // No answer to the question about the last one.
+    // Back leaves the question about the previous company's draft unanswered.
     if (app.dialogs().length > 0) pressBack('key')
     push('pages/mine/opinionEdit')
     await settle()
@@ -58,7 +58,7 @@ async function writeEverywhere() {
     await comeBack()
   }
 
-  /** Gives what stands there, and in which company. */
+  /** Closes the open draft. Gives its text, and the name of the current company. */
   async function leaveDraft() {
     const { text } = draft
     // As after a save.

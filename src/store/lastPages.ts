@@ -1,5 +1,5 @@
-// What somebody had open is there again: after a reload, after a phone has ended the app, and once they have signed in
-// again after a session that ended by itself.
+// Opens again what the user had open: after a reload, and after a phone has ended the app. After a session that ended by
+// itself, the pages open again once the same user has signed in.
 import { watch } from 'vue'
 import { commonApi, type CompanyRecord } from '@/server'
 import { forgetOwnPages, forgetPages, holdSavedPages, isOpenIn, isShown, readSavedPages } from '@/shell'
@@ -10,14 +10,14 @@ import { useMineStore } from './mine'
 import { popup } from './popup'
 import { useSessionStore } from './session'
 
-/** Nobody, where the server has not said who has signed in. */
+/** The user and the company of the open pages. Gives nothing if the server has not said who has signed in. */
 export function ownerOfPages(): PagesOwner | undefined {
   const { token, userId } = useSessionStore()
   const { id, name } = useMineStore().user_info.company
   return token && !userId ? undefined : { user: token && userId, company: { id, name } }
 }
 
-/** Opens pages that need the user record, for somebody who does not come from the main page. */
+/** Opens pages that need the user record, when there is no main page to load it. */
 export async function reopenWithoutMainPage(pages: Address[]): Promise<void> {
   try {
     await useMineStore().userInfoAjax({ loading: false, noErrTip: true })
@@ -32,7 +32,7 @@ async function until(condition: () => boolean): Promise<void> {
   if (!condition()) await new Promise((resolve) => watch(condition, resolve, { once: true }))
 }
 
-/** Gives the user's companies, if they have been taken out of this one. */
+/** Gives the user's companies if the company with this `id` is no longer one of them, and nothing otherwise. */
 async function companiesWithout(id: string): Promise<CompanyRecord[] | undefined> {
   const options = { loading: false, noErrTip: true }
   const answer = await commonApi.api_getCompanys(undefined, options).catch(() => undefined)
@@ -40,22 +40,22 @@ async function companiesWithout(id: string): Promise<CompanyRecord[] | undefined
   return own?.some((company) => company.id === id) ? undefined : own
 }
 
-/** Until the user wants to lose it. Whoever returns instead finds it there, like all who come to that company. */
+/** Asks until the user gives up the entries, or returns to that company. Every switch to it opens its saved pages again. */
 async function askToReturn({ id, name }: SavedPages['company'], isOver: () => boolean): Promise<void> {
   const companies = useCompanyStore()
   const question = `您在【${name}】还有未提交的内容，是否切换到该企业继续填写？取消后将不再保留。`
   while (!isOver()) {
-    // Over another page, what the user has begun there would come along.
+    // Asks only on the main page. On any other, the user may have begun something for the current company.
     await until(() => isOver() || isShown('pages/index'))
     const answer = isOver() ? undefined : await popup.ask({ title: '提示', content: question })
     if (answer === 'cancel') return
     if (answer) await companies.switchCompany(id).catch(() => undefined)
-    // Back is no answer, and a failure is read first.
+    // After Back or a failed switch, asks again when the user next comes to the main page.
     await until(() => isOver() || !isShown('pages/index'))
   }
 }
 
-/** What was entered for one company must not be sent for another, and the user may have switched at a PC. */
+/** Deals with pages of another company, such as after a switch at a PC. Their entries must not be sent for this one. */
 async function settleOther({ company, isUnfinished }: SavedPages, isOver: () => boolean): Promise<void> {
   const companies = useCompanyStore()
   const others = await companiesWithout(company.id)
@@ -74,7 +74,7 @@ function tellOfUploads({ uploads }: SavedPages): void {
   if (uploads.length > 0) popup.open({ title: '提示', content: lines.join('\n'), showCancel: false })
 }
 
-/** The main page loads the user record. Pages that are opened before would send empty ids. */
+/** Opens the other pages only after the main page has loaded the user record. Earlier, they would send empty ids. */
 async function reopenOnMainPage(main: Address): Promise<void> {
   const session = useSessionStore()
   const mine = useMineStore()
@@ -85,7 +85,7 @@ async function reopenOnMainPage(main: Address): Promise<void> {
   reopen([main])
   await until(() => isOver() || mine.isUserLoaded)
   release()
-  // They wait for the next session.
+  // The saved pages wait for the next session.
   if (isOver()) return
   const all = readSavedPages(user)
   const isOwn = (saved: SavedPages) => isOpenIn(saved, mine.user_info.company.id)
@@ -98,14 +98,14 @@ async function reopenOnMainPage(main: Address): Promise<void> {
   for (const saved of all) if (!isOver() && !isOwn(saved)) await settleOther(saved, isOver)
 }
 
-/** Gives back what this user had open. False if that was nothing. */
+/** Opens again what this user had open. Gives false if that was nothing. */
 export async function goOn(): Promise<boolean> {
   const { user } = ownerOfPages() ?? {}
   const [saved] = user === undefined ? [] : readSavedPages(user)
   const [first, ...above] = saved?.pages.filter(({ path }) => settingsOf(path)) ?? []
   if (user === undefined || !saved || !first) return false
   if (first.path === 'pages/index') {
-    // The start goes on meanwhile.
+    // Not awaited, since it ends only after the main page has loaded the user record.
     void reopenOnMainPage(first)
     return true
   }

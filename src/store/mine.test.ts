@@ -9,7 +9,7 @@ const row = (id: string, isChecked = true) => ({ solution: { id }, isChecked }) 
 test('the cart holds one row per solution, per company and user, also what another tab adds', async () => {
   await startApp()
   const mine = useMineStore()
-  /** With a new session, since a switch during one brings back the old company's pages, after this test too. */
+  /** Forgets the user first: a mere switch of company would open the old company's pages again, even after this test. */
   function enter(companyId: string) {
     mine.forgetUser()
     mine.setUserInfo(inCompany(companyId))

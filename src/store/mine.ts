@@ -34,7 +34,7 @@ const NOBODY: UserInfoRecord = {
   company: { id: '', name: '', logo: '', address: '', is_manager: 0, is_master: 0, is_perfect: 0 },
 }
 
-/** What a user has not entered yet, the server leaves out or null. */
+/** Fills in what the user has not entered yet. The server leaves these values out, or sends null. */
 function filled<Stored extends object>(defaults: Stored, stored: Partial<Stored>): Stored {
   return { ...defaults, ...Object.fromEntries(Object.entries(stored).filter(([, value]) => value !== null)) }
 }
@@ -81,12 +81,12 @@ export const useMineStore = defineStore('mine', () => {
     return user_info.value
   }
 
-  /** Notes what the server has just accepted, so that it holds even if the reload that follows fails. */
+  /** Notes changes that the server has just accepted, so that they show even if the reload that follows fails. */
   function noteOwnChange(changes: Partial<UserRecord>): Promise<UserInfoRecord> {
     const { user } = user_info.value
     const stored = storage.get('user_info')
     Object.assign(user, changes)
-    // The login page will offer the new number. Another tab may have signed in somebody else.
+    // The login page offers the stored phone number. It may be somebody else's, who has signed in from another tab.
     if (stored?.id === user.id) storage.set('user_info', { ...stored, ...changes })
     return userInfoAjax()
   }

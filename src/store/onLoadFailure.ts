@@ -1,7 +1,7 @@
 import { isUnshownFailure, type RequestFailure } from '@/server'
 import { popup } from './popup'
 
-/** For the `catch` of a page's own record, asked with `noErrTip`: shows why it is missing. "确认" calls `leave`. */
+/** For the `catch` where a page fetches its record with `noErrTip`. Shows the failure, and "确认" then calls `leave`. */
 export function onLoadFailure(leave: (failure: RequestFailure) => void) {
   return (error: unknown): never => {
     if (!isUnshownFailure(error)) throw error

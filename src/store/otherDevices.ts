@@ -1,5 +1,5 @@
-// While the app is out of sight, its user may switch company at a PC, and at any time an administrator may take them out
-// of one. Many requests name no company and go to the one where the server is: that must be the one of the open pages.
+// While the app is out of sight, the user may switch company at a PC. An administrator may take them out of a company at any
+// time. Many requests name no company, and count for the server's current one. It must be the company of the open pages.
 import { defineStore } from 'pinia'
 import { onScopeDispose, watch } from 'vue'
 import { isRefusal, type UserInfoRecord } from '@/server'
@@ -28,16 +28,15 @@ export const useOtherDevices = defineStore('otherDevices', () => {
   }
 
   /**
-   * The open pages belong to the company that the record named until now, whoever has asked for it. A switch in the app
-   * itself does no harm, unless something was entered for the old company, below it or while its answer was late, or waits in
-   * the new one.
+   * The open pages belong to the company that the user record named until now. After a switch in the app itself they may
+   * stay, unless something unfinished is open for the old company, or saved pages wait in the new one.
    */
   function restartIfCompanyChanged(now: UserInfoRecord, { user, company }: UserInfoRecord): void {
     if (now.user.id !== user.id || company.id === now.company.id) return
     const isHarmless = !company.id || (companies.isSwitchUnfinished && !hasUnfinished())
     const isAwaited = readSavedPages(session.userId).some((saved) => saved.company.id === now.company.id)
     if (isHarmless && !isAwaited) return
-    // The open pages go the way of a reload.
+    // The open pages are saved, and the app goes on as after a reload.
     savePages({ user: session.userId, company })
     session.beginAnew()
     void goOn()
@@ -47,7 +46,7 @@ export const useOtherDevices = defineStore('otherDevices', () => {
     if (session.token && mine.isUserLoaded) await (question ??= ask().finally(() => (question = undefined)))
   }
 
-  /** A question that was lost is asked again. */
+  /** Asks the server for its current company, if that is uncertain. Gives false if the server cannot be asked. */
   async function makeCertain(): Promise<boolean> {
     await companies.whenSwitched()
     isUncertain ||= companies.isSwitchUnfinished
@@ -55,7 +54,7 @@ export const useOtherDevices = defineStore('otherDevices', () => {
     return !isUncertain
   }
 
-  /** For whoever is about to write. */
+  /** A request that writes waits for this check, if there is one. */
   const runningCheck = () => (isUncertain || companies.isSwitchUnfinished ? makeCertain() : undefined)
 
   function checkOnReturn(): void {

@@ -1,11 +1,11 @@
-// The app's one dialog. It is a page of its own, so the page below is hidden and shown again around it.
+// The app's only dialog. It is a page of its own, so it runs the `onHide` and `onShow` hooks of the page below.
 import { isObject } from '@/lib'
 import { openForResult } from '@/shell'
 
 interface PopupOptions {
   title?: string
   titleColor?: string
-  /** Plain text. Of a failure record, its text is shown. */
+  /** Plain text, or a failure, whose message is shown. */
   content?: string | object
   contentColor?: string
   confirmText?: string
@@ -65,7 +65,7 @@ export const popup = {
     void show(options)
   },
 
-  /** For a caller that must also learn of a dialog that was closed without a button. */
+  /** Gives the tapped button, or nothing if the dialog was closed without one. */
   ask: show,
 
   /** Without a network several requests fail at once, and one dialog is enough. */
@@ -80,6 +80,6 @@ export const popup = {
     return closing
   },
 
-  /** For a question that follows from a failure, which the user is to read first. */
+  /** For a question that follows from a failure: the user reads the failure first. */
   whenFailuresRead: () => Promise.all(shownFailures.values()),
 }

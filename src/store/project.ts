@@ -1,6 +1,6 @@
 import { storage } from '@/shell'
 
-/** Both texts are empty when there is none. */
+/** Both texts are empty when no project is chosen. */
 interface CurrentProject {
   title: string
   sn: string

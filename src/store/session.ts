@@ -31,7 +31,7 @@ function lifeLeft({ expires, newDate }: TokenRecord): number {
   return newDate ? newDate - Date.now() : expires
 }
 
-/** One tab at a time, where the browser can tell them apart. */
+/** Lets one tab at a time renew the token, if the browser has locks. */
 function inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
   const { locks } = navigator as Partial<Navigator>
   return locks ? locks.request('token', step) : step()
@@ -42,20 +42,19 @@ export const useSessionStore = defineStore('session', () => {
   /** Empty while signed out. */
   const token = ref('')
   /**
-   * Changes with every sign-in and sign-out, and when all pages begin anew in another company. Whatever must not outlive
-   * that watches it, and what was asked for under an earlier one is dropped.
+   * Changes with every sign-in and sign-out, and when all pages begin anew in another company. Answers to requests from
+   * before are dropped. State that must end with the session watches this id.
    */
   const id = ref(0)
   /** The last session has ended by itself. The login page says so. */
   const hasExpired = ref(false)
-  /** The user has been signed in elsewhere, and is asked about it. The server is asked nothing meanwhile. */
+  /** The user has signed in elsewhere, and a dialog asks how to go on. Until they answer, no request is sent. */
   const isSuspended = ref(false)
   /** Whose session it is, or was last. */
   const userId = ref('')
-  /** Of the token. */
-  let endsAt = 0
+  let tokenEndsAt = 0
   let cancelRenewal: (() => void) | undefined
-  /** The last one, which may have ended. */
+  /** The last renewal of the token, which may have ended. */
   let renewal: Promise<void> | undefined
 
   /** Another tab may have signed in somebody else, whose token is not to be touched. */
@@ -69,9 +68,9 @@ export const useSessionStore = defineStore('session', () => {
       return
     }
     token.value = record.token
-    endsAt = record.newDate ?? Date.now() + life
+    tokenEndsAt = record.newDate ?? Date.now() + life
     if (!record.newDate && ownsStorage())
-      storage.set('token', { token: record.token, expires: record.expires, newDate: endsAt })
+      storage.set('token', { token: record.token, expires: record.expires, newDate: tokenEndsAt })
     planRenewal(Math.max(life - RENEWAL_LEAD, 0))
   }
 
@@ -87,12 +86,12 @@ export const useSessionStore = defineStore('session', () => {
   function takeStoredToken(): boolean {
     const stored = storage.get('token')
     if (!mayTakeStoredToken() || !isTokenRecord(stored) || lifeLeft(stored) <= 0) return false
-    if (stored.token === token.value && stored.newDate === endsAt) return false
+    if (stored.token === token.value && stored.newDate === tokenEndsAt) return false
     refreshToken(stored)
     return true
   }
 
-  /** False if the refused token was the newest of all tabs, and so the session has ended. */
+  /** Looks for a newer token than the refused one. If no tab has one, ends the session and gives false. */
   async function goOnWithNewer(refused: string): Promise<boolean> {
     if (token.value === refused && mayTakeStoredToken()) await delay(STORAGE_LAG)
     if (isSuspended.value) return false
@@ -103,13 +102,13 @@ export const useSessionStore = defineStore('session', () => {
   }
 
   async function askForRenewal(old: string): Promise<void> {
-    // Another tab may have done it while this one waited for its turn.
+    // Another tab may have renewed the token while this one waited for its turn.
     if (takeStoredToken() || token.value !== old) return
     const answer = isSuspended.value ? undefined : await renewToken(old)
     if (token.value !== old) return
     if (isTokenRecord(answer)) refreshToken(answer)
     else if (answer === 'refused') await goOnWithNewer(old)
-    else if (Date.now() < endsAt) planRenewal(RENEWAL_RETRY)
+    else if (Date.now() < tokenEndsAt) planRenewal(RENEWAL_RETRY)
   }
 
   function renew(): void {
@@ -119,7 +118,7 @@ export const useSessionStore = defineStore('session', () => {
 
   /** The server has refused a token. True if there is a newer one to go on with; otherwise the session has ended. */
   async function outlivesRefusal(refused: string): Promise<boolean> {
-    // Its renewal may be under way, or wait for that of another tab.
+    // The token's renewal may be under way, or wait for the renewal in another tab.
     await renewal
     return goOnWithNewer(refused)
   }
@@ -163,7 +162,7 @@ export const useSessionStore = defineStore('session', () => {
     id.value++
   }
 
-  /** The session has ended without the user's will. */
+  /** Ends the session and opens the login page. The open pages are saved. */
   function breakOff(): void {
     beforeOut()
     relaunch('pages/login/index')

@@ -11,7 +11,7 @@ import { useSessionStore } from './session'
 
 declare module '@/shell' {
   interface StorageTable {
-    /** Who signed in last. It outlives the session: the login page offers the number again. */
+    /** Who signed in last. The record outlives the session: the login page offers the phone number again. */
     user_info: Partial<UserRecord>
     companyInfo: Partial<CompanyRecord>
   }
@@ -36,15 +36,15 @@ export async function loginSucFn({ noLogin = false } = {}): Promise<void> {
   if (!(await goOn())) relaunch('pages/index')
 }
 
-/** The end of every way of signing in: nothing of the last account stays for this one. */
+/** Every way of signing in ends here. The last account leaves nothing behind for the new one. */
 export function finishSignIn(record: SignInRecord, { opensMainPage = true } = {}): void {
   const session = useSessionStore()
   useMineStore().forgetUser()
-  // Only now: the lists are written once more when their user goes.
+  // Not before `forgetUser`, which writes the message lists to their cache once more.
   dropMessageCaches()
   useAppStore().editTabBarActiveIndex(0)
   const lastUser = storage.get('user_info')?.id
-  // The approvers whom somebody has picked are offered to them again, as is the page of a push, and to nobody else.
+  // Only the same user is offered the approvers picked before, and the page of a tapped notification.
   if (!lastUser || lastUser !== record.user_info?.id)
     storage.removeWhere((key) => key.endsWith('flowStorge') || key === 'pushLink')
   storage.set('user_info', record.user_info ?? {})

@@ -11,7 +11,7 @@ export interface Person {
   avatar?: string
 }
 
-/** The first of each, in their order. */
+/** Keeps the first item of each id. */
 export function withoutRepeats<Item>(items: readonly Item[], idOf: (item: Item) => string | number): Item[] {
   const ids = new Set<string>()
   return items.filter((item) => !ids.has(String(idOf(item))) && ids.add(String(idOf(item))))
@@ -29,7 +29,7 @@ export function peopleOf(ticked: readonly AddressEntry[]): Person[] {
 export async function choosePeople(): Promise<Person[] | undefined> {
   const answer = await openForResult('pages/workbench/bringbackList')
   const people = answer?.value && peopleOf(answer.value)
-  // A whole department is ticked by a slip, and each of them would have to be taken out again by hand.
+  // One slip ticks a whole department, and each of its people would have to be taken out again by hand.
   const isMeant = !people || people.length <= MANY || (await isSure(`确认选择${people.length}人吗？`))
   return isMeant ? people : undefined
 }

@@ -3,7 +3,7 @@ import { startApp } from '@/testing'
 import { fetchOwnFlows } from './fetchOwnFlows'
 
 test.each([
-  // the newest page, what was known, what may be new or comes before it
+  // the ids on the newest page, the known ids, the ids above the last known one
   ['54321', '', '54321'],
   ['65432', '54321', '6543'],
   ['54310', '54321', '543'],

@@ -3,8 +3,8 @@ import { mineApi, type Caller } from '@/server'
 const STARTED = { tab_type: 'flow_type', tab_value: 1 }
 
 /**
- * The records whose flows the user has begun, the newest first. What they are sending will be among them, above those that
- * are `known`: below these, older ones come up from the next page when one is deleted.
+ * The records whose flows the user has begun, the newest first. Only those above the last `known` record can be new. Those
+ * below it are older, and have moved up from the next page since another record was deleted.
  */
 export async function fetchOwnFlows(
   { company_id, uid }: Caller,

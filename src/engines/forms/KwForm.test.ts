@@ -10,7 +10,6 @@ import KwForm from './KwForm.vue'
 import { field, list } from './model/samples'
 import { useForm, type Form } from './useForm'
 
-/** The one that is shown. */
 let form: Form
 
 const topPage = () => document.querySelector('[data-page]:not([inert])')
@@ -34,7 +33,6 @@ function inputOf(title: string): HTMLInputElement {
   return input
 }
 
-/** Enters an input, types into it if there is a text, and leaves it. */
 async function visit(title: string, text?: string) {
   const input = inputOf(title)
   vi.advanceTimersByTime(1)

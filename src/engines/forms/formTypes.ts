@@ -6,7 +6,7 @@ import type { ValueKey } from './model/fillFields'
 
 export type FlowConditions = Record<string, unknown>
 
-/** Whose edit log it is. The approval page knows the flow instead of the application. */
+/** The record whose edit log shows. The approval page knows its `runFlowId`, and not its application. */
 export interface EditedRecord {
   dataId?: string
   ca_id?: string
@@ -14,57 +14,55 @@ export interface EditedRecord {
   runFlowId?: string
 }
 
-/** Values that the page's rules make of others, as soon as one of these is entered. All go by the form's `valueKey`. */
+/** `make` computes the fields in `values` from the fields in `of`. Both lists name the fields by the form's `valueKey`. */
 export interface MadeValues {
   values: readonly string[]
   of: readonly string[]
   make: () => void
 }
 
-/** What a page says about its form. All of it is optional. */
 export interface FormOptions {
-  /** For the uniqueness test. A loaded record brings its own. */
+  /** For the uniqueness test. Without it, the `ca_id` of the loaded record is used. */
   ca_id?: string
   app_id?: string
   /** The folder of the uploads; the current company's by default. */
   companyId?: string
-  /** By default the script runs after changes and whenever the page shows again. The row editors get it in any case. */
+  /** "runs", the default: after changes and when the page shows again. "handsOn": only in the row editors. */
   script?: 'runs' | 'runsOnShow' | 'handsOn'
-  /** Under which of its keys a record holds a field's value. */
+  /** Which property of a field is the key of its value in a record. */
   valueKey?: ValueKey
-  /** The project that restricts a field's bring-back pick when the form has none, or "no" while none is chosen. */
+  /** The project that limits a Bringback pick if the form names none. "no" refuses the pick until the user chooses one. */
   bill?: (field: FormField) => string | undefined
   disableDel?: boolean
-  /** Files go up directly, and this registers each. */
+  /** Registers each uploaded file, in place of the usual request. */
   throughPC?: (file: UploadedFile & { file_name: string }) => Promise<{ data: { id: string } }>
 
   /** What a save says of a value that is missing; "…不能为空！" by default. */
   missingText?: (field: FormField) => string
-  /** The page's own checks, which come first. Gives what to tell the user, and the field if one is to blame. */
+  /** The page's own checks, which come before the form's. Gives the message, and the faulty field if there is one. */
   faultOf?: (fields: readonly FormField[]) => string | { message: string; field: FormField } | undefined
   /** Brings the field of a fault into sight, if the page has folded it away. */
   unfold?: (field: FormField) => unknown
-  /** The user answers for their own changes only. */
+  /** A save checks only the fields that the user has changed, or has brought into sight by a choice. */
   checksChanges?: boolean
 
-  /** What the page's own rules make of the fields: after each change, and when an input has been entered or left. */
+  /** Computes fields by the page's own rules. It runs after each change, and when the user enters or leaves an input. */
   derive?: () => void
-  /** Where two people have changed some of the others, each in their own form, such values are made anew. */
+  /** Computed fields. Each is computed anew where a merge has mixed the user's changes with those of others. */
   made?: readonly MadeValues[]
-  /** A saved record's flow, too, depends on the department of whoever edits it. */
+  /** The flow of a saved record, like that of a new one, depends on the department of the user who edits it. */
   asksForStarter?: boolean
-  /** A condition of the flow has another value. */
+  /** Called when a condition of the flow has got another value. */
   refeFlowFun?: (conditions: FlowConditions) => void
-  /** Half a second after a pick, a clear mark or a deleted card. */
+  /** Called half a second after a picked choice or date, a cleared input, a deleted card, or a new or deleted inline row. */
   formjsFun?: (field: FormField) => void
-  /** A text or an amount has been left. For an amount, `isChanged` tells whether it is another since its focus. */
+  /** Called when the user leaves a text or an amount. For an amount, `isChanged` says whether they have changed it. */
   cusBlur?: (field: FormField, isChanged?: boolean) => void
-  /** A save waits for what these two promise. */
+  /** Called after a Bringback pick, and when the server has filled in a first value. A save waits for what they promise. */
   bringbackChange?: (answer: { id: string; back: Record<string, unknown> }) => unknown
   sourceDataChange?: (answer: { id: string; value: unknown }) => unknown
 }
 
-/** Where somebody is in a form. */
 export interface FormPlace {
   /** The key of a cell that shows. */
   key: string
@@ -83,7 +81,6 @@ export interface FormTools {
   handleShowShare(site: SiteValue): Promise<SiteValue | undefined> | undefined
   upload(request: UploadRequest, files?: readonly File[]): Promise<void> | undefined
   previewPictures(urls: string[], start: number): void
-  /** Leaves the input that is being typed in. */
   finishTyping(): void
   /** The element that draws a cell or a row, by its key. */
   find(key: string): Element | undefined

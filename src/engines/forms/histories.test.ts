@@ -37,7 +37,7 @@ function playServer(draw: Draw) {
       record.明细.sort(() => draw(3) - 1)
       return deepCloneByJSON(record)
     },
-    /** False where somebody else has deleted a row of it. */
+    /** Gives false if the fields have a row that somebody else has deleted. */
     take(fields: readonly FormField[]): boolean {
       const table = fields.find((sent) => sent.element === 'List')
       const rows = table?.listData.rowData ?? []
@@ -47,7 +47,6 @@ function playServer(draw: Draw) {
         if (field_sign in record.main) record.main[field_sign] = value
       return true
     },
-    /** Somebody else saves a change. */
     change(text: string): void {
       const row = record.明细[draw(record.明细.length + 2)]
       if (draw(2) === 0) record.main[NAMES[draw(3)] ?? ''] = text
@@ -68,7 +67,6 @@ const recordOf = (data: ReturnType<ReturnType<typeof playServer>['read']>) => ({
   data,
 })
 
-/** What may become of a save. */
 const FATES = [
   'answered',
   'answered',
@@ -92,7 +90,6 @@ async function startHistory(seed: number) {
   const steps: string[] = []
   /** Texts that others have replaced or deleted, and those that the user has. */
   const gone = { byOthers: new Set<string>(), byUser: new Set<string>() }
-  /** What the user has been asked about. */
   let asked = ''
   let takenCount = 0
   let lastText = 0
@@ -115,7 +112,6 @@ async function startHistory(seed: number) {
     cell.set(text)
   }
 
-  /** The user changes something, or takes a change back. */
   function edit(): void {
     const text = `我${++lastText}`
     const rows = table().listData.rowData
@@ -137,7 +133,7 @@ async function startHistory(seed: number) {
     const before = server.texts()
     server.change(`他${++lastText}`)
     const replaced = before.filter((text) => !server.texts().includes(text))
-    // Who has put a field's first text back looks like somebody who has never changed it.
+    // If somebody puts a field's first text back, it looks as if they had never changed the field.
     const first = NAMES.filter((_, index) => replaced.includes(before[index] ?? '')).map((name) => `${name}0`)
     for (const text of [...replaced, ...first]) gone.byOthers.add(text)
   }
@@ -162,7 +158,6 @@ async function startHistory(seed: number) {
     }
   }
 
-  /** The app ends, whatever it is doing, and is opened again. */
   async function restart(): Promise<void> {
     steps.push('restart')
     await app.restart()
@@ -204,7 +199,7 @@ async function startHistory(seed: number) {
       await vi.advanceTimersByTimeAsync(SECOND)
     }
     await readDialogs()
-    // Whatever is late has arrived before somebody goes on.
+    // A late save has arrived before the user goes on.
     await vi.advanceTimersByTimeAsync(20 * SECOND)
     return result !== 'running' && result !== undefined
   }
@@ -215,7 +210,7 @@ async function startHistory(seed: number) {
     expect(new Set(texts).size, about).toBe(texts.length)
     expect(takenCount, about).toBeGreaterThan(before)
     const lost = shown.filter((text) => !texts.includes(text) && !gone.byOthers.has(text))
-    // A row of the user's own that a colleague has changed since looks like one that has never arrived.
+    // If a colleague has changed a new row of the user's, it looks as if the row had never arrived.
     const undone = texts.filter(
       (text) => gone.byOthers.has(text) && !text.startsWith('我') && !asked.includes(text),
     )

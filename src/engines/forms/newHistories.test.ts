@@ -41,7 +41,7 @@ async function startHistory(seed: number) {
   })
 
   const steps: string[] = []
-  /** A phone may not notice: then all requests fail. */
+  /** The phone may not notice that its line is dead. Then all requests fail. */
   let isLineDead = false
   let isAllRead = true
 
@@ -80,11 +80,11 @@ async function startHistory(seed: number) {
     return request.answer({ code: 1, data })
   }
 
-  /** They look at their list, as they are told to. */
+  /** The user looks at their list of records, as the dialogs tell them to. */
   async function readDialogs(): Promise<void> {
     for (const text of app.dialogs()) {
       const about = `FIRST_SEED=${seed}: ${steps.join(', ')}: ${text}`
-      // What was there before the day began cannot be it.
+      // A record from before the first step cannot be the one that was sent.
       if (isAllRead) expect(text, about).not.toContain('（旧')
       if (!text.includes('再提交')) await app.tap('确认')
       else await app.tap(held.some((record) => record.text === shown()) ? '不用了' : '再提交')
@@ -136,7 +136,7 @@ async function startHistory(seed: number) {
     await readDialogs()
   }
 
-  /** They choose a colleague, or take a photo. */
+  /** The user leaves the form for a while, to choose a colleague or take a photo. */
   async function lookElsewhere(): Promise<void> {
     steps.push('look elsewhere')
     push('pages/elsewhere' as PagePath)

@@ -18,14 +18,14 @@ export interface ThinkQuery {
   customParam?: Record<string, unknown>
 }
 
-/** Without `head`, an application's records. With it, the rows of a linked table, or those of `information`. */
+/** The page lists an application's records. With `head`, it lists the rows of a linked table, or of `information`. */
 export interface AssociationParameter extends LinkedRowsQuery {
   head?: CardHead
   isH5Supply?: 1
   information?: AssociationRecord[]
 }
 
-/** Without the type "bringback", it is the address book. */
+/** The page shows the address book, unless the type is "bringback". */
 export interface BringbackPageQuery {
   type?: 'bringback' | 'gg' | ''
   id?: string

@@ -13,7 +13,7 @@ const NEW = { is: 'new', fetchAlike: () => Promise.resolve([]) } as const
 const LOG = { data_id: '9', ca_id: '5' }
 const flow = { flow: [{ node_id: 'n', step_name: '', step_type: 'approver' }] }
 
-/** A record whose picture has been removed, with what is done for its save, in turn. */
+/** Edits a record whose picture has been removed. `steps` tells what its save has done, in order. */
 async function startEdit(options: FormOptions = {}) {
   let form!: Form
   const app = await startApp(() => (form = useForm(options)))

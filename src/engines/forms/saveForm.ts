@@ -1,51 +1,53 @@
-// The one order in which forms are saved, or people would lose files: what they last did has ended, what others have changed
-// is taken over, all is checked, sent, and told to the edit log.
 import type { Entry, Search } from '@/saving'
 import type { Arrival, EditLogOwner, FormField } from '@/server'
 import { holdBack, refuse } from '@/shell'
 import { saveEditLog } from './editLogs/saveEditLog'
 import type { Form, LoadedRecord } from './useForm'
 
-/** What is sent: a copy of the fields, as the form held them when they were checked, and what goes along with them. */
+/** What is sent: a copy of the checked fields, and what `getRest` has given. */
 export type FormContent<Rest = object> = Rest & { fields: FormField[] }
 
 type OrRefusal<Rest> = Rest | boolean | undefined
 
 interface Sending<Rest> {
-  /** Asked last. Gives what goes along with the fields, or true for nothing; else the user knows why it is not sent. */
+  /** Called after the checks. Gives what else is sent, or true for nothing. False ends the save: the user must know why. */
   getRest?: (fields: readonly FormField[]) => OrRefusal<Rest> | Promise<OrRefusal<Rest>>
-  /** Gives nothing where nothing has been sent. */
+  /** Sends the request. Gives undefined if it has sent nothing after all. */
   send: (content: FormContent<Rest>, arrival: Arrival) => Promise<unknown>
 }
 
-/** It is looked for as `useAdding` does. */
+/** For a new record. With `fetchAlike` and `isSent`, `useAdding` looks whether a save without an answer has arrived. */
 export interface NewForm<Rest = object, Stored extends Entry = Entry>
   extends Sending<Rest>, Search<FormContent<Rest>, Stored> {
   is: 'new'
-  /** Reads what may be it, in place of `isSent`: all that was entered has to be there. */
+  /** In place of `isSent`: reads a record that may be the new one. It is, if it has all that the user has entered. */
   fetchSaved?: (id: string) => Promise<LoadedRecord | undefined>
 }
 
 export interface SavedForm<Rest = object> extends Sending<Rest> {
-  /** Of a step, only what its approver has read is sent. */
+  /** "step" is an approver's pass. If others have just changed the record, the approver has to read it first. */
   is: 'saved' | 'step'
-  /** Gives the record as it stands now, also while a lost answer is looked for. Nothing once the user knows what is wrong. */
+  /** Reads the record as the server has it now, before a save and after a lost answer. Without a record, the save ends. */
   fetchPresent: () => Promise<LoadedRecord | undefined>
-  /** Asked where no field has changed: whether all else that is sent was there, too, when `fetchPresent` came last. */
+  /** Whether the last `fetchPresent` had all that `getRest` gives. It proves the arrival of a save that changed no field. */
   isRestStored?: () => boolean
-  /** Whose edit log gets the changes, if anybody's. */
+  /** Whose edit log gets the changes. Without it, nothing is logged. */
   log?: EditLogOwner
-  /** It hears of a save that has changed nothing, too. */
+  /** Also logs a save that has changed no field. */
   logsEverySave?: boolean
 }
 
-/** Gives what has been saved, and nothing where the user has been told why not, or has left. */
+/**
+ * Saves a form in the one order in which nobody loses files: it waits for unfinished work, merges what others have saved
+ * since, checks the fields, calls `getRest` and `send`, deletes removed files, and writes the edit log. Gives what has been
+ * saved, or nothing if the user has been told why not, or has left the page. A failed request throws.
+ */
 export async function saveForm<Rest extends object = object, Stored extends Entry = Entry>(
   form: Form,
   save: NewForm<Rest, Stored> | SavedForm<Rest>,
 ): Promise<FormContent<Rest> | undefined> {
   const { inside, isOpen } = form
-  // From the tap on, or somebody who has just agreed to drop everything would find it sent.
+  // Back is held from the tap on. Otherwise a user could agree to drop all entries, and find them sent nevertheless.
   const releaseBack = holdBack()
   try {
     if (save.is !== 'new' && !(await bringUpToDate(form, save))) return undefined
@@ -66,7 +68,7 @@ export async function saveForm<Rest extends object = object, Stored extends Entr
   }
 }
 
-/** False where the user has to look at it again. */
+/** Merges what others have saved since. Gives false if the user has to look at the form again before a save. */
 async function bringUpToDate<Rest>(
   { inside, fields, isOpen }: Form,
   { is, fetchPresent }: SavedForm<Rest>,

@@ -4,7 +4,7 @@ import { Cell } from './model/cell'
 
 type Tell = (field: FormField, id: string, value: string | number) => unknown
 
-/** Asks for the value of a new form's field, and tells it if the field has taken it. Gives whether that went well. */
+/** Gives a request that fills in a field's first value, and then calls `tell`. The request gives false if it has failed. */
 function sourceOf(field: FormField, formId: string, tell: Tell): () => Promise<boolean> {
   const query = { ...useMineStore().caller, formId, project_sn: currentProject().sn }
   const atStart = field.value
@@ -12,14 +12,14 @@ function sourceOf(field: FormField, formId: string, tell: Tell): () => Promise<b
 
   async function fill(): Promise<void> {
     const source = (await companyApplicationApi.api_systemSource_source(query)).data?.source
-    // What the user or the script has put there meanwhile is newer.
+    // What the user or the script has entered meanwhile is newer.
     if (!source || new Cell(field).isTouched || field.value !== atStart) return
     Object.assign(field, { value: source })
     await tell(field, formId, source)
   }
 
   return async () => {
-    // It would be refused before each save.
+    // The form repeats a failed request before each save, and the server would refuse this one each time.
     if (isRefused) return true
     try {
       await fill()
@@ -32,7 +32,7 @@ function sourceOf(field: FormField, formId: string, tell: Tell): () => Promise<b
   }
 }
 
-/** One for each field that has a system source and no value that was given for it. */
+/** One request for each field that has a system source and was given no value. */
 export function systemSources(
   fields: readonly FormField[],
   isGiven: (field: FormField) => boolean,

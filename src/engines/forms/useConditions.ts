@@ -12,7 +12,7 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
   const mine = useMineStore()
   const signs = shallowRef<readonly string[]>([])
   const namesStarter = ref(false)
-  /** The values of a saved record, which may hold conditions that stand in none of its fields. */
+  /** The values of a saved record. Some conditions stand only there, and in none of the fields. */
   const stored = shallowRef<FlowConditions>({})
 
   const isOwn = (field: FormField) => new Cell(field).isTouched
@@ -30,7 +30,7 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
   // Fields that have just been loaded are no change.
   watch([conditions, fields], ([now, held], [, heldBefore]) => held === heldBefore && refeFlowFun?.(now))
 
-  /** A project that has been picked counts, whether the application lists it or not. */
+  /** A picked project is a condition even if the application does not list it as one. */
   const includeProject = () => void (signs.value = [...signs.value, FIELD_SIGN.projectNumber])
 
   return {
@@ -43,15 +43,15 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
     ): void {
       signs.value = condition_field ?? []
       stored.value = values
-      // It was picked before a reload.
+      // The user picked the project before a reload.
       if (fields.value.some((field) => field.field_sign === FIELD_SIGN.projectNumber && isOwn(field)))
         includeProject()
       namesStarter.value = isStart || asksForStarter === true
     },
     includeProject,
     /**
-     * Whether some of them are the user's own, or have been made of that: no longer as `loaded`, or entered in a new record.
-     * In a form that has just begun, this was before a reload.
+     * Whether a condition has changed since it was `loaded`, or was entered in a new record. Right after the form has begun,
+     * this can only come from before a reload.
      */
     areOwn: (loaded: readonly FormField[]) =>
       fields.value.some((field, index) => {

@@ -150,7 +150,7 @@ test('the flow hears of each other value of a condition, and of a picked project
 test.each([
   [true, {}, { origin_dept: '7' }],
   [undefined, {}, {}],
-  // No field of the form holds it.
+  // No field of the form holds this condition.
   [undefined, { origin_dept: '9' }, { origin_dept: '9' }],
 ])('with asksForStarter %s, an edit of %j is routed by %j', async (asksForStarter, main, conditions) => {
   const { form } = await startForm({ asksForStarter })

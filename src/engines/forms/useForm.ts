@@ -1,4 +1,3 @@
-// The host of one form: its fields, its script, and whatever it is still busy with. `KwForm` draws it.
 import { computed, inject, markRaw, nextTick, ref, shallowRef, watch } from 'vue'
 import type { InjectionKey } from 'vue'
 import { deepCloneByJSON, isOn, textOf } from '@/lib'
@@ -35,7 +34,7 @@ export interface ParentForm {
   /** The files that a save may delete once the form no longer holds them. */
   ownFiles: Set<string>
   script: { getText(): string }
-  /** Runs `finish` ahead of the script and of any save, and again before each save for as long as it fails. */
+  /** Runs `finish` at once. The script and each save wait for it. If it has failed, each save first runs it again. */
   waitFor(finish: () => Promise<boolean>): void
 }
 
@@ -45,6 +44,10 @@ const baseOf = (draft: FormDraft | undefined, loaded: FormField[]): FormBase => 
   sent: draft?.sent,
 })
 
+/**
+ * Makes one form: its fields, its script, its checks, and the work that a save has to wait for. `KwForm` draws the form, and
+ * `saveForm` saves it. Only `useEditorForm` gives an `editor`, for a form that edits rows of its `parent`.
+ */
 export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm; place: ScriptPlace }) {
   const fields = ref<FormField[]>([])
   const cells = computed(() => fields.value.map((field) => new Cell(field)))
@@ -87,7 +90,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     return { index: withRowCells(cells.value).findIndex((cell) => cell.key === key), top }
   }
 
-  /** For a form that is about to show. */
+  /** Lets the form open at the place where the user was before a reload. */
   function returnTo({ index, top } = { index: -1, top: 0 }): void {
     const cell = withRowCells(cells.value)[index]
     if (!cell) return
@@ -95,13 +98,13 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     firstPlace = { key: cell.key, top }
   }
 
-  /** Asks the system for the first values of a new form, once. */
+  /** Asks the server for the first values of a new form, such as the user's name. After `start`, it does so only once. */
   let askSources = () => {}
 
   /**
-   * Shows a record or a card, with the values that are `given` for it. One that is not in sight yet gets its
-   * first values from the system with `askSources`, when they can be the newest. Gives true where the user's entries from
-   * before a reload are back.
+   * Shows a new record or a card, with the values that are `given` for it. Gives true if the user's entries from before a
+   * reload have come back. Unless the form `isInSight`, the page has to call `askSources` once it is, so that the first
+   * values from the server are the newest.
    */
   function start(definition: FormDefinition, given?: ListRow, isInSight = true): boolean {
     const next = startFields(definition.table_field, given, valueKey)
@@ -122,7 +125,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     return draft !== undefined
   }
 
-  /** Shows a saved record. One that is only looked at has no script. */
+  /** Shows a saved record, with the user's entries from before a reload. A read-only form has no such entries or script. */
   function load({ config, data }: LoadedRecord, isReadOnly = false): void {
     const next = fieldsOf({ config, data })
     if (isReadOnly) for (const field of next) field.status = 0
@@ -137,13 +140,13 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   }
 
   /**
-   * Takes over what others have made of the record since it was loaded. Where the user has changed the same, they
-   * decide; false means that they had to.
+   * Merges into the form what others have saved since the record was loaded. Where they and the user have changed the same
+   * value, the user is asked whose stands. Gives true if there was nothing to ask.
    */
   async function mergePresent({ config, data }: LoadedRecord): Promise<boolean> {
     const present = fieldsOf({ config, data })
     const { loaded, sourced: logged = loaded, sent = [] } = base
-    // What has arrived counts as loaded, but no edit log has heard of it.
+    // If the last save has arrived without an answer, it counts as loaded. The edit log still has to get its changes.
     if (areStored({ loaded, own: sent, present })) base = { loaded: sent, sourced: logged, sent }
     const versions = { loaded: base.loaded, own: fields.value, present }
     const wasSent = base.sent !== undefined
@@ -151,7 +154,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
     if (keepsOwn === undefined) return false
     const { fields: merged } = mergeFields(versions, keepsOwn, wasSent)
-    // A table is merged row by row only if it counts as changed.
+    // `mergeFields` merges the rows of a table only if the table counts as changed by the user.
     base.sourced?.forEach(touch)
     const sourced = base.sourced && mergeFields({ ...versions, own: base.sourced }, false, wasSent).fields
     base = deepCloneByJSON({ ...base, loaded: present, sourced })
@@ -159,7 +162,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     for (const id of ownFileIds(present)) ownFiles.add(id)
     if (merged.some((field, index) => field !== fields.value[index])) {
       const own = deepCloneByJSON(fields.value)
-      // In place, so that the flow hears of another condition.
+      // The array stays the same. With a new one, `useConditions` would take this for a form that was just loaded.
       fields.value.splice(0, Infinity, ...merged)
       makeAnew({ own, present: base.loaded })
       script.runAfterChange()
@@ -167,7 +170,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     return clashes.length === 0
   }
 
-  /** What the user has typed in place of such a value stands. */
+  /** Computes the page's `made` values anew where the merge has mixed them. A value that the user has typed stands. */
   function makeAnew(versions: Parameters<typeof areMixed>[1]): void {
     for (const { values, of, make } of options.made ?? []) {
       const isTyped = cells.value.some((cell) => values.includes(cell.field[valueKey]) && cell.isTouched)
@@ -191,7 +194,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     announce(list)
   }
 
-  /** Runs `finish` ahead of any save, and again before each one for as long as it fails. */
+  /** Runs `finish` at once, and lets each save wait for it. If `finish` has failed, each save first runs it again. */
   function owe(finish: () => Promise<boolean>): Promise<boolean> {
     const ending = finish().then((isWell) => {
       if (!isWell) unfinished.add(finish)
@@ -201,7 +204,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     return ending
   }
 
-  /** Takes up the runs that failed for want of a network. */
+  /** Runs again what has failed before, for example on a lost line. */
   function catchUp(): void {
     for (const finish of [...unfinished]) {
       unfinished.delete(finish)
@@ -227,7 +230,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
       : fields.value.includes(field)
   }
 
-  /** Takes the last keystroke and waits for all that is under way. False when something failed, which has been shown. */
+  /** Takes the last keystroke, then waits for uploads, requests and the script. Gives false if one of them has failed. */
   async function finishEntries(): Promise<boolean> {
     tools.value?.finishTyping()
     for (const failed of uploads.waiting(isInUse)) {
@@ -250,7 +253,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   const getChanges = () => comparisonFields(base.sourced ?? base.loaded, fields.value)
 
-  /** By the page's own checks. Gives true once the user has been told. */
+  /** Makes the page's own checks (`faultOf`). Gives true if there is a fault, which the user then sees. */
   function showOwnFault(): boolean {
     const fault = options.faultOf?.(fields.value)
     if (!fault) return false
@@ -259,7 +262,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     return true
   }
 
-  /** What the user answers for: their own changes, and what their own choice has brought into sight. */
+  /** The fields that the user has changed, and those that their choice has brought into sight. */
   function ownFields(): FormField[] {
     const changedIds = getChanges().map(({ id }) => id)
     const wasHidden = (id: string) => base.loaded.some((old) => old.id === id && isOn(old.isHidden))
@@ -268,7 +271,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     )
   }
 
-  /** Settles and checks. Gives a copy of the fields for a save, or nothing when the user has been told why not. */
+  /** Waits for unfinished work, then checks the fields. Gives a copy of them, or nothing if the save cannot go on. */
   async function checkedFields(): Promise<FormField[] | undefined> {
     if (!(await finishEntries()) || showOwnFault()) return undefined
     const fault = findFault(options.checksChanges ? ownFields() : fields.value, options.missingText)
@@ -276,18 +279,19 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     return fault ? undefined : deepCloneByJSON(fields.value)
   }
 
+  /** Keeps a copy of what is being sent, since it may arrive even if the `answer` is lost. */
   function noteSending<Answer>(answer: Promise<Answer>): Promise<Answer> {
     const sent = deepCloneByJSON(fields.value)
     base.sent = sent
     answer.catch((error: unknown) => {
       if (isRefusal(error)) base.sent = undefined
-      // They belong to a record of their own by now, if that has arrived.
+      // The save may have arrived. Then the record on the server has these files, so nobody may delete them.
       else for (const id of heldFileIds(sent)) ownFiles.delete(id)
     })
     return answer
   }
 
-  /** For after a successful save or pass, never before: the record on the server would lose its removed files. */
+  /** Forgets which fields were changed, and deletes removed files. Until a save has succeeded, the record needs them. */
   function finishSave(): void {
     base.sent = undefined
     fields.value.forEach(untouch)
@@ -301,11 +305,11 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const { derive } = options
   if (derive) watch([fields, typedKey], derive, { deep: true })
 
-  // The page of rows, and that for a PC's form, hand on at once what they get.
+  // Two pages lose nothing on Back: the page of rows edits its parent's table, and files for a PC's form are sent at once.
   if (editor?.place.rootId !== 'isKwList' && !options.throughPC) askBeforeLoss(hasEntries)
 
   onUnload(() => {
-    // The page of rows has no save: what was typed last must reach its form, with all that the script makes of it.
+    // The page of rows has no save. What was typed last must reach the parent form, and the script must still run for it.
     if (editor?.place.rootId === 'isKwList') tools.value?.finishTyping()
     else work.cancelAll()
   })
@@ -313,7 +317,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const { isOpen } = useOwnPage()
   const waitFor = (finish: () => Promise<boolean>) => script.after(owe(finish))
 
-  /** What its fields and the row editors share. */
+  /** For the form's own fields, its row editors and `saveForm`, but not for pages. */
   const inside = markRaw({
     fields,
     cells,
@@ -321,7 +325,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     parent: editor?.parent,
     isOpen,
     tools,
-    /** Where it is about to show. */
+    /** The place at which the form opens, if the user was there before a reload. */
     getFirstPlace: () => firstPlace,
     sought,
     typedKey,
@@ -338,7 +342,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     getApplicationId: () => ca_id,
     isAsLoaded: ({ field, text }: Cell) =>
       base.loaded.some(({ id, value }) => id === field.id && textOf(value) === text),
-    // What `saveForm` does with it, in this order.
+    // The steps of `saveForm`, in their order.
     finishEntries,
     mergePresent,
     showFault,
@@ -346,8 +350,9 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     getChanges,
     add,
     noteSending,
+    /** Whether a `record` of the server is the new one that was `sent`. */
     isAsSent: (record: LoadedRecord, sent: readonly FormField[]) => holdsAll(fieldsOf(record), sent),
-    /** Whether the server has the changes that were just sent. */
+    /** Whether a `record` of the server has the changes that were sent last. Gives undefined if no field was changed. */
     isStored: (record: LoadedRecord) =>
       areStored({ loaded: base.loaded, own: base.sent ?? [], present: fieldsOf(record) }),
     finishSave,
@@ -359,30 +364,31 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     cells,
     typedKey,
     conditions: flow.conditions,
+    /** Whether the user has changed a value that decides the flow. */
     hasOwnConditions: () => flow.areOwn(base.loaded),
     start,
     askSources: () => askSources(),
     load,
     waitFor,
-    /** Ahead of a question. */
+    /** For a page that asks a question before the save: the user should see a fault first. */
     showOwnFault,
-    /** For something new whose save need not wait until the server has told what is there. */
+    /** Asks the server ahead of time which records there are, so that the save of a new one need not wait for that. */
     askAhead,
-    /** For a step that takes no fields along, and leaves the page. */
+    /** For a step that drops the user's changes. Asks them first, and gives true if they agree or have changed nothing. */
     mayBeLost: async () => !hasEntries() || isSure('表单中的修改将不会被保留，是否继续？'),
-    /** What stands in the form now has its source, such as a photo, and is no change by the user. */
+    /** For values that were filled in from a photo: only what changes from now on goes into the edit log. */
     restartChanges: () => void (base.sourced = deepCloneByJSON(fields.value)),
     isOpen,
   })
 }
 
-/** What a page does with its form. */
+/** What a page may use of its form. */
 export type Form = ReturnType<typeof useForm>
 export type FormInside = Form['inside']
 
 export const FORM: InjectionKey<FormInside> = Symbol('form')
 
-/** The form that a field stands in. */
+/** Gives a field's widget the form that it stands in. */
 export function useOwnForm(): FormInside {
   const form = inject(FORM, undefined)
   if (!form) throw new Error('A field needs a FormHost around it')

@@ -6,7 +6,7 @@ import { touch } from './model/cell'
 import { field, list } from './model/samples'
 import { useForm, type Form } from './useForm'
 
-/** A form that each opening of its page loads anew, with what the server has by then. */
+/** A form that loads the record from the `server` each time its page opens. */
 async function startEdit(server: {
   fields: FormField[]
   condition_field?: string[]
@@ -52,12 +52,12 @@ test('a new row that was on its way when the app ended is there once', async () 
   table.listData.rowData.push({ pk_id: '', 数量: '500' })
   touch(table)
   void getForm().inside.noteSending(new Promise(() => undefined))
-  // A slow server takes it after the first reload.
+  // A slow server stores the row after the first reload.
   await reload()
   server.明细 = [{ id: '9', pk_id: '9', 数量: '500' }]
   await reload()
   expect(getForm().fields.value).toMatchObject([{ listData: { rowData: [{ id: '9', 数量: '500' }] } }])
-  // No edit log has heard of it.
+  // The edit log still has to get the new row.
   expect(getForm().inside.getChanges()).toMatchObject([{ dels: [], edits: [], adds: [{ 数量: '500' }] }])
 })
 

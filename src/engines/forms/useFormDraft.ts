@@ -1,4 +1,3 @@
-// What the user has entered comes back after a reload, or after a phone has ended the app behind its camera.
 import type { Ref } from 'vue'
 import { deepCloneByJSON, takeFirst } from '@/lib'
 import { askBeforeLoss } from '@/saving'
@@ -7,19 +6,19 @@ import { onSuspend, useOwnPage } from '@/shell'
 import { Cell, touch } from './model/cell'
 import { heldFileIds } from './model/files'
 
-/** Earlier versions of a form's fields. */
+/** Earlier versions of a form's fields, with which the present ones are compared. */
 export interface FormBase {
-  /** What the user's changes count from: as they were loaded, or as they were sent, if that has arrived. None for a new record. */
+  /** The fields without the user's changes: as last read from the server, or as given. Empty for a blank new record. */
   loaded: FormField[]
-  /** What those for the edit log count from, if it is another: a photo has been read into them, or no log has heard of a save. */
+  /** What the edit log compares with, if not `loaded`: a photo has filled fields, or a save has not been logged yet. */
   sourced?: FormField[]
-  /** What was sent last, and may have arrived though nobody has said so. */
+  /** The fields as they were last sent, if no answer has come. They may have arrived all the same. */
   sent?: FormField[]
 }
 
 interface DraftRest extends FormBase {
   ownFiles: string[]
-  /** Where the user was: which cell showed, counting those of rows, and how far down. Earlier versions kept none. */
+  /** Where the user was: the number of a cell, counting those of rows, and how far down it was. Old drafts have none. */
   place?: { index: number; top: number }
 }
 
@@ -27,7 +26,7 @@ export interface FormDraft extends DraftRest {
   own: FormField[]
 }
 
-/** As it is written down. A phone may still hold one from before an update, so the names stay. */
+/** A draft as it is written down. These names must stay: a phone may still hold a draft from before an update. */
 interface KeptDraft extends Omit<DraftRest, 'loaded'> {
   fields: FormField[]
   origin: FormField[]
@@ -38,7 +37,7 @@ const PREFIX = 'form '
 const idsOf = (fields: readonly FormField[]) => fields.map(({ id }) => id)
 const nameFor = (fields: readonly FormField[]) => PREFIX + idsOf(fields).join()
 
-/** The fields of a draft in the order that they have by now. One that is new is as it comes. Captions may share an id. */
+/** Puts the `kept` fields in the order of the `fresh` ones, and adds copies of new ones. Captions may share an id. */
 function pairUp(kept: readonly FormField[], fresh: readonly FormField[]): FormField[] {
   const left = [...kept]
   return fresh.map(
@@ -48,6 +47,10 @@ function pairUp(kept: readonly FormField[], fresh: readonly FormField[]): FormFi
   )
 }
 
+/**
+ * Keeps the user's entries when the page is reloaded, or when the phone ends the app while its camera is open. Gives the
+ * function that takes the kept draft back.
+ */
 export function useFormDraft(fields: Ref<FormField[]>, getRest: () => DraftRest) {
   const { takeKept, getKeptNames } = useOwnPage()
 
@@ -59,10 +62,10 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => DraftRest)
     return { [nameFor(fields.value)]: draft }
   })
 
-  // A form that has not loaded yet shows nothing of its draft.
+  // While the form has not loaded, its draft does not show. Back asks all the same, since the draft would be lost.
   askBeforeLoss(() => fields.value.length === 0 && getKeptNames().some((name) => name.startsWith(PREFIX)))
 
-  /** The form may have got other fields meanwhile. Another form of the page shares few or none. */
+  /** Finds the draft of this form, which may have got other fields since. Another form of the page shares few or none. */
   function findName(fresh: readonly FormField[]): string {
     const names = getKeptNames()
     const ids = idsOf(fresh)
@@ -73,17 +76,17 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => DraftRest)
     return names.find((name) => name === nameFor(fresh)) ?? names.find(isAlike) ?? ''
   }
 
-  /** The draft for these fields, if there is one that has not been taken yet. */
+  /** Gives the draft for these fields, if there is one that has not been taken yet. */
   return function takeDraft(fresh: readonly FormField[]): FormDraft | undefined {
     const draft = takeKept(findName(fresh)) as KeptDraft | undefined
     if (!draft) return undefined
     const { fields: own, origin, sourced, sent, ownFiles, touched, place } = draft
     own.forEach((field, index) => touched[index] && touch(field))
-    // What the app has sent before it ended may have arrived, with a record of its own.
+    // A save from before the app ended may have arrived. Its files then belong to a record, and must not be deleted.
     const sentFiles = heldFileIds(sent ?? [])
     return {
       own: pairUp(own, fresh),
-      // A new record has none.
+      // For a blank new record, nothing was loaded. `pairUp` would put the fresh fields here.
       loaded: origin.length > 0 ? pairUp(origin, fresh) : [],
       sourced: sourced && pairUp(sourced, fresh),
       sent: sent && pairUp(sent, fresh),

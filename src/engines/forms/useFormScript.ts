@@ -14,7 +14,7 @@ export type ScriptPlace = Pick<MirroredPage, 'rootId' | 'aggregate' | 'toast'>
 const OWN_PAGE: ScriptPlace = {
   rootId: 'indexForm',
   toast: {
-    // A timer may go on for ever, and would lock the form.
+    // A timer may go on for ever. If its toasts had a mask, they would lock the form.
     show(text, during) {
       if (text) showToast(text, { duration: 2000, mask: during !== 'tick' })
     },
@@ -29,7 +29,7 @@ interface Host {
   removeCard: (list: Field<'List'>, row: ListRow) => void
 }
 
-/** A form's script, and the moments at which it runs. Without one, no interpreter is fetched. */
+/** A form's script, and the moments at which it runs. Without a script, no interpreter is fetched. */
 export function useFormScript({ cells, work, mode = 'runs', place = OWN_PAGE, removeCard }: Host) {
   const { isOpen } = useOwnPage()
   let fromJs = ''
@@ -49,7 +49,7 @@ export function useFormScript({ cells, work, mode = 'runs', place = OWN_PAGE, re
     else runSoon()
   }
 
-  /** The page of rows still settles after it has gone, and keeps a run that it owes. That holds no worker. */
+  /** Ends the script of a closed page. If a run is still owed, the next save of the parent form needs the runner. */
   function endIfLeft(): void {
     if (!isOpen() && !runner?.isOwed()) runner?.end()
   }

@@ -1,4 +1,4 @@
-// A field that is hidden loses its widget, but not the files that it could not send: a photo may be nowhere else.
+// Keeps the files that a field could not send, also while the field is hidden: a photo may be nowhere else.
 import { effectScope } from 'vue'
 import { holdFailedFiles, type FailedUploads } from '@/engines/media'
 import { askBeforeLoss } from '@/saving'
@@ -19,13 +19,13 @@ export function useHeldUploads() {
       return failed
     },
 
-    /** What a save has to try again. Nobody can give up what they do not see, so the others wait. */
+    /** The uploads that a save has to try again. Those of hidden fields wait, since the user could not give them up. */
     waiting: (isInUse: (cell: Cell) => boolean): FailedUploads[] =>
       [...held.values()]
         .filter((entry) => hasFiles(entry) && isInUse(entry.cell))
         .map(({ failed }) => failed),
 
-    /** For other fields in place of all. */
+    /** For a form that gets other fields. */
     drop(): void {
       for (const { failed } of held.values()) failed.files.value = []
       held.clear()

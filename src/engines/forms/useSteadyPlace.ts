@@ -3,13 +3,13 @@ import { afterPaint } from '@/lib'
 import { scrollerOf } from '@/shell'
 import type { FormPlace } from './formTypes'
 
-/** So far down in what shows, as parts of its height, something to hold on to is looked for. */
+/** Where `findRead` looks for a line, as parts of the visible height. */
 const LOOKED_AT = [0.02, 0.25, 0.5, 0.75]
 
 /**
- * What was touched last, or else what is read, stays where it is while fields above it come, go or are drawn, and when
- * the phone is turned. Not every browser cares for the first by itself, and none for the last. The form begins at the
- * `first` place, if there is one.
+ * Keeps one line in its place: the line that the user has touched last, or else the line that they read. It stays there when
+ * fields above it come, go or are drawn, which not every browser does by itself, and when the phone is turned, which none
+ * does. The form begins at the `first` place, if there is one.
  */
 export function useSteadyPlace(root: Readonly<Ref<HTMLElement | null>>, first?: FormPlace) {
   let view: Element | null = null
@@ -17,7 +17,7 @@ export function useSteadyPlace(root: Readonly<Ref<HTMLElement | null>>, first?: 
 
   const topOf = (line: Element) => line.getBoundingClientRect().top - (view?.getBoundingClientRect().top ?? 0)
 
-  /** Where nothing was touched, what is read takes its place at the next scroll. */
+  /** At the next scroll, a line that was not touched gives way to the line that the user then reads. */
   function hold(line: Element, isTouched: boolean, top = topOf(line)): void {
     held = { line, top, isTouched, room: view?.clientHeight ?? 0 }
   }

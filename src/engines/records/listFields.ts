@@ -1,7 +1,7 @@
-// What the list of a built-in application is searched by, and whose units its cards show.
+// The fields of a built-in application's list. The search offers them, and the cards show their units.
 import type { DateCriterion, FormField, ListFields } from '@/server'
 
-/** By `field_sign`. Its dates are ranges of their own kind, with these traits. */
+/** Gives the fields by `field_sign`. Each `Data` field becomes a `Date` criterion with the traits in `dates`. */
 export function listFieldsOf(
   fields: readonly FormField[],
   dates: Pick<DateCriterion, 'showsOpenEnd'> = {},

@@ -25,25 +25,24 @@ export interface FetchedRecord extends Pick<RecordView, 'data' | 'flow' | 'log' 
   config: FormDefinition & Partial<RecordView['config']>
 }
 
-/** What an application's own rules do in a form, and with its save. */
+/** An application's own rules for its form and its save. */
 export interface RecordRules extends FormOptions {
-  /** Asked last, when all is ready to be sent. False once the user knows why it is not. */
+  /** Asked last, when the record is ready to be sent. Gives false after telling the user why it cannot be sent. */
   mayBeSent?: () => Promise<boolean>
 }
 
 export interface RecordSource {
-  /** The flow follows the project picked in the form, and the department of whoever edits a record. */
+  /** Built-in: the flow depends on the project picked in the form, and on the department of the user who edits a record. */
   isBuiltIn?: boolean
   /** Runs in the page's setup, before there is a form. */
   useRules?: (getForm: () => Form) => RecordRules
   logsEverySave?: boolean
   fetchDefinition: (query: Caller & { ca_id: string }) => Promise<ApplicationDefinition>
-  /** Nothing where a part of the page loads the record itself. */
+  /** Gives nothing where a part of the page loads the record itself. */
   fetchRecord: (key: RecordKey & Caller) => Promise<FetchedRecord | undefined>
   save: (record: RecordToSave, arrival: Arrival) => Promise<unknown>
 }
 
-/** What a list of records asks for. */
 export interface ListRequests {
   fetchList: (query: RecordListQuery) => Promise<{ data: RecordList }>
   remove: (ids: string[], owner: Pick<RecordKey, 'uid' | 'ca_id'>, arrival: Arrival) => Promise<unknown>
@@ -72,10 +71,10 @@ interface BuiltInApplication extends ListRequests {
   fields: readonly FormField[]
   listKeys?: ListKeys
   useRules?: RecordSource['useRules']
-  /** Within an approval, a record is known by its step. */
+  /** The approval page asks for a record by the step of its flow, every other page by the record's `id`. */
   fetchRecord: (key: EitherKey) => Promise<{ data: DetailRecord }>
   save: (body: ApplicationSubmitBody, arrival: Arrival, record: RecordToSave) => Promise<unknown>
-  /** What its list is searched by: as the server has it, or the application's own. */
+  /** The fields by which the list is searched: those `served` with the list, or the application's own. */
   listFields: (served?: ListFields) => ListFields
 }
 
@@ -113,7 +112,7 @@ export function builtInRecords({
       return { data: { ...list, config: config && { ...config, amounts, field: listFields(config.field) } } }
     },
     remove,
-    /** For the part on the approval page, which says by itself that it has nothing to show. */
+    /** For the approval page. If the record cannot be fetched, that page says so itself. */
     fetchStep: (run_flow_step_id: string) => inBackground(() => fetchView({ run_flow_step_id })),
   } satisfies RecordSource & ListRequests & Record<string, unknown>
 }

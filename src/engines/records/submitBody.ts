@@ -1,4 +1,4 @@
-// Built-in applications save values under their `field_sign`, and rows in `detail`, under keys of their own.
+// Built-in applications save each value under its `field_sign`. Rows go into `detail`, under the keys that `ListKeys` names.
 import { transformSubmitData } from '@/engines/forms'
 import type { ApplicationSubmitBody, DetailRecord, ListKeys, RecordView } from '@/server'
 import type { RecordToSave } from './recordSource'

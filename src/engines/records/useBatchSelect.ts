@@ -24,7 +24,7 @@ export function useBatchSelect<Row extends { id: string }>(
     if (ids.length === 0) return refuse(missingText)
     if (!(await isSure(question))) return
     await remove(ids)
-    // Should the reload fail, they are gone all the same.
+    // The deleted rows leave the list even if the reload fails.
     rows.value = rows.value.filter(({ id }) => !ids.includes(id))
     await refresh()
   })

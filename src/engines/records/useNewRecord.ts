@@ -16,13 +16,12 @@ import type { Records } from './useRecordList'
 interface NewRecordOptions extends RecordSource {
   /** What a record starts with, by `field_sign`. */
   given?: (fields: readonly FormField[]) => ListRow | undefined
-  /** It stands beside the form, and shows what has been saved. */
+  /** The list in the other tab, which shows the record once it has been saved. */
   list: Pick<Records, 'isShown' | 'searchForProjectOf' | 'showSaved'>
-  /** Once the toast of the success has been read, in place of showing the list. */
+  /** Runs after the success toast. By default, the list then shows the saved record. */
   onSaved?: (fields: readonly FormField[]) => unknown
 }
 
-/** All that an application's page needs. */
 export type ApplicationSource = Omit<NewRecordOptions, 'list'> & ListRequests
 
 export function useNewRecord(
@@ -65,7 +64,7 @@ export function useNewRecord(
       fetchAlike: (_, known) => fetchOwnFlows(owner, known),
       fetchSaved: (id) => source.fetchRecord({ ...owner, id }),
     }).catch((error: unknown) => {
-      // After a lost answer the user is sent to the list, which must be that of the project.
+      // After a lost answer, the dialog tells the user to look into the list. It must then show the record's project.
       if (!isRefusal(error)) list.searchForProjectOf(form.fields.value)
       throw error
     })
@@ -86,7 +85,7 @@ export function useNewRecord(
     isurgent,
     busy,
     tijiao,
-    /** Each new record begins at the top of the form. */
+    /** Changes with each save, so that the next new record begins at the top of the form. */
     savedCount,
   })
 }

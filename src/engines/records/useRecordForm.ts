@@ -6,7 +6,7 @@ import type { RecordRules, RecordSource, RecordToSave } from './recordSource'
 
 const BUILT_IN: RecordRules = { asksForStarter: true, missingText: ({ title }) => `${title}不能为空!` }
 
-/** What both courses of a record share: its form, the flow that follows it, and their save. */
+/** What a new record and a saved one have in common: the form, the preview of the flow, and the save. */
 export function useRecordForm(
   { ca_id, app_id }: { ca_id: string; app_id?: string },
   { isBuiltIn, useRules, save }: RecordSource,
@@ -16,7 +16,7 @@ export function useRecordForm(
   const form: Form = useForm({ ca_id, app_id, refeFlowFun: preview.refeFlow, ...own })
   const isurgent = ref(false)
 
-  /** How a record of theirs is sent. One that is new has no `id`. */
+  /** How the record is sent. A new record has no `id`. */
   const sendingFor = (owner: Pick<RecordToSave, 'company_id' | 'uid' | 'ca_id' | 'id'>) => ({
     async getRest() {
       const flow = await preview.flowForSave()

@@ -10,7 +10,7 @@ import { imgData, listTypeOf } from './recordCards'
 import type { ListRequests } from './recordSource'
 import { useBatchSelect } from './useBatchSelect'
 
-/** They name a record's project, among its fields and among the criteria. */
+/** The titles of the fields that name a record's project. The search criteria have the same titles. */
 const PROJECT_TITLES = ['项目名称', '项目编号']
 
 function projectOf(fields: readonly FormField[]): Partial<Record<string, string>> {
@@ -25,7 +25,7 @@ interface Application {
 }
 
 interface RecordListOptions extends ListRequests {
-  /** What is said where nothing is ticked, if not the usual. */
+  /** The message when the user deletes with nothing ticked, in place of the usual one. */
   missingText?: string
 }
 
@@ -39,13 +39,13 @@ export function useRecordList(
   const config = shallowRef<RecordListConfig>()
   /** None unless the records take replies. */
   const replyTitle = ref<string>()
-  /** None until the list is first wanted. */
+  /** Absent before the first load, and after `searchForProjectOf`. */
   const pages = shallowRef<PagedRows<RecordListEntry>>()
   const search = useListSearch(() => pages.value?.reload())
-  /** The project that a first search is for: the current one, unless a record has been saved before. */
+  /** The project of the last saved record, if any. Otherwise the first search is for the current project. */
   let project: ReturnType<typeof projectOf> | undefined
 
-  /** Its rows are of no use: the search by project needs the configuration first. */
+  /** Fetches only the configuration, which the search by project needs first. The rows of this answer are dropped. */
   async function configure(): Promise<void> {
     const { data } = await fetchList({ ...caller, ca_id, link_status: 0, page: 1 })
     const { title, sn } = currentProject()
@@ -60,7 +60,7 @@ export function useRecordList(
     return { data: data.content }
   }
 
-  /** A record stands once for each of its attachments. */
+  /** In list_down, a record stands once for each of its attachments. */
   function idOf(record: RecordListEntry): string {
     const files = listType === 'list_down' && config.value ? imgData(record, config.value) : []
     return [record.id, ...files.map(({ id }) => id)].join(' ')
@@ -74,7 +74,7 @@ export function useRecordList(
   /** Loads from the first page on, with the search in use. */
   const getList = () => load('restart')
 
-  /** A record seems lost to whoever searches for another project than its own. */
+  /** Searches for the project of a saved record. In a search for another project, the record would seem lost. */
   function searchForProjectOf(saved: readonly FormField[]): void {
     project = projectOf(saved)
     search.searchFor(project)
@@ -96,7 +96,7 @@ export function useRecordList(
     else isShown.value = true
   }
 
-  /** For after a record of the list has been voided, or modified. */
+  /** Call this after a record of the list has been voided or modified. */
   function refreshList(saved: readonly FormField[] = []): Promise<void> {
     if (isSearchedElsewhere(saved)) searchForProjectOf(saved)
     return load('refresh')

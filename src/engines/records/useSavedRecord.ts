@@ -16,11 +16,11 @@ export interface RecordQuery {
   id: string
   app_id?: string
   type: 'look' | 'edit'
-  /** "yes": it is opened from a project, shows its reply, and cannot be changed. */
+  /** "yes": the record was opened from a project. The page shows its reply, and offers no changes. */
   isproject?: string
-  /** Set: the message that has opened it counts as read once it is shown. */
+  /** Set: a message has opened the record, and counts as read once the record is shown. */
   infoReadChange?: string
-  /** Its entry in the recycle bin. */
+  /** The id of the record's entry in the recycle bin. */
   recycleId?: string
 }
 
@@ -43,14 +43,14 @@ interface DetailsPage extends RestoringPage {
   close: () => void
 }
 
-/** A record as its page shows it. Some have their locks beside the values. */
+/** A record as its page shows it. Without `main`, the locks stand in `data` itself. */
 interface ShownRecord extends Pick<RecordView, 'flow' | 'log' | 'reply'> {
   data: RecordLocks & { main?: RecordValues }
   config?: Partial<RecordView['config']>
 }
 
 interface SavedRecordOptions extends RecordSource {
-  /** Where the record is modified, if not on this page again. */
+  /** The page on which the record is modified. By default that is this page, opened once more. */
   editAddress?: () => Address | undefined
 }
 
@@ -64,7 +64,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
 
   const { form, preview, isurgent, sendingFor } = useRecordForm(query, source)
   const view = shallowRef<ShownRecord>()
-  /** As it was loaded. */
+  /** Whether the record was urgent when it was loaded, or last fetched for a save. */
   let wasUrgent = false
   onSuspend(() => (isurgent.value === wasUrgent ? undefined : { isurgent: isurgent.value }))
 
@@ -99,7 +99,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     if (form.hasOwnConditions()) preview.refeFlow(form.conditions.value)
   })
 
-  /** The record is no longer as this page shows it. */
+  /** After a change of the record: tells the page that opened this one, and closes this one. */
   function leaveChanged(saved?: readonly FormField[]): void {
     message?.refreshList?.(saved)
     page.close()
@@ -125,15 +125,15 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
       log,
       logsEverySave: source.logsEverySave,
     })
-    // Whoever has not waited is looking at the record by now.
+    // The user may have left this page during the save.
     if (saved && isOpen()) await leaveSoon(saved.fields)
   })
 
   async function refreshView(): Promise<void> {
     const present = await fetchRecord()
-    // The next save reads it by itself.
+    // A save that has begun meanwhile fetches the present record itself.
     if (!present || busy.value) return
-    // By now it may be locked.
+    // Somebody may have locked the record since.
     view.value = present
   }
 

@@ -1,7 +1,6 @@
 import { get, ask, repeatableWrite } from '../bindings'
 import type { DingTalkLogin, FlowCounts, SignInRecord, SyncedDepartment } from '../types'
 
-/** The DingTalk side. */
 export const dingTalkApi = {
   api_get_userinfo: ask<DingTalkLogin, SignInRecord>('/api/auth/third_login', 'otherBase', 'noErrTip'),
   api_get_myFlow: get<undefined, FlowCounts>('/api/myFlow/lists'),

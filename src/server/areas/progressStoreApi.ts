@@ -1,9 +1,8 @@
 import { get, repeatableWrite, shown, write } from '../bindings'
 import type { ListPage, PageQuery, ProgressLog, ProgressLogItem, ProgressLogKey } from '../types'
 
-/** The log of progress reports. */
 export const progressStoreApi = {
-  /** Says what a report has changed. */
+  /** Logs what a progress report has changed. */
   postProjectStoreLog: repeatableWrite<ProgressLogKey & { data: ProgressLogItem[] }>('/api/progress/storeLog'),
   getStoreLog: shown(get<{ detail_id: string } & PageQuery, ListPage<ProgressLog>>('/api/progress/getStoreLog', 'loading')),
   getDeletedLog: shown(get<{ detail_id: string; type: 1 }, ProgressLog[]>('/api/progress/getStoreLog', 'loading')),

@@ -35,7 +35,7 @@ import type {
 
 /** Projects: overview, staff and progress. */
 export const projectApi = {
-  // Project list and overview. The pages show by themselves that they load, and are not masked.
+  // Project list and overview. These pages show by themselves that they load, and need no mask.
   api_project_catalog_list: shown(get<ProjectFilter & { page: number }, ProjectCatalog>('/api/project_catalog/list')),
   api_project_catalog_contract: shown(get<ProjectTotalsQuery, ProjectTotalsData>('/api/project_catalog/contract')),
   api_project_catalog_output: shown(get<ProjectTotalsQuery, ProjectTotalsData>('/api/project_catalog/output')),
@@ -62,7 +62,7 @@ export const projectApi = {
   api_project_user_del: write<{ id: string }>('/api/project_user/del', 'loading', 'restoast'),
 
   // Construction progress and its import
-  /** A list stands for a project without parts. */
+  /** For a project without parts, the server answers with an empty list. */
   api_progress_search_bar_data: shown(get<ProjectQuery, PartFilterData | []>('/api/project_progress/search_home')),
   api_get_data_by_condition: shown(get<ProjectQuery & { search: PartSearch }, ConstructionPart[]>('/api/project_progress/list_home', 'loading')),
   /** `detail_id` is the sub-item that is being edited. */
@@ -71,12 +71,12 @@ export const projectApi = {
   api_progress_store_area: write<PartForm>('/api/project_progress/store_area', 'loading'),
   api_progress_del_area: write<ProjectQuery & { id: string }>('/api/project_progress/del_area', 'loading'),
   api_progress_store_sub_add: write<SubItemForm>('/api/project_progress/add_child', 'loading', 'restoast', 'noErrTip'),
-  /** What it answers goes into the log, too. */
+  /** The answer names the report's entry in the log, which `postProjectStoreLog` then fills. */
   api_progress_store_sub: write<ProgressReport, ProgressLogKey>('/api/project_progress/report_child', 'loading', 'restoast', 'noErrTip'),
   api_progress_del_sub: write<ProjectQuery & { area_id: string; id: string }>('/api/project_progress/del_child', 'loading'),
   api_progress_statistics: shown(get<ProjectQuery & { month: string; view_progress: 1 }, MonthStatistics>('/api/project_progress/statistics')),
   api_progress_total: shown(get<ProjectQuery, TotalStatistics>('/api/project_progress/total')),
   getTemplate: get<ProjectQuery, ImportOffers>('/api/project_progress/template', 'loading', 'noErrTip'),
-  /** After a failure all batches are sent again, and the first replaces whatever has arrived. */
+  /** After a failure, all batches are sent again. The first batch replaces whatever has arrived before. */
   updateProjectProgressData: repeatableWrite<ImportBatch>('/api/project_progress/import', 'noErrTip'),
 }

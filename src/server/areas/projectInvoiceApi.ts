@@ -1,7 +1,6 @@
 import { get, shown } from '../bindings'
 import type { InvoiceOverview, InvoiceRows, InvoiceRowsQuery, ProjectQuery } from '../types'
 
-/** A project's invoices. */
 export const projectInvoiceApi = {
   api_getInvoiceData: shown(get<ProjectQuery, InvoiceOverview>('/api/invoice/index')),
   api_getInvoiceList: shown(get<InvoiceRowsQuery, InvoiceRows>('/api/invoice/output')),

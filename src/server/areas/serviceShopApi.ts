@@ -16,7 +16,6 @@ import type {
   UpgradeOption,
 } from '../types'
 
-/** The service shop. */
 export const serviceShopApi = {
   api_renew_lists: get<PackageQuery, PackageList<ScaleGroup | ServicePackage>>('/api/renew/lists', 'otherBase', 'loading'),
   api_renew_upgradeList: get<PackageQuery, PackageList<UpgradeOption>>('/api/renew/upgradeList', 'otherBase', 'loading'),

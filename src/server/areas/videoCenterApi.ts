@@ -3,7 +3,6 @@ import type { VideoCategory, VideoCenterHome, VideoList, VideoQuery, VideoRecord
 
 const LISTS = '/api/study/list'
 
-/** Teaching videos. */
 export const videoCenterApi = {
   api_video_center: shown(get<undefined, VideoCenterHome>('/api/study/index', 'otherBase', 'loading')),
   api_popular_videos: shown(get<{ category: 'STUDY' }, { list?: VideoRecord[] | null } | null>('/api/study/home', 'otherBase')),

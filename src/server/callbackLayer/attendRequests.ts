@@ -1,7 +1,6 @@
 import { callbackRequest, callbackWrite, shown } from '../bindings'
 import type { AttendToday, AttendTotals, ClockRecord, MonthAttendance, PeriodQuery, TeamDay } from '../types'
 
-/** What the attendance pages ask through the callback layer. */
 export const attendRequests = {
   fetchToday: callbackRequest<undefined, AttendToday>('get', '/application/attend/index'),
   clockIn: callbackWrite<ClockRecord>('/application/attend/clock', 'showLoading', 'successTip'),

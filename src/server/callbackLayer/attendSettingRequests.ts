@@ -4,7 +4,6 @@ import type { AttendShift } from '../types'
 
 type Id = { id: string }
 
-/** What managers ask and settle through the callback layer. */
 export const attendSettingRequests = {
   fetchAll: callbackRequest<undefined, AttendSettings>('get', '/application/attend/setting'),
   fetchShifts: callbackRequest<PageQuery | undefined, ListPage<ShiftRow> | ShiftRow[]>('get', '/application/attend/shift_list'),

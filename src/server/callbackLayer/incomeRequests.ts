@@ -1,7 +1,7 @@
 import { callbackRequest, callbackWrite, shown } from '../bindings'
 import type { AmountGroup, FlowStep, IncomeGroupsQuery, IncomeSave, IncomesQuery, IncomeView, InvoiceValues, ListedIncome } from '../types'
 
-/** What the pages of payments received ask through the callback layer. */
+/** Payments that a company has received. */
 export const incomeRequests = {
   fetchGroups: shown(callbackRequest<IncomeGroupsQuery, AmountGroup[]>('get', '/application/lk/group_list', 'showLoading')),
   fetchIncomes: shown(callbackRequest<IncomesQuery, { list: ListedIncome[]; last_page: number }>('get', '/application/lk/lists', 'showLoading')),

@@ -4,7 +4,6 @@ import type { InvoicesQuery, ListedInvoices, RecognisedInvoice } from '../types'
 
 const save = (path: string) => callbackWrite<InvoiceSave>(`/application/ticket/${path}`, 'showLoading', 'successTip')
 
-/** What the pages of the invoice applications ask through the callback layer. */
 export const invoiceRequests = {
   fetchGroups: shown(callbackRequest<InvoiceGroupsQuery, InvoiceGroups>('get', '/application/ticket/group_list', 'showLoading')),
   fetchInvoices: shown(callbackRequest<InvoicesQuery, ListedInvoices>('get', '/application/ticket/ticket_list', 'showLoading')),

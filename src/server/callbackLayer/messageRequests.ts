@@ -1,7 +1,6 @@
 import { callbackRequest } from '../bindings'
 import type { MsgBatch, MsgMethod, MsgOwner, MsgPageQuery, MsgRecord } from '../types'
 
-/** What the message store asks through the callback layer. */
 export const messageRequests = {
   fetchBatch: callbackRequest<MsgOwner & { send_time: number }, MsgBatch | null>('get', '/ms/msg/lists'),
   fetchTab: callbackRequest<MsgPageQuery, MsgRecord[] | null>('get', '/ms/msg/index'),

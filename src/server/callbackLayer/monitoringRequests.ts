@@ -6,7 +6,7 @@ interface MonitoringQuery extends Caller {
   search?: string
 }
 
-/** What budget monitoring asks through the callback layer. */
+/** Budget monitoring. */
 export const monitoringRequests = {
   fetchProjects: shown(
     callbackRequest<MonitoringQuery, { list: MonitoredProject[]; last_page: number }>(

@@ -1,10 +1,9 @@
 import { callbackRequest, callbackWrite } from '../bindings'
 import type { DetailRecord, FlowStep, RecordKey, RecordView } from '../types'
 
-/** Within an approval, a record is known by its step. */
+/** Within an approval, the step of the flow stands for the record. */
 type EitherKey = RecordKey | Pick<FlowStep, 'run_flow_step_id'>
 
-/** What the pages of records ask through the callback layer. */
 export const recordRequests = {
   fetchRecord: callbackRequest<RecordKey, RecordView>('ask', '/api/companyApplication/edit', 'showLoading', 'typeRequest'),
   fetchBudgetChange: callbackRequest<EitherKey, DetailRecord>('get', '/application/budget_change/edit', 'showLoading'),

@@ -3,8 +3,8 @@ import { readEnvelope, SUCCESS, TOKEN_REFUSED } from '../sendRequest'
 import type { TokenRecord } from '../types'
 
 /**
- * A new token for the present one, "refused", or nothing when the server could not be asked. It goes past both request
- * layers, since their requests wait for it.
+ * Gives a new token for the present one, "refused", or undefined if the server could not be asked. This request bypasses
+ * both request layers, since their requests wait for the renewal.
  */
 export async function renewToken(token: string): Promise<TokenRecord | 'refused' | undefined> {
   const url = `${appEnv().APP_OTHER}/api/token/update`

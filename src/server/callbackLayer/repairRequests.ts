@@ -1,7 +1,7 @@
 import { callbackRequest, callbackWrite, shown } from '../bindings'
 import type { ListPage, RepairApplication, RepairDay, RepairListQuery, RepairRow } from '../types'
 
-/** What the page of the cards that replace punches asks through the callback layer. */
+/** Cards that replace a missing or wrong punch. */
 export const repairRequests = {
   fetchDay: callbackRequest<{ day: string }, RepairDay>('get', '/application/repair/index', 'showLoading'),
   apply: callbackWrite<RepairApplication>('/application/repair/apply', 'showLoading', 'successTip'),

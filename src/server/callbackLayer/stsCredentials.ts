@@ -4,8 +4,8 @@ import { RequestFailure } from '../failure'
 import type { StsCredentials } from '../types'
 
 /**
- * A temporary key to the bucket; a failure is left for the caller to show. It goes past both request layers:
- * it needs no token, works signed out, and must not end the mask of the upload that it belongs to.
+ * Gives a temporary key to the bucket. The caller has to show a failure. This request bypasses both request layers: it
+ * needs no token, works signed out, and must not end the mask of the upload that it belongs to.
  */
 export async function fetchStsCredentials(): Promise<StsCredentials> {
   const { text = '', errMsg } = await sendHttp({ url: `${appEnv().APP_API}/oss/upload/index`, method: 'GET' })

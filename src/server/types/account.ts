@@ -5,7 +5,7 @@ export interface TokenRecord {
   token: string
   /** The token's life in ms. */
   expires: number
-  /** When it ends, in ms since the epoch. Absent on a freshly issued one. */
+  /** When the token ends, in ms since the epoch. Absent on a freshly issued token. */
   newDate?: number
 }
 
@@ -29,7 +29,7 @@ export interface UnboundAccount {
   type: string
 }
 
-/** All six texts are sent in every mode. */
+/** The six required texts are all sent, whether a user registers, resets the password or binds an outside account. */
 export interface RegisterForm {
   phone: string
   code: string
@@ -124,18 +124,18 @@ export interface SystemTexts {
   system_help: string
   system_copyright: string
   system_service_phone: string
-  /** How to use the PC console, and its address. */
+  /** How to use the PC console. Its address is in `system_pc_addr`. */
   system_flow_addr: string
   system_pc_addr: string
 }
 
-/** On requests to join the company: 2 agrees, 3 refuses. */
+/** An administrator's answer to requests to join the company. `status`: 2 agrees, 3 refuses. */
 export interface MembershipDecision {
   apply_id: string[]
   status: 2 | 3
 }
 
-/** On requests for a report or an application: 100 agrees, 200 refuses. */
+/** An administrator's answer to requests for a report or an application. `status`: 100 agrees, 200 refuses. */
 export interface RightDecision {
   ids: string[]
   status: 100 | 200

@@ -7,19 +7,19 @@ export interface ApplicationEntry {
   describe?: string
   /** A group's `dict_value`, as a text or as a number. */
   app_group?: string | number
-  /** The path of its picture under `APP_ADMIN`. Without one, `icon_url` names an icon. */
+  /** The path of the application's picture under `APP_ADMIN`. Without a picture, `icon_url` names an icon. */
   app_style?: string
   icon_url?: string
   icon_color?: string
-  /** The user may use it. */
+  /** The user may use the application. */
   author_status?: Flag
-  /** It is a page of its own, at `custom_url`. */
+  /** The application has its own page, at `custom_url`. */
   custom_status?: Flag
   custom_url?: string
   list_type?: string | number
-  /** Its explanation, in HTML. */
+  /** The explanation of the application, in HTML. */
   app_detail?: string
-  /** Set while it is one of the user's common applications. */
+  /** Set while the application is one of the user's common ones. */
   common_id?: string
 }
 

@@ -1,12 +1,12 @@
-// What a company's managers settle about attendance, as its pages list, load and save it.
+// The attendance settings of a company, as its managers' pages list, load and save them.
 import type { AttendGroup, AttendShift, RepairRule } from './attendance'
 
 export interface SettingRow {
   id: string
   name: string
-  /** Of a group: how many members it has. */
+  /** Only for a group: the number of its members. */
   num?: number
-  /** Of a shift or a rule: what it says, line by line. */
+  /** Only for a shift or a rule: its description, line by line. */
   text?: string[]
 }
 
@@ -45,7 +45,7 @@ export interface GroupDepartment {
   /** Empty for people without a department. */
   depart_id: string
   depart_name: string
-  /** 1: whoever joins it later enters the group, too. */
+  /** 1: whoever joins the department later enters the attendance group, too. */
   isJoin: 0 | 1
 }
 
@@ -55,11 +55,11 @@ export interface GroupDepartmentNode extends GroupDepartment {
 
 export interface GroupInfo extends AttendGroup {
   group_user: GroupDepartmentNode[]
-  /** Those that its weekdays use. */
+  /** The shifts that the group's weekdays use. */
   shift_list: Pick<AttendShift, 'id' | 'name' | 'section'>[]
 }
 
-/** What is new has no id. */
+/** A new setting has no id yet. */
 type Stored<Setting extends { id: string }> = Omit<Setting, 'id'> & { id?: string }
 
 export interface GroupForm extends Stored<Omit<AttendGroup, 'owner'>> {

@@ -5,7 +5,7 @@ import type { StoredFile } from './files'
 import type { FlowNode } from './flows'
 import type { FormFlag, RecordLocks, RecordView } from './forms'
 
-/** A clock-in counts as a normal one there. */
+/** A place where a punch counts as a normal one. Anywhere else, it is an outside punch. */
 export interface CheckInPlace extends Position {
   title: string
   address: string
@@ -13,13 +13,13 @@ export interface CheckInPlace extends Position {
   offset: number
 }
 
-/** One to three of them make a shift. */
+/** A working period. One to three periods make a shift. */
 export interface ShiftSection {
   /** 1, 2 or 3. */
   number: number
   start_time: string
   end_time: string
-  /** 1: it lies on the day after the shift's own. */
+  /** 1: the start (or the end, in `end_across`) lies on the day after the shift's own. */
   start_across: 0 | 1
   end_across: 0 | 1
 }
@@ -27,16 +27,16 @@ export interface ShiftSection {
 export interface AttendShift {
   id: string
   name: string
-  /** How many periods it has, as a text or as a number. */
+  /** How many periods the shift has, as a text or as a number. */
   section_type: string | number
   section: ShiftSection[]
   work_time: number
-  /** How many days of attendance one day counts for. */
+  /** How many days of attendance one worked day counts for. */
   attend_days: number | string
   is_rest_time: 0 | 1
   rest_time_start: string
   rest_time_end: string
-  /** From so many minutes on, being late is serious, or counts as absence. 0 turns it off. */
+  /** From how many minutes on, being late counts as seriously late (or as absence, in `absent_time`). 0 turns it off. */
   serious_late_time: number
   absent_time: number
 }
@@ -49,7 +49,7 @@ export interface AttendGroup extends Record<Weekday, string> {
   group_name: string
   owner: { id: string; username: string } | null
   skip_holidays: 0 | 1
-  /** Whether one may clock in outside of every place, and what that takes. */
+  /** Whether members may clock in outside of every place, and whether this takes a remark and a photo. */
   enable_outside_check: 0 | 1
   enable_outside_remark: 0 | 1
   enable_outside_camera: 0 | 1
@@ -61,7 +61,7 @@ export interface RepairRule {
   id: string
   name: string
   enable: 0 | 1
-  /** A month. */
+  /** How many cards a member may ask for in a month. */
   max_times: number | string
   /** Flags for a missing, a late and an early punch: "1,1,0". */
   supply_types: string
@@ -69,15 +69,15 @@ export interface RepairRule {
   group_ids: string[]
 }
 
-/** A period as it is today. Its windows are "YYYY-MM-DD hh:mm:ss". */
+/** A period with the time limits of its day, which are "YYYY-MM-DD hh:mm:ss". */
 export interface TimedSection extends ShiftSection {
   id: string
   section_type: string | number
-  /** From then on, a punch ends the period, and its start is missing. */
+  /** From this time on, the first punch counts as the end of the period, and its start is missing. */
   end_time_begin: string
-  /** The latest end. */
+  /** The latest time at which the end can be punched. */
   end_time_after?: string
-  /** From then on, the statistics miss its start. */
+  /** From this time on, the statistics show an unpunched start as missing. */
   start_time_after?: string
 }
 
@@ -94,17 +94,17 @@ export interface OwnGroup extends AttendGroup {
 
 export type PunchKind = 'start' | 'end'
 
-/** One punch. What is optional is left out on a day of rest, and for somebody without a group. */
+/** One punch. The fields about shift and group are left out on a day of rest, and for a user without a group. */
 export interface ClockRecord extends Position {
   user_id: string
   shift?: TodayShift
-  /** The period's. */
+  /** The number of the period. */
   number: number
   group_id?: string
   group_name?: string
   shift_id?: string
   section_id?: string
-  /** When it was due. */
+  /** When the punch was due. */
   section_time?: string
   from_type: PunchKind
   /** In seconds. */
@@ -116,7 +116,7 @@ export interface ClockRecord extends Position {
   outside_image?: string
   /** 1 late, 2 seriously late, 3 absent. */
   is_late?: 0 | 1 | 2 | 3
-  /** The minutes, as a text. */
+  /** How many minutes late, as a text. */
   late_time?: 0 | string
   is_early?: 0 | 1
   early_time?: 0 | string
@@ -125,7 +125,7 @@ export interface ClockRecord extends Position {
   time?: string
 }
 
-/** An empty list or text stands for none. */
+/** A `group` or `shift` that is an empty list or text stands for none. */
 export interface AttendToday {
   group: OwnGroup | [] | ''
   shift: TodayShift | [] | ''
@@ -136,20 +136,20 @@ export interface AttendToday {
 
 /** A punch as the statistics list it. */
 export interface ListedPunch extends ClockRecord {
-  /** 1: an approved card has made it up, whose record is `bk_id`. */
+  /** 1: the punch comes from an approved card, whose record is `bk_id`. */
   is_repair?: 0 | 1
   bk_id?: string
 }
 
 export interface DayAttendance {
   section?: TimedSection[]
-  /** Neither empty nor 0: something was irregular. */
+  /** Something was irregular on that day, unless this is empty or 0. */
   sign: string | number
   section_type: string | number
   /** Empty where no shift applies. */
   group_id: string
   week: { date_time: string }
-  /** By kind and period; an empty list stands for none. */
+  /** The punches by kind and period, such as `start1`. An empty list stands for none. */
   list: Partial<Record<`${PunchKind}${number}`, ListedPunch>> | ListedPunch[]
   rule: string
   num: number
@@ -157,10 +157,10 @@ export interface DayAttendance {
   work_t: number
 }
 
-/** By day. */
+/** The days of a month, by date. */
 export type MonthAttendance = Partial<Record<string, DayAttendance>>
 
-/** Of one person, or of a company. The pages show whatever keys come, in their order. */
+/** The totals of one person or of a company. The pages show all keys that come, in the order in which they come. */
 export type AttendTotals = Partial<Record<string, number | string>>
 
 export interface PeriodQuery {
@@ -186,7 +186,7 @@ export interface RepairShiftEntry {
   r_type: 1 | 2 | 3
 }
 
-/** What somebody may ask for on a day. Without a rule that applies to them, nothing. */
+/** The cards that the user may ask for on a day. Without a rule that applies to the user, there is no `repair`. */
 export interface RepairDay {
   repair?: {
     /** Flags by `r_type`: "1,1,0". */
@@ -213,9 +213,9 @@ export interface RepairApplication {
   shenqingrenid: string
   shenqingren: string
   shift: TodayShift | ''
-  /** Absent while it is new. */
+  /** Absent while the application is new. */
   id?: string
-  /** Absent where the running flow goes on. */
+  /** Absent if the running flow simply goes on. */
   flow?: FlowNode[]
 }
 

@@ -42,7 +42,7 @@ export interface CompanyForm {
   business_license: StoredFile[]
 }
 
-/** The company as it is stored: flat, and with its scale in one of two places. */
+/** A company as the server stores it. The site is in separate fields, and the scale in `scale_id` or in `scale`. */
 export interface CompanyInfo extends Partial<Omit<CompanyForm, 'site_data'>> {
   province?: string
   province_code?: string
@@ -74,12 +74,12 @@ export interface CompanyAppealForm {
   appeal_phone: string
   dispute_company_id: string
   business_license: StoredFile[]
-  /** What the appellant tried to register, and how each field read. */
+  /** What the appellant tried to register, and the text that each field showed. */
   register_info: CompanyForm & { showText: Partial<Record<CompanyField, string>> }
 }
 
 export interface CompanyAppealRecord extends CompanyAppealForm {
-  /** The appeal's, never a company's. */
+  /** The id of the appeal, never of a company. */
   id?: string
   appeal_id?: string
   /** 0 waiting, 1 being looked at, 2 accepted, 3 refused. */

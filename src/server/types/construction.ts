@@ -26,7 +26,7 @@ export interface ConstructionPart extends PartNames {
   total_finish: Labour
   /** Its share of the project's labour, in percent. */
   weight: Labour
-  /** Who has entered it. */
+  /** Who has entered the part. */
   handle_name: string
 }
 
@@ -46,7 +46,7 @@ export interface PartFilterData {
   template?: { type: TemplateType }
 }
 
-/** What is empty restricts nothing. */
+/** An empty criterion restricts nothing. */
 export interface PartSearch {
   area_name: string
   area_second: string
@@ -59,7 +59,7 @@ export interface PartForm extends ProjectQuery, Partial<PartNames> {
   id?: string
 }
 
-/** One place in the tree of a project's parts. Only a part has an `id`, and only what is none has `children`. */
+/** A node in the tree of a project's parts. A part is a leaf and has an `id`. Any other node has `children`. */
 export interface PartTreeNode {
   id?: string
   label: string
@@ -99,11 +99,11 @@ export type SubItemForm = Pick<
   SubItem,
   'area_id' | 'project_sn' | 'sub_name' | 'acreage' | 'plan_start_time' | 'plan_finish_time'
 > & {
-  /** The further parts that get it. */
+  /** The further parts that get the same sub-item. */
   use_other: string[]
 }
 
-/** A report: the whole sub-item, and the further parts whose sub-item of this name takes over progress and date. */
+/** The whole sub-item, and the further parts whose sub-item of the same name takes over its progress and date. */
 export type ProgressReport = Omit<SubItem, 'company_id'> & { use_other: string[] }
 
 /** Names the entry that a report has made in its sub-item's history. */
@@ -112,7 +112,7 @@ export interface ProgressLogKey {
   record_id: string
 }
 
-/** The same part as its own page gets it. */
+/** A `ConstructionPart`, as the part's own page gets it. */
 export type PartRecord = Omit<ConstructionPart, 'total_acreage' | 'total_finish' | 'weight'> & {
   acreage: Labour
 }
@@ -121,7 +121,7 @@ export interface SubItemList {
   list: SubItem[]
   page: number
   last_page: number
-  /** Comes when it is asked for. */
+  /** The part itself. It comes only if the query asks for it. */
   main?: PartRecord
 }
 
@@ -139,7 +139,7 @@ export type ProgressLogItem =
       title: string
       oldVal: string | number | undefined
       value: string | number | undefined
-      /** It stands in the entry's title, not among its changes. */
+      /** The value is shown in the title of the log entry, not among its changes. */
       isHide: boolean
     }
   | { type: 'File'; field_sign: 'images'; title: string; adds: LoggedFile[]; dels: LoggedFile[] }
@@ -147,9 +147,9 @@ export type ProgressLogItem =
 export interface ProgressLog extends ProgressLogKey {
   describe: ProgressLogItem[]
   user_name: string
-  /** In seconds. Of a deleted entry, when that was. */
+  /** In seconds. For a deleted entry, the time of its deletion. */
   update_time: number
-  /** Who has deleted it. */
+  /** Who has deleted the entry. */
   del_name?: string
 }
 
@@ -172,7 +172,7 @@ export interface ProgressTrend {
   series?: { name?: string; data?: number[]; stack?: string }[]
 }
 
-/** One month's. The entries come when they are asked for. */
+/** The statistics of one month. `view_progress` comes only if the query asks for it. */
 export interface MonthStatistics {
   progress_trend?: ProgressTrend
   view_progress?: (PartProgressNode | null)[]
@@ -215,7 +215,7 @@ export interface TemplateChoice {
 
 export interface ImportOffers {
   config: ImportTemplate[]
-  /** What the project was imported from, if it was. */
+  /** The template from which the project's parts were imported, if they were. */
   template: Partial<TemplateChoice> | null
 }
 
@@ -229,7 +229,7 @@ export interface ImportedWork {
 export interface ImportedRoom {
   title: string
   type: string
-  /** The house type's. */
+  /** The id of the house type. */
   id: string
   subItems: ImportedWork[]
 }
@@ -242,11 +242,11 @@ interface ImportedLevel<Child> {
 export type ImportedBuilding = ImportedLevel<ImportedLevel<ImportedLevel<ImportedRoom>>>
 export type ImportedPart = Omit<ImportedRoom, 'id'>
 
-/** One building or part of an import. The first replaces all that the project has. */
+/** One building or part of an import. The first batch replaces all parts that the project has. */
 export interface ImportBatch extends ProjectQuery, TemplateChoice {
   /** The house types or classes. */
   area_type_method: { title: string; image: string }[]
-  /** From 1. */
+  /** The number of this batch, counted from 1. */
   batch: number
   data: [ImportedBuilding | ImportedPart]
 }

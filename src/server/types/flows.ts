@@ -3,7 +3,7 @@ import type { StoredFile } from './files'
 import type { Caller, FormField, FormFlag, RecordView } from './forms'
 import type { CardRecord, FilterField } from './lists'
 
-/** A person goes by three pairs of names: in a running flow, in a preview, and once picked. */
+/** A person, whose id and name are in one of three pairs of fields: in a running flow, in a preview, or once picked. */
 export interface FlowMember {
   audit_user_id?: string
   audit_username?: string
@@ -15,7 +15,7 @@ export interface FlowMember {
   avatar?: string
   /** 1 not reached, 0 in progress, 100 passed, 2, 3 and 10 refused. The dictionary `appr_state` names them. */
   status?: number | string
-  /** Their opinion. */
+  /** The person's opinion. */
   attr_info?: string
   update_time?: number | string
 }
@@ -41,7 +41,7 @@ export interface FlowNode {
   /** On the first node: an approver must give an opinion. */
   approve_opinion?: FormFlag
   run_flow_id?: string
-  /** Ours, but it goes with a save. */
+  /** Set by the app, not by the server, but sent with a save. */
   nodeClass?: string
 }
 
@@ -71,7 +71,7 @@ export interface Approval extends FlowStep {
   attr_info: string
   /** The editable fields, as the form holds them. */
   table_field: FormField[]
-  /** Both or neither: the flow as it was loaded, and as it was computed for the changed fields. */
+  /** The flow as it was loaded. `new_flow` is the flow for the changed fields. Both are sent, or neither. */
   flow?: FlowNode[]
   new_flow?: FlowNode[]
 }
@@ -118,7 +118,7 @@ export interface RecycleEntry extends CardRecord {
   app_id: string
 }
 
-/** A page that is not as long as `page_size` is the last. */
+/** A page with fewer than `page_size` items is the last. */
 export interface FlowList<Item> {
   list: Item[] | null
   page_size: number | string

@@ -10,7 +10,7 @@ export interface FormFile {
   /** With or without its extension. */
   title: string
   type: string
-  /** Without a scheme, it lies in the bucket. */
+  /** An address without a scheme lies in the bucket. */
   url: string
 }
 
@@ -82,9 +82,9 @@ interface Kind<Element extends string, Value = string | number> {
   type?: string
   /** The unit after the value. */
   suffix?: string
-  /** In an application of the app's own: an amount of yuan, and read as one even where it is only a text. */
+  /** Set by the app, not by the server: the value is an amount in yuan, even in a field for texts. */
   isAmount?: true
-  /** As a column, it is summed. */
+  /** If the field is a column of a table, the column is summed. */
   is_total?: FormFlag
 }
 
@@ -107,7 +107,7 @@ interface SliderConfig {
 export interface FieldKinds {
   Caption: Kind<'Caption', never> & { styles?: string; captionRight?: FormFlag }
   Textbox: Kind<'Textbox'> & { isVerify?: FormFlag; toModule?: string }
-  /** A text that is read from a picture, or from a PDF, which lies at `url`. */
+  /** A text that is read from a picture or a PDF. That file lies at `url`. */
   Photograph: Kind<'Photograph'> & { url?: string; isDigits?: FormFlag }
   Img: Kind<'Img', string>
   Money: Kind<'Money'> & { unit?: string; rmb?: FormFlag; thousandth?: FormFlag }
@@ -193,7 +193,7 @@ export interface RecordKey {
   id: string
 }
 
-/** A flag that is SET forbids it: the record can no longer be modified, or voided. */
+/** A flag that is SET forbids the action: `is_edit` to modify the record, `is_repeal` to void it. */
 export interface RecordLocks {
   is_edit?: FormFlag
   is_repeal?: FormFlag
@@ -202,19 +202,19 @@ export interface RecordLocks {
 export type RecordValues = Record<string, unknown> &
   RecordLocks & { ca_id?: string; company_id?: string; project_sn?: string }
 
-/** The record of a built-in application. Some have no `main`, and their locks at the top. */
+/** The record of a built-in application. If it has no `main`, its locks are in `data` itself. */
 export interface BusinessRecord extends Pick<RecordView, 'flow' | 'log'> {
   data: RecordLocks & { main?: RecordValues }
   config?: { expedite_status?: FormFlag }
 }
 
-/** The same, as its application's own request gives it. */
+/** The record of a built-in application, as that application's own request gives it. */
 export interface DetailRecord extends Pick<RecordView, 'flow' | 'log'> {
   data: { main: RecordValues; detail?: Record<string, unknown> | null }
   config?: { expedite_status?: FormFlag; table_js?: string }
 }
 
-/** By the `field_sign` of a table, or of a slot that holds rows: their key in `detail`. */
+/** The key in `detail` under which rows are sent, by the `field_sign` of their table or slot. */
 export type ListKeys = Partial<Record<string, string>>
 
 export interface RecordView {
@@ -244,7 +244,7 @@ export interface SubmitField {
   isAutomatic?: FormFlag
 }
 
-/** Whom most requests of the main server name, beside the token. */
+/** Most requests to the main server name the company and the user, beside the token. */
 export interface Caller {
   company_id: string
   uid: string
@@ -260,13 +260,13 @@ export interface RecordSave extends Caller {
   flow?: FlowNode[]
 }
 
-/** The save of a built-in application: values by their `field_sign`, and rows in `detail`, under keys of its own. */
+/** The save of a built-in application: values by their `field_sign`, and rows in `detail` under the keys of `ListKeys`. */
 export interface ApplicationSubmitBody extends Pick<RecordSave, 'ca_id' | 'id' | 'expedite_status' | 'flow'> {
   [field_sign: string]: unknown
   detail: Record<string, unknown>
 }
 
-/** What a project may cost, as its last approved budget change says. One without any has no `main`. */
+/** What a project may cost, as its last approved budget change says. Without such a change, there is no `main`. */
 export interface ProjectBudget {
   main?: Record<string, unknown> | null
   labor?: ListRow[] | null
@@ -305,14 +305,14 @@ export interface FileChange extends Partial<Pick<ValueChange, 'field_sign' | 'id
 export type FieldChange = ValueChange | ListChange | FileChange
 
 export interface FormEditLog {
-  /** None for an edit, "del" for a deletion, anything else for a restoration. */
+  /** Absent for an edit, "del" for a deletion, anything else for a restoration. */
   type?: string
   username: string
   create_time: string
   content?: FieldChange[]
 }
 
-/** Which record a history belongs to. The approval page knows the flow instead of the application. */
+/** The record that a history belongs to. The approval page names it by its flow instead of its application. */
 export interface EditLogOwner {
   data_id?: string
   ca_id?: string
@@ -321,10 +321,10 @@ export interface EditLogOwner {
   run_flow_step_id?: string
 }
 
-/** What the lists of built-in applications call a `Data` field. */
+/** A `Data` field, as the lists of built-in applications call it. */
 export interface DateCriterion extends Omit<FieldKinds['Data'], 'element'> {
   element: 'Date'
-  /** A range without an end has a chip, too. */
+  /** A range without an end also gets a chip. */
   showsOpenEnd?: true
 }
 
@@ -339,7 +339,7 @@ export interface RecordListConfig {
   }
   search?: { field_id: string }[]
   field?: ListFields
-  /** The keys that hold amounts of yuan. The server does not say this. */
+  /** The keys that hold amounts in yuan. Set by the app, not by the server. */
   amounts?: readonly string[]
 }
 
@@ -353,7 +353,7 @@ export interface RecordListEntry {
   reply?: ReplyRecord | null
 }
 
-/** By `field_id`. */
+/** The criteria by `field_id`. */
 export type ListSearch = Record<string, { field_value: string | (string | null)[]; field_type: string }>
 
 export interface RecordListQuery extends Caller {

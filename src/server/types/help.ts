@@ -17,13 +17,13 @@ export interface ManualClass {
 
 export interface ManualEntry {
   id: string
-  /** Its class, by which an entry is told from a class. */
+  /** The id of the entry's class. A class has no such field, which tells the two apart. */
   repository_id: string
   repository_type: ManualType
   data_name: string
   data_describe?: string
   icon_url?: string
-  /** These two are a video's. */
+  /** Only a video has `cover_image` and `data_content`. */
   cover_image?: { url: string }[]
   data_content?: { url: string }[]
 }
@@ -40,7 +40,7 @@ export interface ManualClassQuery extends PageQuery {
 }
 
 export interface ManualClasses extends ListPage<ManualClass> {
-  /** The server's own, which holds for the next pages. */
+  /** The server may choose its own size, which then holds for the next pages. */
   page_size: number
 }
 

@@ -1,7 +1,7 @@
 // Invoices that a company has received. Amounts are in yuan, as decimal texts.
 import type { RecordSave, RecordValues, RecordView } from './forms'
 
-/** Of material, labour and sub-contracts, and all others. */
+/** Invoices of material, of labour, of sub-contracts, and all others. */
 export type InvoiceKind = 'cl' | 'lw' | 'fb' | 'qt'
 
 /** What a register shows in one line. */
@@ -11,7 +11,7 @@ export interface AmountGroup {
   total_money: number | string
 }
 
-/** The criteria in use. A range of days has both ends, of which one may be empty; a group's title may stand for it. */
+/** Only the criteria in use. A date is a range of two days, of which one may be empty, or the title of a group. */
 export interface InvoiceFilter {
   project_name?: string
   hetong?: string
@@ -22,7 +22,7 @@ export interface InvoiceFilter {
 
 export interface InvoiceGroupsQuery extends InvoiceFilter {
   type: InvoiceKind
-  /** By seller, by the month on the invoice, or by the day on which it was registered. */
+  /** 1 by seller, 2 by the month on the invoice, 3 by the day on which the invoice was registered. */
   group_type: 1 | 2 | 3
   page: number
 }
@@ -34,7 +34,7 @@ export interface InvoiceGroups {
 }
 
 export interface InvoicesQuery extends InvoiceGroupsQuery {
-  /** The group's. */
+  /** The title of the group. */
   title: string
   page_size: number
 }
@@ -70,9 +70,9 @@ export interface RecognisedInvoice extends InvoiceValues {
 
 export interface InvoiceSave extends InvoiceValues {
   ca_id: string
-  /** None for a new one. */
+  /** Absent for a new invoice. */
   id?: string
-  /** Of the picture that was read: its address, twice, and its hash. */
+  /** The address of the picture that was read, also sent as `ticket_path`. `sha1` is the picture's hash. */
   url?: string
   ticket_path?: string
   sha1?: string
@@ -81,19 +81,19 @@ export interface InvoiceSave extends InvoiceValues {
 /** A pool holds photographed invoices: "1" the user's own, "2" those of the company's projects. */
 export type PoolType = '1' | '2'
 
-/** What the pages of a pool ask for. One has a `status`, the other says whether an invoice is classified. */
+/** What the pages of a pool ask for. The user's own pool filters by `status`, that of the projects by `is_classify`. */
 export interface PoolFilter {
   pool_type: PoolType
-  /** Whether the user has been paid for it: "-1" either way, "1" not yet, "2" on the way, "3" paid. */
+  /** Whether the user was paid back: "-1" all invoices, "1" not yet, "2" in progress, "3" paid. */
   status?: '-1' | '1' | '2' | '3'
   is_classify?: '0' | '1'
-  /** -1 for none, 2 by time or by project, 1 by group or by kind. */
+  /** -1 no groups. In the user's own pool: 1 by group, 2 by time. In that of the projects: 1 by kind, 2 by project. */
   group_type: -1 | 1 | 2
   keyword: string
 }
 
 export interface PoolGroup {
-  /** In the project pool, that of a project or an `InvoiceKind`. */
+  /** In the pool of the projects, the name of a project or an `InvoiceKind`. */
   name: string
   num: number
   total: string
@@ -114,8 +114,9 @@ export interface PoolEntry {
   seller: string
   seller_tax_id: string
   ticket_url: string
-  /** An `InvoiceKind`, or one that this app does not know. Empty until it has been classified. Then these lead to its record. */
+  /** An `InvoiceKind`, or a kind that this app does not know. Empty until the invoice is classified. */
   classify_type: string
+  /** These two lead to the record of a classified invoice. */
   classify_ca_id: string
   classify_id: string
 }
@@ -155,7 +156,7 @@ export interface IncomeFilter {
 }
 
 export interface IncomeGroupsQuery extends IncomeFilter {
-  /** By month, type or payer. */
+  /** 1 by month, 2 by type, 3 by payer. */
   group_type: 1 | 2 | 3
   laikuanriqi?: string[]
 }
@@ -165,7 +166,7 @@ export interface IncomesQuery extends IncomeFilter {
   title: string
   page: number
   page_size: number
-  /** Here, the days have another name. */
+  /** The days of `laikuanriqi`, which have another name here. */
   kaipiaoriqi?: string | string[]
 }
 
@@ -185,7 +186,7 @@ export interface IncomeView extends Pick<RecordView, 'flow' | 'log'> {
 
 export interface IncomeSave extends Pick<RecordSave, 'flow'> {
   [id: string]: unknown
-  /** Empty for a new one. */
+  /** Empty for a new payment. */
   id: string
   ca_id: string
   image_url: string

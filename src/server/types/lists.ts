@@ -1,4 +1,4 @@
-// What the servers say of any list: its filter and its cards.
+// The filter and the cards of a list, as the servers describe them.
 import type { Time } from '@/lib'
 import type { Flag } from './common'
 
@@ -67,7 +67,7 @@ export interface CardLine {
   is_hidden?: Flag
 }
 
-/** What the card reads of a message or a flow. */
+/** What a card shows of a message or a flow. */
 export interface CardRecord {
   title?: string
   is_read?: Flag
@@ -77,6 +77,6 @@ export interface CardRecord {
   send_time?: Time
   /** 2: handled. */
   status?: number
-  /** 2: it was only sent to be read. */
+  /** 2: the user only has to read it. */
   genre?: number
 }

@@ -22,14 +22,14 @@ export interface MaterialContent {
 }
 
 export interface MsgRecord {
-  /** The message as this user got it. It is read by this id. */
+  /** The id of this user's copy of the message. This id marks it as read. */
   log_id: string
-  /** The message itself. It is handled by this id. */
+  /** The id of the message itself. This id marks it as handled. */
   msg_id: string
   /** In ms. */
   send_time: number
   is_read: Flag
-  /** Of a to-do: 1 open, 2 handled. */
+  /** Only for a to-do: 1 open, 2 handled. */
   status?: number
   is_urgent?: Flag
   /** Set by the app, in ms. */
@@ -44,11 +44,11 @@ export interface MsgRecord {
   icon_url?: string
 
   url?: string
-  /** Of a to-do: 2 is only to be read, 3 and 4 are requests to the administrators. */
+  /** Only for a to-do: 2 is only to be read, 3 and 4 are requests to the administrators. */
   genre?: number
   /** A word in a project message, a number in a report. */
   type?: string | number
-  /** The record that it is about. */
+  /** The id of the record that the message is about. */
   skip_id?: string
   run_flow_id?: string
   run_flow_step_id?: string
@@ -62,12 +62,12 @@ export interface MsgOwner {
   uid: string
 }
 
-/** All that is newer than the time asked for, and the number of unread system messages. */
+/** All messages that are newer than the time asked for, and the number of unread system messages. */
 export type MsgBatch = Partial<Record<MsgMethod, MsgRecord[] | null>> & { unreadNum?: number }
 
 export interface MsgPageQuery extends MsgOwner {
   method: MsgMethod
-  /** The page begins after this message; with an empty one, at the newest. */
+  /** The page begins after this message, or at the newest message if this is empty. */
   log_id: string
   page_size: number
   /** The filter, as JSON. */

@@ -24,7 +24,7 @@ export interface MonitoredCost {
   pay_money?: Amount
 }
 
-/** By how many percent contracts and payments may go beyond what they are measured by. */
+/** By how many percent contracts may exceed the budget, and payments the contracts (or the budget, without contracts). */
 export interface Tolerances {
   contract_money?: Amount
   pay_money?: Amount

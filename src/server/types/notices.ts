@@ -1,7 +1,7 @@
 import type { AddressEntry } from './pickers'
 import type { Flag, PageQuery } from './common'
 
-/** A person as they were picked, named in both ways that the server knows. */
+/** A picked person. The id and the name are in both pairs of fields that the server knows. */
 export interface NoticeReceiver extends Partial<AddressEntry> {
   workNo?: string
   userName?: string
@@ -11,7 +11,7 @@ export interface NoticeReceiver extends Partial<AddressEntry> {
 
 export type ContentSource = '自定义内容' | '外部链接'
 
-/** What a save leaves out is empty. */
+/** A value that a save leaves out is stored as empty. */
 export interface NoticeValues {
   fqr?: string
   fqrid?: string
@@ -30,7 +30,7 @@ export interface NoticeRecord extends NoticeValues {
   id: string
 }
 
-/** An empty id makes a new one. */
+/** An empty id makes a new notice. */
 export interface NoticeSave extends NoticeRecord {
   ca_id: string
   app_id: string

@@ -16,7 +16,7 @@ interface OutsideMain {
   status?: number | string
 }
 
-/** A complaint about quality. The second name of a value is that of an older form. */
+/** A complaint about quality. Some values have a second field, which comes from an older form. */
 export interface Complaint extends OutsideMain {
   wentimiaoshu?: string
   tousuneirong?: string
@@ -60,7 +60,7 @@ export interface OutsideFile extends Omit<FileRegistration, 'no_company'> {
   company_id: string
 }
 
-/** What a supplier says of a delivery, and the day. */
+/** The day, the amount and the remark that a supplier enters for a delivery. */
 interface ShipmentFields {
   fahuoriqi: string
   fahuojine: string | number
@@ -73,7 +73,7 @@ export interface ShipmentEntry extends ShipmentFields {
 
 export interface ShipmentSave
   extends ShipmentFields, Pick<SupplyOrder, 'company_id' | 'project_sn' | 'daohuodizhi' | 'gongyingshang'> {
-  /** The order's. */
+  /** The id of the order. */
   link_id: string
   id: ''
   fahuoren: string
@@ -81,13 +81,13 @@ export interface ShipmentSave
   detail: ListRow[]
 }
 
-/** A delivery, with what its order says. */
+/** A delivery, with the values of its order. */
 export interface Shipment {
   main: SupplyOrder & ShipmentFields & Pick<ShipmentSave, 'fahuoren' | 'fahuodianhua'>
   detail: ListRow[]
-  /** The application that takes it into stock. */
+  /** The application that takes the delivery into stock. */
   ca_id: string
   config: FormDefinition & { app_id: string }
-  /** Set once it is in stock. */
+  /** Set once the delivery is in stock. */
   enter_status?: boolean | number | string
 }

@@ -24,7 +24,7 @@ export interface OrgJob {
 }
 
 export interface OrgMember {
-  /** The user's. */
+  /** The id of the user. */
   id: string
   username: string
   avatar?: string
@@ -96,7 +96,7 @@ export interface MemberDetail {
   role?: Pick<OrgRole, 'role_name'>[]
 }
 
-/** What an ID photo told. Any of it may be missing. */
+/** What was read from the photo of an ID card. Any value may be missing. */
 export interface IdCard {
   username?: string
   sex?: '男' | '女' | ''

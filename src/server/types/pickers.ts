@@ -17,9 +17,9 @@ export interface RelationCell {
 export interface RelationColumn {
   key: string
   title: string
-  /** Its dictionary. */
+  /** The dictionary of the column's values. */
   code?: string
-  /** 1: it takes a whole line. */
+  /** 1: the column takes a whole line. */
   line?: number | string
   baseRules?: string
 }
@@ -63,7 +63,7 @@ export interface AddressEntry {
   id: string
   depart_name?: string
   child?: AddressEntry[]
-  /** Of a person: their department. */
+  /** Only for a person: the id of the department. */
   depart_id?: string
   username?: string
   user_id?: string
@@ -85,7 +85,7 @@ export interface BringbackColumn {
   line?: number | boolean
 }
 
-/** One that is settled has `balance`, and `balance_title` is asked before it is taken. */
+/** A record that is already settled has `balance`. The user then has to confirm `balance_title` to pick it. */
 export type BringbackRecord = Record<string, unknown> & { balance?: boolean | number; balance_title?: string }
 
 export type BringbackResult =

@@ -11,7 +11,7 @@ export interface ProjectTabGrant {
   title: string
 }
 
-/** By the id of a person or a role, its name. The list's order is the order shown. */
+/** Each entry has the name of a person or a role under its id. The pages keep the order of the list. */
 export type VisibleList = Record<string, string>[]
 
 export interface ProjectVisibility {
@@ -22,11 +22,11 @@ export interface ProjectVisibility {
 /** Who may see what of a company's projects. */
 export interface ProjectAuthority {
   tab: (ProjectVisibility & { authority_type: ProjectTabKey; visible_project: VisibleList })[]
-  /** The app shows "all", which is also meant where none is named. Other types go back as they came. */
+  /** The app shows only the type "all", which also a missing type stands for. Other types are saved unchanged. */
   project: (ProjectVisibility & { project_type?: string })[]
 }
 
-/** The same, with what an administrator needs to change it. */
+/** A `ProjectAuthority` in `content`, with what an administrator needs to change it. */
 export interface ProjectAuthorityForm {
   /** Explanations. */
   describe?: { project?: string; tab?: string }
@@ -41,7 +41,7 @@ export interface ProjectRecord {
   project_sn: string
   project_name: string
   example?: Flag
-  /** All that the client has signed, and what of it was signed first. */
+  /** The sum of all contracts with the client. `yuanhetongjine` is that of the original contract alone. */
   hetongzongjine?: Amount
   yuanhetongjine?: Amount
   /** What the contracts with partners cost. */
@@ -82,7 +82,6 @@ export interface ProjectQuery {
   project_sn: string
 }
 
-/** A chart's answer. */
 export interface Trend {
   xAxis?: string[]
   series?: TrendSeries[]
@@ -94,7 +93,7 @@ export interface TrendSeries {
   data?: Amount[]
 }
 
-/** Explanations, by what they explain. `head` is that of the chart. */
+/** Explanations, by the key of what they explain. `head` explains the first section of a tab. */
 export type Descriptions = Partial<Record<string, string>>
 
 /** Two counts that are joined by "/": what is still open, and all. */
@@ -152,7 +151,7 @@ export interface ProjectFund {
   total_pay?: Amount
   /** The planned balance. */
   total_balance?: Amount
-  /** The actual one. */
+  /** The actual balance. */
   balance?: Amount
   describe?: Descriptions
 }
@@ -252,7 +251,7 @@ export interface PartnerRecordsQuery extends ProjectQuery {
 /** A record behind a figure, with the values that its application gave it. */
 export interface ProjectListRow extends RecordPlace {
   [sign: string]: unknown
-  /** What was found has been put right. */
+  /** Set once the fault that was found has been put right. */
   data_id?: string
 }
 
@@ -270,7 +269,7 @@ export interface ProjectRecordsQuery extends ProjectQuery {
   keyword: string
 }
 
-/** Some lists come whole and bare. */
+/** Some lists come complete, as an array without a total. */
 export type ProjectRows<Row = ProjectListRow> = Row[] | { list: Row[]; total: number }
 
 export type InvoiceSign = 'material' | 'labor' | 'sub' | 'other'

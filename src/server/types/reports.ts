@@ -2,7 +2,7 @@
 
 import type { ApplicationGroup } from './applications'
 
-/** Says how values are written, since an option is data and holds no functions. */
+/** Names the function that writes the values, since an option from the server is data and holds no functions. */
 export type ValueFormatterKey =
   | 'valueFormatterWan'
   | 'valueFormatterPercent'
@@ -11,7 +11,7 @@ export type ValueFormatterKey =
   | 'valueFormatterPerson'
   | 'valueFormatterCompanies'
 
-/** The first one speaks for the whole chart, each for the series at its place. */
+/** How values are written. The first measure holds for the whole chart, each one for the series at the same index. */
 export interface Measure {
   kwValueFormatter?: ValueFormatterKey
   measureUnit?: string
@@ -56,9 +56,9 @@ export interface RankRow {
 export interface MeasuredOption extends ChartOption {
   element?: string
   measure?: Measure[]
-  /** With a legend of our own, which lists values too. */
+  /** The chart has the app's own legend, which also lists the values. */
   customLegend?: boolean
-  /** With a ranking above it. */
+  /** The chart has a ranking above it. */
   customMixChart?: boolean
   customMixChartData?: RankRow[]
   customRankUnit?: string
@@ -68,12 +68,12 @@ export interface MeasuredOption extends ChartOption {
 export interface ReportItem extends MeasuredOption {
   id: string
   element?: 'Rank' | 'MixChart' | 'Pillar' | 'Pie' | 'Tabulated' | 'CustomRank'
-  /** In half a rpx. */
+  /** One unit is 2 rpx. */
   containerHeight?: number | string
   titleBar?: ReportTitleBar
-  /** Of "Tabulated". */
+  /** Only for "Tabulated". */
   analogData?: ReportListBlock
-  /** Of "CustomRank", with its colours. */
+  /** Only for "CustomRank", like the next three. */
   list?: BarPair[]
   color1?: string
   color2?: string
@@ -118,7 +118,7 @@ export interface ReportListBlock {
   /** 0 a list, 1 dated cards, 2 a table, 3 labelled fields. */
   type?: number
   list: ReportRow[]
-  /** Of a table, its columns. */
+  /** For a table, its columns. */
   head: ReportFieldMap | { text: string; prop: string; color?: string }[]
 }
 
@@ -148,14 +148,14 @@ export interface WsTableColumn {
   key: string
   label: string
   isShow?: boolean
-  /** It stays in sight while the others move sideways. */
+  /** The column stays in sight while the others scroll sideways. */
   isFixed?: boolean
   isSum?: boolean
   isTag?: boolean
   filter?: { options: { label: string; value: string }[] }
   measureFormat?: string
   measureMonad?: string
-  /** The colour of its texts. */
+  /** The colour of the column's texts, not of their background. */
   bgColor?: string
 }
 

@@ -2,12 +2,12 @@
 import type { ListPage, PageQuery } from './common'
 
 export interface AdminRequest {
-  /** Also the `skip_id` of its to-do. */
+  /** The to-do about the request has this id as its `skip_id`. */
   id: string
   status: number
 }
 
-/** 1 open, 2 agreed, 3 refused. */
+/** `status`: 1 open, 2 agreed, 3 refused. */
 export interface MemberJoinRequest extends AdminRequest {
   username?: string
   avatar?: string
@@ -17,7 +17,7 @@ export interface MemberJoinRequest extends AdminRequest {
   inviter?: { username: string } | null
 }
 
-/** 0 open, 100 agreed, 200 refused. */
+/** `status`: 0 open, 100 agreed, 200 refused. */
 export interface AppPermissionRequest extends AdminRequest {
   user_name?: string
   avatar?: string
@@ -26,7 +26,7 @@ export interface AppPermissionRequest extends AdminRequest {
   apply_reason?: string
 }
 
-/** 0 open, 100 agreed, 200 refused. */
+/** `status`: 0 open, 100 agreed, 200 refused. */
 export interface ReportSubscriptionRequest extends AdminRequest {
   user?: { username: string; avatar?: string; phone?: string } | null
   info?: { report_name: string; report_intro?: string } | null
@@ -34,5 +34,5 @@ export interface ReportSubscriptionRequest extends AdminRequest {
 
 export type RequestQuery = PageQuery | { type: 'edit' }
 
-/** A page with the number of open requests; for the type "edit", all the open ones. */
+/** A page with the number of open requests. For the type "edit", an array of all open requests. */
 export type RequestList<Request> = (ListPage<Request> & { audit_num: number }) | Request[]

@@ -1,7 +1,7 @@
 // What a company buys of the service itself: goods, orders, coupons and invoices.
 import type { Division, Flag, ListPage, PageQuery } from './common'
 
-/** Numbers of yuan come as texts, too. */
+/** An amount in yuan. Some come as texts. */
 type Money = number | string
 
 /** 1: a solution, sold by the company's size and by years. 2: a value-added service, sold in packages. */
@@ -16,12 +16,12 @@ export interface ServiceSolution {
   solution_describe: string
   /** Markup. */
   solution_detail: string
-  /** How much or how long the company still has of it. */
+  /** How much of the service the company has left, or for how long. */
   text: string
   is_expired: Flag
   /** There is no larger size to change to. */
   is_max: Flag
-  /** In DingTalk's marketplace. */
+  /** The code of the service in DingTalk's marketplace. */
   goods_code?: string
 }
 
@@ -105,12 +105,12 @@ export interface UpgradeForm {
 export interface CouponTicket {
   /** 1 cash, 2 discount, 3 a gift, 4 a recharge card, 5 a shopping card, 6 a value-added service. */
   gift_type: number
-  /** Of a value-added service: 1 SMS, 2 invoice, 3 ID card and 4 bank receipt recognition. */
+  /** Only for a value-added service: 1 SMS, 2 invoice, 3 ID card and 4 bank receipt recognition. */
   gift_nature?: number
   gift_name?: string
-  /** The price from which it may be used. */
+  /** The price from which the coupon may be used. */
   deduct_full?: Money
-  /** In yuan; as a share of ten for a discount, so that 8 leaves 80 %; or a quantity. */
+  /** In yuan. For a discount, the tenths of the price that are left to pay: 8 means 80 %. Otherwise a quantity. */
   deduct_value?: Money
   /** 2 only when buying, 3 only when renewing. */
   use_rule?: number
@@ -120,7 +120,7 @@ export interface CouponTicket {
 
 export interface CouponRecord {
   id: string
-  /** 2 for the chosen one. */
+  /** 2 for the chosen coupon. */
   ticket_status: number
   expire_time: string
   ticket: CouponTicket
@@ -172,10 +172,10 @@ export interface ServiceOrder {
   subject: string
   /** 1 unpaid, 2 paid, 3 refunded, else cancelled. */
   pay_status: number
-  /** An unpaid order can be paid. */
+  /** Set if the order can be paid while it is unpaid. */
   installed: Flag
   create_time: string
-  /** How long it can be paid, in ms. */
+  /** For how long after its creation the order can be paid, in ms. */
   expires: number
   /** Before coupons. */
   price: Money
@@ -186,7 +186,7 @@ export interface ServiceOrder {
   items: ServiceOrderItem[]
 }
 
-/** `expires` holds for all its orders. */
+/** `expires` holds for all orders of the page. */
 export type OrderPage = ListPage<ServiceOrder> & { expires: number }
 
 export interface CouponCheck {
@@ -200,7 +200,7 @@ export interface PaymentForm {
 }
 
 export interface ServiceInvoiceTitle {
-  /** Empty for a new one. */
+  /** Empty for a new title. */
   id: string
   title_name: string
   tax_number: string
@@ -249,7 +249,7 @@ export interface ActivityRecord {
   end_time: string
   /** 1 over, 2 not yet begun. */
   time_out: number
-  /** 1: it is told on the service's common page. */
+  /** 1: the activity is described on the service's common page, not at `custom_url`. */
   custom_status: number
   custom_url: string
 }

@@ -5,20 +5,20 @@ export type VideoCategory = 'HELP' | 'STUDY'
 export interface VideoRecord {
   id: string
   data_name?: string
-  /** Where the home's videos have no `data_name`. */
+  /** Some videos of the home tab have this instead of `data_name`. */
   title?: string
   cover_image?: { url: string }[]
   data_content?: { url: string }[]
   /** "m:ss", or seconds. */
   duration?: string | number
   play_num?: number
-  /** Whom it is for: a list, or words with commas in between. */
+  /** Whom the video is for: a list, or words with commas in between. */
   data_label?: string[] | string
   size?: string
   new?: Flag
 }
 
-/** A classification of a category. Searches know it by its name. */
+/** A classification of a category. A search names it by its `repository_name`. */
 export interface VideoRepository {
   id: string
   repository_name: string
@@ -32,7 +32,7 @@ export interface VideoCenterHome {
   config: Record<string, { title: string; desc?: string }>
 }
 
-/** Its conditions. One that is not set has no key. */
+/** The conditions of a search. A condition that is not set has no key. */
 export interface VideoSearch {
   play_num?: { field_type: 'Sort'; field_value: 'asc' | 'desc' }
   publish_time?: { field_type: 'Sort'; field_value: 'asc' | 'desc' }

@@ -120,7 +120,7 @@ export interface WorkerQuery {
 export interface WorkerTeam {
   labor_team_id: string
   labor_team_name: string
-  /** How many of them are on site. */
+  /** How many workers of the team are on site. */
   work_num: number
   total_num: number
   data?: HiredWorker[] | null
@@ -138,14 +138,14 @@ export interface WorkerRequest extends Decided {
   fqr: string
   project_name: string
   project_sn: string
-  /** Of a missing punch: which one, and its day in seconds. */
+  /** Only for a missing punch: which punch it is, and its day in seconds. */
   clock_type?: string
   clock_number?: string
   repair_time?: number
-  /** Of a wrong one: its day in seconds, and what it says. */
+  /** Only for a wrong punch: its day in seconds, and the time that it has. */
   anomaly_time?: number
   clock_time?: string
-  /** What it shall say. */
+  /** The time that the punch should have. */
   section_time: string
   bukaliyou: string
   site_photo?: string

@@ -19,7 +19,6 @@ declare module '@/shell' {
   }
 }
 
-/** Removes the cached messages of every company. */
 export function dropMessageCaches(): void {
   storage.removeWhere((key) => key.startsWith(PREFIX))
 }
@@ -28,7 +27,7 @@ export function setMainInfo({ cid, uid }: MsgOwner, { msgData, runEnds, complete
   const top = byMethod((method) => msgData[method].slice(0, MOST_RECORDS))
   const unreadOf = (method: MsgMethod) => msgData[method].filter((record) => isUnread(method, record))
 
-  /** Where the run reaches further down, it ends with the top from now on. */
+  /** Only the top of a list is stored, so an unbroken run that reaches further down is cut there, too. */
   function endOf(method: MsgMethod) {
     const end = runEnds[method]
     const last = top[method].at(-1)
@@ -56,7 +55,7 @@ export function getMainInfo({ cid, uid }: MsgOwner): MessageLists {
       runEnds,
     }
   } catch {
-    // Another release has written it, which knew other kinds of messages.
+    // The cache was written by another release, which knew other kinds of messages.
     return emptyLists()
   }
 }

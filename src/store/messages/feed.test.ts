@@ -73,7 +73,7 @@ async function start() {
   }
 }
 
-test('each batch reaches back to the last one, whatever has come by the socket; catching up is silent and goes on trying', async () => {
+test('a batch reaches back to the last one, whatever the socket has brought, and is silently retried', async () => {
   const app = await start()
   const at = (minute: number) => notice(minute * MINUTE)
   await app.answer({ notice: [at(11)] })

@@ -1,5 +1,5 @@
-// Keeps the lists up with the server. The socket brings what is sent while it is open, and a batch after each of its
-// openings brings what was sent before. Only the two together miss nothing.
+// Keeps the message lists up to date. The socket brings the messages that are sent while it is open. Each time it opens, a
+// batch is fetched with the messages sent before. Only both together miss nothing.
 import { defineStore } from 'pinia'
 import { onScopeDispose, readonly, ref, watch } from 'vue'
 import { device, judgeSystemEnv } from '@/device'
@@ -23,14 +23,14 @@ export const useMessageFeed = defineStore('messageFeed', () => {
   const mine = useMineStore()
   const messages = useMessageStore()
 
-  /** This session has got as far as its socket. */
+  /** `socketHandle` has been called in this session. */
   const isInit = ref(false)
   /** The last batch that was asked for has come. */
   const isUpToDate = ref(false)
   let socketTask: Socket | undefined
   let reconnectTimer: Timer, catchUpTimer: Timer, signOutTimer: Timer
 
-  /** After a failure it goes on trying by itself. */
+  /** Fetches the messages since the last batch. After a failure, the feed tries again by itself. */
   async function getNewUnreadFn(): Promise<void> {
     planCatchUp(undefined)
     try {
@@ -38,7 +38,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
       isUpToDate.value = true
     } catch (error) {
       isUpToDate.value = false
-      // It may have made way for one that is about to be asked for.
+      // The next batch may be planned already, since the lists have begun anew.
       if (!catchUpTimer) planCatchUp(RETRY_DELAY)
       throw error
     }
@@ -116,7 +116,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     const button = await popup.ask({ title, content, confirmText: '修改密码', cancelText: '重新登录' })
     if (session.id !== sessionId) return
     session.isSuspended = false
-    // After Back the server is asked again, and has the last word.
+    // Back gives no button. The socket then opens again, and the server decides whether the session goes on.
     if (button) session.breakOff()
     else socketHandle()
     if (button === 'confirm') push('pages/login/register', { type: 'editPassword' })
@@ -137,7 +137,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
   }
 
   watch(() => session.id, endWithSession, { flush: 'sync' })
-  // Whoever made the lists begin anew may be about to ask for the batch, and takes this one's place then.
+  // Lists that begin anew need a batch. If one is asked for elsewhere at once, the batch planned here is cancelled.
   watch(
     () => messages.edition,
     () => planCatchUp(0),

@@ -68,7 +68,7 @@ test.each([
   const lists = closeMissing(meanwhile, 'backlog', tab, held.msgData.backlog, { records, isFull })
   const stillOpen = lists.msgData.backlog.filter((record) => isUnread('backlog', record))
   expect(stillOpen.map(({ log_id }) => log_id).join('')).toBe(`e${open}`)
-  // The server has the last word.
+  // A to-do that the server sends as open is open again.
   expect(openCount(setBatchMsg(lists, { backlog: todos }))).toBe(5)
 })
 

@@ -1,5 +1,5 @@
 // The messages of one user in one company, and every rule that changes them: state and event in, state out.
-// A list is always newest first and holds no `log_id` twice. What is unread is read from the records themselves.
+// A list is always newest first and holds no `log_id` twice. Whether a message is unread follows from its record alone.
 import { isObject } from '@/lib'
 import type { MsgBatch, MsgMethod, MsgRecord } from '@/server'
 
@@ -16,7 +16,7 @@ export const MSG_METHODS = [
 export type Marks = Partial<Pick<MsgRecord, 'is_read' | 'status' | 'read_time'>>
 
 export interface HeldMessage extends MsgRecord {
-  /** What was marked on this device. An answer that was under way meanwhile does not take it back. */
+  /** What was marked on this device. A server's answer that was under way at that moment does not undo the marks. */
   marks?: Marks
 }
 
@@ -25,9 +25,9 @@ export type MsgPlace = Pick<MsgRecord, 'log_id' | 'send_time'>
 
 export interface MessageLists {
   msgData: Record<MsgMethod, readonly HeldMessage[]>
-  /** The newest `send_time` of the last batch. What came by the socket since then says nothing of what it has missed. */
+  /** The newest `send_time` of the last batch. Messages from the socket do not count: the socket may have missed others. */
   completeUpTo: number
-  /** Where each list's unbroken run ends. Older records came with a filter or a push, and have gaps between them. */
+  /** Where each list's unbroken run ends. Older records came with a filter or a push, so others may be missing there. */
   runEnds: Partial<Record<MsgMethod, MsgPlace>>
 }
 
@@ -53,7 +53,7 @@ export function isUnread(method: MsgMethod, { status, is_read }: MsgRecord): boo
   return method === 'backlog' ? status === 1 : !is_read
 }
 
-/** The tabs in which messages wait, and what takes one out of them. */
+/** The tabs in which messages wait, and the change that takes a message out of its tab. */
 const WAITING_TABS = [
   { tab_type: 'status', tab_value: 1, done: { status: 2 } },
   { tab_type: 'is_read', tab_value: 0, done: { is_read: 1 } },
@@ -74,7 +74,7 @@ export function merge(held: readonly HeldMessage[], records: readonly HeldMessag
   const kept = held.flatMap((old): HeldMessage | [] => {
     const fresh = added.get(old.log_id)
     if (!fresh) return old
-    // At another time it has been sent anew, and begins unmarked.
+    // With another `send_time`, the message has been sent anew, and loses its marks.
     if (fresh.send_time !== old.send_time) return []
     added.delete(old.log_id)
     return old.marks ? { ...fresh, ...old.marks, marks: old.marks } : fresh
@@ -93,14 +93,14 @@ function withRunTo(lists: MessageLists, method: MsgMethod, oldest: MsgPlace | un
   return { ...lists, runEnds: { ...lists.runEnds, [method]: placeOf(oldest) } }
 }
 
-/** Adds one message, from the socket or a push. It counts as unread whatever it says. */
+/** Adds one message, from the socket or a push. It counts as unread, whatever the record says. */
 export function refreshMsgData(lists: MessageLists, method: MsgMethod, record: MsgRecord): MessageLists {
   const unread: MsgRecord = method === 'backlog' ? { ...record, status: 1 } : { ...record, is_read: 0 }
   const others = lists.msgData[method].filter(({ log_id }) => log_id !== record.log_id)
   return withList(lists, method, [unread, ...others].sort(newestFirst))
 }
 
-/** A page from the server. It `continuesRun` when it was asked for without a filter, from the run's end. */
+/** Adds a page from the server. It `continuesRun` if it was asked for without a filter, from the end of the run. */
 export function refreshMsgDataLists(
   lists: MessageLists,
   method: MsgMethod,
@@ -111,7 +111,7 @@ export function refreshMsgDataLists(
   return continuesRun ? withRunTo(next, method, records.at(-1)) : next
 }
 
-/** Everything that the server has from just before `completeUpTo` on. */
+/** Adds a batch: all messages that the server has from shortly before `completeUpTo` on. */
 export function setBatchMsg(lists: MessageLists, batch: MsgBatch): MessageLists {
   return MSG_METHODS.reduce((next, method) => {
     const records = (batch[method] ?? []).filter(isMsgRecord).sort(newestFirst)
@@ -123,8 +123,8 @@ export function setBatchMsg(lists: MessageLists, batch: MsgBatch): MessageLists 
 }
 
 /**
- * Takes out of a waiting tab what has been dealt with elsewhere: of the messages `held` when the tab's first page was
- * asked for, those that the page should name and does not. No mark is made: if the server names one again, it is open.
+ * Takes messages out of a waiting tab that have been dealt with elsewhere. They were `held` when the tab's first page was
+ * asked for, and are missing on that page. They get no `marks`, so the server can still send them as open.
  */
 export function closeMissing(
   lists: MessageLists,
@@ -140,7 +140,7 @@ export function closeMissing(
       (record) =>
         record[tab_type] === tab_value &&
         !named.has(record.log_id) &&
-        // Of several at one instant, some may stand on the next page.
+        // Messages with the same `send_time` as the last one may stand on the next page.
         (end === undefined || record.send_time > end),
     ),
   )

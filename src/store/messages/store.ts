@@ -1,5 +1,5 @@
-// The lists belong to whoever the user record names. They change hands in the same instant as it does,
-// so no page can draw one company's messages under another's name.
+// The message lists belong to the user and the company that the user record names. They change in the same instant as that
+// record, so no page can draw one company's messages under another company's name.
 import { defineStore } from 'pinia'
 import { computed, onScopeDispose, readonly, ref, shallowRef, watch } from 'vue'
 import { isSameId, MINUTE, SECOND } from '@/lib'
@@ -12,9 +12,9 @@ import { dropMessageCaches, getMainInfo, setMainInfo } from './cache'
 import * as rules from './lists'
 
 const SAVE_DELAY = SECOND
-/** By how much a message may be stamped earlier than one that was sent before it. */
+/** A message may have an earlier `send_time` than one that was sent before it, by up to this much. */
 const LATE_STAMP = MINUTE
-/** Other sizes are not known to be served in full. */
+/** The only page size that the server is known to serve in full. */
 const TAB_PAGE_SIZE = 10
 
 export const useMessageStore = defineStore('messages', () => {
@@ -22,7 +22,7 @@ export const useMessageStore = defineStore('messages', () => {
   const mine = useMineStore()
 
   const lists = shallowRef(rules.emptyLists())
-  /** Changes whenever the lists begin anew. What was asked for before that is dropped. */
+  /** Changes whenever the lists begin anew. Answers to earlier requests are then dropped. */
   const edition = ref(0)
   /** How many system messages are unread. They belong to the user, not to a company. */
   const systemMsg = shallowRef({ length: 0 })
@@ -81,7 +81,7 @@ export const useMessageStore = defineStore('messages', () => {
 
     const batch: MsgBatch = data ?? {}
     change(rules.setBatchMsg(lists.value, batch))
-    // Whatever has changed ours while the answer was under way is newer.
+    // If the count has changed here while the answer was under way, the count here is newer.
     if (asked.systemMsg === systemMsg.value) systemMsg.value = { length: batch.unreadNum ?? 0 }
   }
 
@@ -104,7 +104,7 @@ export const useMessageStore = defineStore('messages', () => {
     return mergeAnswer(query.method, (ids) => companyApi.api_msg_index({ ...ids, ...query }), continuesRun)
   }
 
-  /** Learns which messages of a waiting tab have been dealt with elsewhere, such as at a PC. Nobody waits for it. */
+  /** Finds out in the background which messages of a waiting tab have been dealt with elsewhere, such as at a PC. */
   async function checkTab(method: MsgMethod, tab: rules.WaitingTab): Promise<void> {
     const held = msgData.value[method]
     const param = JSON.stringify({ tab_type: tab.tab_type, tab_value: tab.tab_value })
@@ -121,7 +121,7 @@ export const useMessageStore = defineStore('messages', () => {
     return mergeAnswer('report', (ids) => companyApi.api_msg_report({ ...ids, param }))
   }
 
-  /** Never taken back: if the server cannot be told, the request layer says so. */
+  /** The marks stay even if the server cannot be told. The request layer then shows the failure. */
   function mark(method: MsgMethod, isMeant: (held: MsgRecord) => boolean, marks: rules.Marks): void {
     change(rules.mark(lists.value, method, isMeant, marks))
     // The app may be ended in the next instant.
@@ -167,7 +167,7 @@ export const useMessageStore = defineStore('messages', () => {
   )
   watch(() => session.id, clearSystemLength, { flush: 'sync' })
 
-  // A hidden app may be ended without another word.
+  // A phone may end a hidden app without another event.
   document.addEventListener('visibilitychange', save)
   window.addEventListener('pagehide', save)
   onScopeDispose(() => {
@@ -190,7 +190,7 @@ export const useMessageStore = defineStore('messages', () => {
     setStatusData,
     setCustomStatusData,
     clearCache,
-    /** Counts one more. */
+    /** Counts one more unread system message. */
     setSystemLength: () => void (systemMsg.value = { length: systemMsg.value.length + 1 }),
     clearSystemLengthFn,
   }

@@ -11,14 +11,14 @@ const TELLING = [IN_PROGRESS, NOT_REACHED, PASSED, ...REFUSED]
 export const isStart = ({ step_type }: FlowNode) => step_type === 'start'
 export const isNotifier = ({ step_type }: FlowNode) => step_type === 'notifier'
 
-/** Of a record's dictionary codes, the first names the states of its flow. */
+/** The dictionary with the names of a flow's states. Only the first `code` counts. */
 export interface StateDictionary {
   code?: readonly string[]
   ca_id?: string
   company_id?: string
 }
 
-/** 1 is only sent to readers, and has no approvers to show. */
+/** A record with style 1 is only sent to readers, and has no approvers to show. */
 export const isCirculation = (appStyle: unknown) => Number(appStyle) === 1
 
 export const membersOf = ({ mem }: FlowNode): FlowMember[] => (Array.isArray(mem) ? mem : [])
@@ -61,7 +61,7 @@ function lookOfApprovers(statuses: number[], act_type: FlowNode['act_type']): Fl
   return statuses.every((status) => status === PASSED) ? 'approved' : 'proceed'
 }
 
-/** Of several readers, the first whose status tells anything speaks for all. */
+/** The look of a node with several readers. The first of `people` speaks for all; under "or", the first who has decided. */
 function lookOfReaders(people: FlowMember[], node: FlowNode): FlowLook {
   const [first] = people
   if (node.act_type === 'or') {
@@ -86,8 +86,8 @@ export function lookOf(node: FlowNode): FlowLook {
 }
 
 /**
- * What somebody has made of their step. It may also be over since a colleague has decided. Who has got back what they had
- * handed over stands there twice.
+ * A person's own entry in a flow. The step may be over because a colleague has decided, so only this entry tells what the
+ * person has done. Somebody who handed a step over and got it back has two entries, of which the last counts.
  */
 export const markOf = (uid: string, run_flow_id: string, nodes: readonly FlowNode[]) =>
   nodes

@@ -10,7 +10,7 @@ export function choiceOf({ mem }: FlowNode): FlowChoice | undefined {
   return mem && !Array.isArray(mem) && mem.multi ? mem : undefined
 }
 
-/** Servers put them beside `range`, or into it. */
+/** The preset people of a node. Some servers put them beside `range`, others into it. */
 function presetsOf(choice: FlowChoice): FlowMember[] {
   const entries = [choice, choice.range ?? {}].flatMap((holder) => Object.values<unknown>({ ...holder }))
   const people = entries.filter((entry): entry is FlowMember => isObject(entry) && Boolean(entry.user_id))
@@ -36,7 +36,7 @@ export function withPeople(picks: readonly FlowMember[], people: readonly Person
   return withoutRepeats([...picks, ...added], idOf)
 }
 
-/** The people of a running flow, as picks, without who has handed it on. Of a node that has come round again, the last turn counts. */
+/** The people of a running flow, without those who have handed it on. If a node has run twice, its last turn counts. */
 export function picksIn(flow: readonly FlowNode[]): Picks {
   const personOf = (member: FlowMember) => ({
     id: idOf(member),

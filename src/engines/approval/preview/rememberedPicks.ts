@@ -5,7 +5,7 @@ import type { Picks } from './picks'
 
 declare module '@/shell' {
   interface StorageTable {
-    /** After a company's id: the last picks, by `node_id`. */
+    /** A company's last picks, by `node_id`. The key begins with the company's id. */
     [key: `${string}flowStorge`]: Partial<Record<string, Pick<FlowChoice, 'range'> | null>>
   }
 }

@@ -121,7 +121,7 @@ test('remembered people return to open nodes only; what was removed stays remove
   expect(preview.nodes.value).toEqual(data)
 })
 
-test('whom somebody else has picked for the running flow since stays in a new one, but nobody who has handed it on', async () => {
+test('a new flow keeps people added to the running flow meanwhile, but nobody who has handed it on', async () => {
   const { app, preview } = await startPreview()
   const running = (user_id: string) => [node('open', [{ user_id }])]
   preview.start(SUBJECT, running('1'))

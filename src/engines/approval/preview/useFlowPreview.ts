@@ -20,7 +20,7 @@ export function useFlowPreview(options?: FlowOptions) {
   let remembered: Picks = {}
   /** Of a record that is being modified: the people of its running flow. */
   let submitted: Picks | undefined
-  /** Somebody has refused it, so it needs a new flow to go on. */
+  /** Somebody has refused the record, so it needs a new flow to go on. */
   let isSentBack = false
 
   onSuspend(() => (picked.size > 0 ? { picks: Object.fromEntries(picked) } : undefined))
@@ -29,7 +29,7 @@ export function useFlowPreview(options?: FlowOptions) {
     return picked.get(node.node_id) ?? submitted?.[node.node_id] ?? firstPicks(node, remembered)
   }
 
-  /** Begins with a form that has just been started, or loaded with its running `flow`. */
+  /** Call this after the form has been started or loaded. A record that is being modified brings its running `flow`. */
   function start(
     { app_type, ...query }: FlowQuery & { app_type: AppType },
     flow?: readonly FlowNode[],
@@ -44,13 +44,13 @@ export function useFlowPreview(options?: FlowOptions) {
     void getFlow()
   }
 
-  /** Before a save: somebody may have picked others for the running flow since. */
+  /** Takes the present running flow before a save, since somebody else may have picked other people for it. */
   function noteRunningFlow(flow?: readonly FlowNode[]): void {
     submitted = flow && picksIn(flow)
     isSentBack = flow?.flatMap(membersOf).some(hasRefused) ?? false
   }
 
-  /** The running flow is still what is shown, so an edit need not send one, which would start it anew. */
+  /** The form still shows the running flow. The save then sends no flow, since that would start the flow anew. */
   function isAsSubmitted(): boolean {
     const idsOf = (people: FlowMember[] = []) => people.map(idOf).join()
     const isKept = (node: FlowNode) => idsOf(picksOf(node)) === idsOf(submitted?.[node.node_id])

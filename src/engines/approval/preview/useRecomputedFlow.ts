@@ -6,19 +6,19 @@ import { holdMask } from '@/shell'
 
 const WAIT = 500
 
-/** What a save says of its flow. Without one, the running flow goes on. */
+/** What a save sends about the flow. Without `flow`, the running flow goes on. */
 export interface FlowForSave {
   flow?: FlowNode[]
 }
 
 export interface FlowOptions {
-  /** The flow is that of the project picked in the form, not of the one that it began with. */
+  /** The flow is that of the project picked in the form, not of the project with which the form began. */
   followsProject?: boolean
 }
 
 /** The flow that the server computes for a form's conditions. Give `refeFlow` to the form as its `refeFlowFun`. */
 export function useRecomputedFlow({ followsProject }: FlowOptions = {}) {
-  /** The newest answer; none until there is one. */
+  /** The newest answer, once there is one. */
   const nodes = shallowRef<FlowNode[]>()
   const hasFailed = ref(false)
   let firstQuestion: FlowQuery | undefined
@@ -77,7 +77,7 @@ export function useRecomputedFlow({ followsProject }: FlowOptions = {}) {
     getFlowSoon()
   }
 
-  /** False when the flow for the present conditions cannot be had, which has been shown. */
+  /** Waits for the flow of the present conditions. Gives false after a failure, which has been shown. */
   async function whenComputed(): Promise<boolean> {
     const mask = isStale ? holdMask() : undefined
     let isAnswered = true

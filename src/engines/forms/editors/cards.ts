@@ -4,7 +4,7 @@ import { Cell } from '../model/cell'
 import { FIELD_ID, FIELD_SIGN } from '../model/knownFields'
 import { faultInCell, type Fault } from '../model/submit'
 
-/** The columns as the fields of one card. Only a new one starts with defaults, such as today's date and the user's own name. */
+/** The fields of one card. Only a new card starts with defaults, such as today's date and the user's own name. */
 export function cardFields(header: readonly FormField[], stored?: ListRow, isReadOnly = false): FormField[] {
   return header.map((column) => ({
     ...column,

@@ -2,7 +2,7 @@ import type { FormOptions } from '../formTypes'
 import { useForm, type ParentForm } from '../useForm'
 import type { ScriptPlace } from '../useFormScript'
 
-/** The form of a row editor. It works for its parent's application, and tells the parent's page nothing. */
+/** The form of a row editor. It belongs to the parent form's application, but calls no function of the parent's options. */
 export function useEditorForm(parent: ParentForm, place: ScriptPlace, options: FormOptions = {}) {
   const { app_id, companyId } = parent.options
   const aggregate = JSON.stringify(parent.cells.value.map(({ field }) => field))

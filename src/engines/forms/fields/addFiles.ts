@@ -19,7 +19,7 @@ interface Upload {
   limits: UploadLimits
   take: Take
   failed: FailedUploads
-  /** What has failed before. Without it, the user chooses. */
+  /** Files whose upload has failed before. Without them, the user chooses files. */
   again?: readonly File[]
 }
 
@@ -72,7 +72,7 @@ async function uploadDirectly(
   if (refusal) refuse(refusal)
 }
 
-/** Sends files for a field: those that failed before, or some that the user chooses. The cell of a row holds one, which the next replaces. */
+/** Uploads files into a field. The cell of a row holds only one file, which the next one replaces. */
 export async function addFiles(
   form: FormInside,
   cell: Cell<Field<'File'>>,

@@ -51,7 +51,7 @@ export async function pickChoice(form: FormInside, cell: Cell<Field<'Choice'>>):
   form.announce(field)
 }
 
-/** A payee of an expense claim brings its first cost subject, or has none. */
+/** In an expense claim, fills in the payee's first cost subject. If the payee has none, the field is hidden. */
 function fillCostSubject(form: FormInside, payee: Record<string, unknown>): void {
   const subject = form.cells.value.find(({ field }) => field.id === FIELD_ID.costSubject)
   const key = COST_SUBJECT_KEYS.find((name) => name in payee)
@@ -79,7 +79,7 @@ export async function pickSuggestion(form: FormInside, cell: Cell<Field<'Think'>
   if (isPayee && !cell.place) fillCostSubject(form, picked)
 }
 
-/** The key under which the linked table knows the linking field: the one that has filled it, or else its own. */
+/** The linked table's key for the linking field: the key from which a picker has filled the field, or else its own. */
 function linkSignOf({ id, relevanceId, field_sign }: FormField, around: Cell[]): string {
   const picker = around.find(({ field }) => field.id === relevanceId)?.field
   const rules = picker && 'relevance' in picker ? picker.relevance : []
@@ -133,7 +133,7 @@ export async function pickBringback(form: FormInside, cell: Cell<Field<'Bringbac
   const { field } = cell
   const { target = '', relevance = [], changeDelRelevance = [] } = field
   const pageProject = form.options.bill?.(field)
-  // A card offers what all projects have, unless its field insists on one.
+  // In a card, the parent form's project limits the pick only if the field has `forcedPrjSn`.
   const isInCard = form.parent && !cell.place && !isSet(field.forcedPrjSn)
   const around = isInCard ? form.cells.value : cellsAround(form)
   const bill =

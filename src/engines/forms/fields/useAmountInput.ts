@@ -21,7 +21,7 @@ export function useAmountInput(form: FormInside, getCell: () => Cell) {
     const { field } = cell
     const isRatio = field.element === 'Num' && field.field_sign === FIELD_SIGN.depositRatio
     const isChanged = readAmount(cell.value)?.eq(amountOf(atFocus)) === false
-    // Whoever only looks in rounds no third decimal away, and makes no empty amount of "0.00".
+    // If the user has typed nothing, the old value returns: no third decimal is rounded away, and "0.00" stays.
     if (cell.text === firstText && !isEmpty(atFocus)) cell.write(atFocus)
     else if (isRatio) cell.write(cell.text || '0')
     else if (holdsAmount(field)) cell.write(finishedAmount(cell.value))

@@ -21,7 +21,7 @@ export function useUniqueTest(form: FormInside) {
       return true
     } catch (error) {
       if (!isUnshownFailure(error)) throw error
-      // What has been typed since gets a test of its own.
+      // A text that was typed meanwhile gets a test of its own.
       if (cell.text !== field_value || !isOpen()) return true
       if (isRefusal(error)) cell.set('')
       if (error.msg === '已存在') refuse(`"${field.title}"已存在请重新输入！`)

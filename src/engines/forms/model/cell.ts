@@ -38,7 +38,7 @@ export class Cell<F extends FormField = FormField> {
     this.key = place ? `${keyOf(place.row)}.${keyOf(field)}` : keyOf(field)
   }
 
-  /** Its own, and those of the row and the table that hold it. */
+  /** The cell's own key, then those of the row and the table that hold it. */
   get keys(): string[] {
     return [this.key, ...(this.place ? [this.place.row, this.place.list].map(keyOf) : [])]
   }
@@ -51,7 +51,7 @@ export class Cell<F extends FormField = FormField> {
     return textOf(this.value)
   }
 
-  /** On the page of rows, all columns follow their table. Inside the form one can also be read-only by itself. */
+  /** On the page of rows, all columns follow their table. Inside the form, a column can also be read-only by itself. */
   get isEditable(): boolean {
     const list = this.place?.list
     if (!list) return isOn(this.field.status)
@@ -66,7 +66,7 @@ export class Cell<F extends FormField = FormField> {
     )
   }
 
-  /** It may be emptied, where the user cannot simply delete what stands there. */
+  /** Whether the field's picker offers to empty it. */
   get canClear(): boolean {
     return this.text !== '' && !isOn(this.field.isRequired)
   }
@@ -85,7 +85,7 @@ export class Cell<F extends FormField = FormField> {
     this.write(value)
   }
 
-  /** Takes what the form itself makes of that. */
+  /** Takes what the form or its script computes. Unlike `set`, this is no change by the user. */
   write(value: unknown): void {
     if (this.place) this.place.row[this.field.field_sign] = value
     else Object.assign(this.field, { value })
@@ -99,13 +99,12 @@ export class Cell<F extends FormField = FormField> {
     } else this.set(heldValue(field))
   }
 
-  /** The cells of its row; none outside a row. */
   rowCells(): Cell[] {
     return this.place ? cellsOfRow(this.place.list, this.place.row) : []
   }
 }
 
-/** Those of the fields, each followed by those of its rows. */
+/** The given cells, each followed by the cells of its rows if it is a table. */
 export function withRowCells(cells: readonly Cell[]): Cell[] {
   const inRows = (cell: Cell) =>
     cell.is('List') ? cell.field.listData.rowData.flatMap((row) => cellsOfRow(cell.field, row)) : []

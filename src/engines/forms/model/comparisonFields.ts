@@ -61,10 +61,10 @@ export function planText(plan: unknown): string {
   return rows.map((row) => `${textOf(row.kemu)}计划金额：${textOf(row.jihuajine)}`).join('；')
 }
 
-/** What must differ for a change. */
+/** By what two versions of a field are compared. */
 function essenceOf(field: FormField): unknown {
   const { element, field_sign, value } = field
-  // A save writes "0" for an empty amount, and a sum is a number: a mere spelling is no change.
+  // Another spelling is no change: a save writes "0" for an empty amount, and a sum is a number, not a text.
   if (holdsAmount(field)) return amountKey(value)
   if (element === 'Switch') return isOn(value)
   if (element === 'Site') return [...levelsOf(siteOf(value)), detailOf(value)]
@@ -83,7 +83,7 @@ function loggedValue(field: FormField): unknown {
   return field.element === 'Switch' || isMultiple(field) ? lineOf(field, field.value) : field.value
 }
 
-/** What an edit log says of a field. Nothing if it still holds the same. */
+/** What an edit log says of a field. Nothing if its value is still the same. */
 export function changeOf(old: FormField, now: FormField): FieldChange | undefined {
   if (old.element === 'List' && now.element === 'List') return listChange(old, now)
   if (old.element === 'File') return fileChange(old, now)
@@ -93,7 +93,6 @@ export function changeOf(old: FormField, now: FormField): FieldChange | undefine
   return { type, field_sign, id, oldVal, value, status, title, isHidden, elType: old.type ?? false }
 }
 
-/** Only the fields that were editable and in sight are compared. */
 export function comparisonFields(loaded: readonly FormField[], edited: readonly FormField[]): FieldChange[] {
   const compared = loaded.filter(
     (old) => isOn(old.status) && !isOn(old.isHidden) && old.element !== 'Caption',

@@ -5,7 +5,7 @@ import { isSet } from './values'
 
 const DEFAULT_LIMIT = 10
 
-/** What a field takes on top of the `held` files. */
+/** What else a field takes if it has `held` files already. */
 export function limitsOf(field: Field<'File'>, held: number): UploadLimits {
   const [pictures, documents] = [isSet(field.onlyPictures), isSet(field.onlyDocuments)]
   const withPictures = documents ? 'pic_doc' : 'pictures'
@@ -32,7 +32,7 @@ function fileIdsOf(fields: readonly FormField[], counts: (field: FormField) => b
 
 export const heldFileIds = (fields: readonly FormField[]) => fileIdsOf(fields, () => true)
 
-/** The files that are surely this record's alone, and that this user may remove: no picker copies into their field. */
+/** The files that this user may delete for good. Where a picker fills a field, its files may belong to another record. */
 export function ownFileIds(fields: readonly FormField[]): string[] {
   const all = fields.flatMap((field) => (field.element === 'List' ? field.listData.header : [field]))
   const rules = all.flatMap((field) => ('relevance' in field ? (field.relevance ?? []) : []))

@@ -1,4 +1,4 @@
-// From a definition to the fields that the user starts with. Both functions work on a copy.
+// Makes the fields that the user starts with, from a copy of the application's definition.
 import { clockText, dateText, deepCloneByJSON, isObject, textOf, withoutNulls } from '@/lib'
 import type { Field, FormField, ListRow, RecordView } from '@/server'
 import { showRelated } from './fillRules'
@@ -25,8 +25,8 @@ export type ValueKey = 'field_sign' | 'id'
 const VALUELESS = ['Caption', 'Description', 'List']
 
 /**
- * A stored value stands, also 0 and the empty text. One that is absent takes the default. So does null, but not in a saved
- * record, where it says that nobody has entered any; a picture of the form itself stays there, too.
+ * A stored value stands, also 0 and the empty text. An absent value becomes the field's default. So does null in a new form.
+ * In a saved record, null says that nobody has entered a value. Only an Img then keeps the picture of its definition.
  */
 function fill(fields: FormField[], stored: ListRow, key: ValueKey, isStart: boolean): FormField[] {
   for (const field of fields) {

@@ -16,12 +16,11 @@ function relatedTo(choice: Field<'Choice'>, fields: readonly FormField[]): FormF
 export const isSteeredBy = ({ id }: FormField, { relationShow = {} }: Field<'Choice'>): boolean =>
   Object.values(relationShow).some((ids) => Array.isArray(ids) && ids.includes(id))
 
-/** Shows and requires the fields that belong to the option held. */
 export function showRelated(choice: Field<'Choice'>, fields: readonly FormField[]): void {
   for (const field of relatedTo(choice, fields)) Object.assign(field, { isRequired: 1, isHidden: false })
 }
 
-/** Takes another option. The fields of the one that is left are hidden and emptied. */
+/** Takes another option. The fields of the previous option are hidden and emptied. */
 export function chooseOption(cell: Cell<Field<'Choice'>>, label: string, fields: readonly FormField[]): void {
   if (label === cell.text) return
   const steersOthers = !cell.place && !isSet(cell.field.isDict)
@@ -33,7 +32,7 @@ export function chooseOption(cell: Cell<Field<'Choice'>>, label: string, fields:
   if (steersOthers) showRelated(cell.field, fields)
 }
 
-/** What the record lacks is emptied, or the last supplier's number would stay beside the new one's name. */
+/** Where the picked record has no value, the field is emptied: an old supplier's number must not stay with a new name. */
 export function applyFillRules(rules: readonly FillRule[], picked: Picked, targets: readonly Cell[]): void {
   for (const { id, val } of rules) {
     const value = deepCloneByJSON(picked[val])
@@ -42,7 +41,7 @@ export function applyFillRules(rules: readonly FillRule[], picked: Picked, targe
   }
 }
 
-/** An association names a row's cells by `field_sign`. The first record fills `row`; each further one gets a new row after it. */
+/** The first record fills `row`. Each further record gets a new row below. The rules name the columns by `field_sign`. */
 export function linkedLists(
   records: Picked[],
   rules: readonly FillRule[],

@@ -8,11 +8,10 @@ export const FIELD_ID = {
   costSubject: 'oba5VgtHHIz',
 } as const
 
-/** By `field_sign`. */
 export const FIELD_SIGN = {
   projectNumber: 'project_sn',
   projectName: 'source_prj_name',
-  /** A flow condition that no field holds: the starter, for their department. */
+  /** A flow condition that no field holds: the user who starts the flow, since their department counts. */
   starter: 'origin_dept',
   bankAccount: 'yinhangzhanghao',
   depositRatio: 'bzjbl',
@@ -35,11 +34,11 @@ export const DICTIONARY_COLUMNS = ['team_type', 'purchase_type']
 /** The Think fields whose drawer marks and tests each input. */
 export const STRICT_TITLES = ['供应商', '班组名称', '劳务公司']
 
-/** Not everything is taxed, so 0 fills these. */
+/** Not everything is taxed, so 0 counts as a value for these. */
 export const TAX_TITLES = ['税率', '税额']
 
 export const PROJECT_ROLE_KEY = 'xiangmujiaose'
 export const PROJECT_SOURCE = 'project_data'
-/** What is picked from these brings the project along by which a flow finds its people. */
+/** A pick from these sources also sets the project, by which a flow finds its people. */
 export const SOURCES_WITH_PROJECT = [PROJECT_SOURCE, 'guarantee_apply']
 export const BUDGET_CHANGE = 'yusuanbiangeng'

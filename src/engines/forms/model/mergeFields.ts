@@ -1,4 +1,4 @@
-// Brings together what this user and others have made of one record since it was loaded.
+// Merges what the user and others have changed in the same record since it was loaded.
 import { toRaw } from 'vue'
 import { isObject, isOn, isSameData, takeFirst, textOf } from '@/lib'
 import {
@@ -18,7 +18,7 @@ import { isSteeredBy } from './fillRules'
 import { sumsOf } from './tables'
 import { holdsAmount, lineOf, peopleIn } from './values'
 
-/** What the user has changed, and somebody else to something else. */
+/** A value that the user and somebody else have changed in different ways, as texts to show. */
 export interface Clash {
   title: string
   own: string
@@ -27,7 +27,7 @@ export interface Clash {
 
 type Entry = Record<string, unknown>
 
-/** For the kinds that hold several files or people: what tells these apart. */
+/** For the kinds of fields that hold several files or people: what tells one file or person from another. */
 const ENTRY_IDS: Partial<Record<FormField['element'], (entry: Entry) => unknown>> = {
   File: ({ id }) => id,
   Jieshouren: (person) => peopleIn(person)[0]?.id,
@@ -35,7 +35,7 @@ const ENTRY_IDS: Partial<Record<FormField['element'], (entry: Entry) => unknown>
 
 const entriesIn = ({ value }: FormField) => [value].flat().filter(isObject)
 
-/** One field in its versions, unless it is new, or another stands there by now. */
+/** The versions of the field at `index`. Nothing if the field is new, or if another field stands there by now. */
 function fieldAt(versions: Versions<readonly FormField[]>, index: number): Versions<FormField> | undefined {
   const { loaded, own, present } = partOf(versions, (fields) => fields[index])
   return loaded && own && present && own.id === present.id ? { loaded, own, present } : undefined
@@ -57,7 +57,7 @@ const areAlike =
     return header.every((column) => !changeOf(inRow(column, one), inRow(column, other)))
   }
 
-/** A new row has no id, but has got one if its save has arrived without an answer. Then it is known by its cells. */
+/** A new row has no id here, but may have one on the server if a save got no answer. So its cells tell which row it is. */
 function rowRules({ loaded, present }: Versions<ListData>, wasSent: boolean) {
   const isSame = areAlike(present)
   const isNew = ({ id }: ListRow) => !id || (wasSent && !loaded.rowData.some((row) => row.id === id))
@@ -71,19 +71,19 @@ function lineOfRow({ header }: ListData, row?: ListRow): string {
   return header.flatMap((column) => lineOf(column, row[column.field_sign]) || []).join('，')
 }
 
-/** The edit log leaves out most of what a page draws itself, and the cells of a new column. Here both count. */
+/** The edit log's `changeOf` skips most of what a page draws itself, and the cells of a new column. Here both count. */
 const isSameField = (one: FormField, other: FormField) =>
   one.element === 'slot'
     ? isSameData(enteredRows(one.value), enteredRows(other.value))
     : !changeOf(one, other) && !changeOf(other, one)
 
-/** The page may draw rows, or a text in HTML. */
+/** A field's value as a text. If the page draws the field, it holds the rows of a plan, or a text in HTML. */
 const shownIn = (field: FormField) =>
   field.element === 'slot'
     ? planText(field.value) || previewOf(textOf(field.value)).text
     : lineOf(field, field.value)
 
-/** What changes without the value: a choice shows and hides other fields, and a picture is taken again. */
+/** What can change without the value: a choice shows or hides other fields, and a photo is taken anew. */
 const looksOf = (field: FormField) => {
   const { isHidden, isRequired } = field
   return { isHidden, isRequired, ...(field.element === 'Photograph' && { url: field.url }) }
@@ -97,8 +97,9 @@ function withLooks(field: FormField, looks: object): FormField {
 }
 
 /**
- * Where both have changed the same, the user's own stands if `keepsOwn`, else the present one. Of what `wasSent`, new rows
- * may be there already; else an equal one is somebody else's.
+ * Merges the three versions of a form's fields. A clash is a value that the user and others have changed differently:
+ * the `own` value stands if `keepsOwn`, otherwise the `present` one. `wasSent` tells that an earlier save got no answer, so
+ * the user's new rows may be on the server already. Without it, an equal row there is somebody else's, and both rows stay.
  */
 export function mergeFields(
   versions: Versions<readonly FormField[]>,
@@ -115,13 +116,13 @@ export function mergeFields(
 
   function chooseRow(title: string, table: ListData, rows: Versions<ListRow | undefined>) {
     const row = choose(title, rows, (held) => lineOfRow(table, held))
-    // One that is gone from the server can only come back as a new one.
+    // A row that others have deleted can only come back as a new row.
     return row && !rows.present ? { ...row, id: undefined, pk_id: '' } : row
   }
 
   function decide(versions: Versions<FormField>): FormField {
     const { loaded: before, own: mine, present: now } = versions
-    // What the script has made of older values, it makes anew.
+    // Only the script has changed this field, and it will compute the value anew.
     if (!new Cell(mine).isTouched) return now
     const merged = { ...now }
     const tables = tablesIn(versions)
@@ -136,7 +137,7 @@ export function mergeFields(
     } else if (idOf) {
       Object.assign(merged, { value: mergeMembers(partOf(versions, entriesIn), idOf) })
     } else if (isOn(before.isHidden) && isOn(mine.isHidden)) {
-      // What is never in sight belongs to a field that is, as an id does to its name.
+      // A hidden field is no clash to ask about. It belongs to a visible one, as an id does to its name.
       return keepsOwn ? mine : now
     } else {
       return choose(now.title, versions, shownIn)
@@ -151,7 +152,8 @@ export function mergeFields(
     return withLooks(mergeVersions(field, isSameField, decide), mergeData(partOf(field, looksOf)))
   })
 
-  // Each option has fields of its own. What one of two options hides stands or goes with the choice.
+  // If the user and others have chosen different options, the choice and all fields that one of these options hides must
+  // come from the same version. If the merge has mixed them, the choice is a clash.
   const fields = [...merged]
   merged.forEach((choice, at) => {
     const [mine = '', now = ''] = [own[at], present[at]].map((held) => textOf(held?.value))
@@ -170,14 +172,14 @@ export function mergeFields(
 }
 
 /**
- * Whether a save has arrived, of which `own` is what was sent. It goes as a whole: something stands, and nothing is missing.
- * Nothing where no field was changed, so that they cannot tell.
+ * Whether a save without an answer has arrived. Here `own` is what was sent. The server takes a save whole or not at all, so
+ * one of its changes must be there, and none may be missing. Gives undefined if the save has changed no field.
  */
 export function areStored(versions: Versions<readonly FormField[]>): boolean | undefined {
   versions.own.forEach(touch)
   const fates = mergeFields(versions, true, true).fields.map((merged, index) => {
     const field = fieldAt(versions, index)
-    // A total proves nothing: somebody else may have deleted the same row.
+    // A read-only field proves nothing: a total also changes if somebody else has deleted the same row.
     if (!field || !isOn(field.own.status) || isSameField(field.loaded, field.own)) return 'unsent'
     if (isSameField(field.loaded, field.present)) return 'missing'
     return isSameField(merged, field.present) ? 'there' : 'changed since'
@@ -190,7 +192,7 @@ export function areStored(versions: Versions<readonly FormField[]>): boolean | u
 const holdsText = (now: FormField, sent: FormField) =>
   !holdsAmount(sent) && typeof sent.value === 'string' && textOf(now.value).includes(sent.value.trim())
 
-/** Whether a saved record has all that was `sent` as a new one. The server may have added more. */
+/** Whether `saved`, a record of the server, has all that the user has `sent` as a new one. It may have more. */
 export const holdsAll = (saved: readonly FormField[], sent: readonly FormField[]): boolean =>
   sent.every((field, index) => {
     const now = saved[index]
@@ -202,7 +204,7 @@ export const holdsAll = (saved: readonly FormField[], sent: readonly FormField[]
     return field.listData.rowData.every((row) => takeFirst(left, (held) => isSame(row, held)))
   })
 
-/** Whether these fields hold neither what the user had made of them nor what others have, but some of both. */
+/** Whether the `merged` fields mix the `own` with the `present` ones. Only fields for which `isMeant` is true count. */
 export function areMixed(
   merged: readonly FormField[],
   { own, present }: Omit<Versions<readonly FormField[]>, 'loaded'>,

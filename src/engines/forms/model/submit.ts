@@ -18,7 +18,7 @@ function lacksSite({ showDetail }: Field<'Site'>, value: unknown): boolean {
   return !regionNames(value)[0] || (showDetail !== false && !detailOf(value))
 }
 
-/** An amount that was typed as 0 reads "0.00", and counts as given. */
+/** The amount "0" counts as missing, since a save writes that for an empty one. An amount typed as 0 reads "0.00". */
 export function isMissing({ field, value, place }: Cell): boolean {
   if (!isOn(field.isRequired) || field.element === 'Caption') return false
   if (field.element === 'Site') return lacksSite(field, value)
@@ -35,18 +35,17 @@ function missingTextOf(field: FormField): string {
   return `${field.title}${hasDetail ? '和详细地址' : ''}不能为空！`
 }
 
-/** The message for a value that breaks its `baseRules`. A kind that we do not know is no check. */
+/** The message for a text that breaks its `baseRules`. An unknown rule allows any text. */
 export function brokenRule({ title, baseRules = '' }: Pick<FormField, 'title' | 'baseRules'>, text: string) {
   const rule = regexRuleFn(baseRules)
   return rule && !rule.regex.test(text) ? `请正确输入【${title}】${rule.tip}` : undefined
 }
 
-/** What was typed as an amount but is none. Nobody can mend what they cannot see or change. */
+/** Whether an amount field holds something else. Hidden and read-only fields pass, since the user could not mend them. */
 function isNoAmount({ field, value, isEditable, isHidden }: Cell): boolean {
   return holdsAmount(field) && isEditable && !isHidden && readAmount(value) === undefined
 }
 
-/** The fault of one cell by itself, in a field, a row or a card. */
 export function faultInCell(cell: Cell, missingText = missingTextOf): Fault | undefined {
   if (isMissing(cell)) return { message: missingText(cell.field), cells: [cell] }
   return isNoAmount(cell) ? { message: `请正确输入【${cell.field.title}】`, cells: [cell] } : undefined
@@ -65,7 +64,6 @@ function faultOf(field: FormField, missingText: typeof missingTextOf): Fault | u
   return message ? { message, cells: [cell] } : undefined
 }
 
-/** The first fault in the order of the fields. */
 export function findFault(fields: readonly FormField[], missingText = missingTextOf): Fault | undefined {
   return fields.map((field) => faultOf(field, missingText)).find(Boolean)
 }
@@ -75,7 +73,7 @@ export const savedAmount = (value: unknown) => (isEmpty(value) ? '0' : value)
 function savedTable(field: Field<'List'>): ListData {
   const { listData } = field
   const rowData = listData.rowData.map(({ up, action, ...row }) => row)
-  // Only the page of rows keeps its sums up to date, and a script may have written them.
+  // A table with a page of rows has its sums already, and a script may have changed them. Others are added up here.
   return {
     ...listData,
     rowData,

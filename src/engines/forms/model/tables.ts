@@ -26,7 +26,7 @@ function isUniqueColumn(column: FormField): boolean {
   return column.element === 'Choice' && !isMultiple(column) && isSet(column.isDict) && isSet(column.isOnly)
 }
 
-/** Why a row cannot stand beside the others, if it cannot. Empty cells repeat nothing. */
+/** The message if the row repeats a value that may stand in the table only once. Empty cells may repeat. */
 export function repetitionIn(row: ListRow, others: readonly ListRow[], columns: readonly FormField[]) {
   const repeated = columns.filter(isUniqueColumn).find(({ field_sign }) => {
     const text = textOf(row[field_sign])
@@ -37,7 +37,6 @@ export function repetitionIn(row: ListRow, others: readonly ListRow[], columns: 
 
 export const firstAmountColumn = ({ header }: ListData) => header.find(({ element }) => element === 'Money')
 
-/** What the card of a row shows. */
 export function cardOf({ listData, showTitle, showList = [] }: Field<'List'>, row: ListRow) {
   const { header } = listData
   const isListed = ({ element, id }: FormField) =>

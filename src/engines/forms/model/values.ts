@@ -14,7 +14,6 @@ export const isMultiple = (field: FormField) => field.type === 'multiple'
 export const holdsAmount = ({ element, field_sign }: FormField) =>
   element === 'Money' || (element === 'Num' && field_sign !== FIELD_SIGN.bankAccount)
 
-/** How exactly a date is picked. */
 export function precisionOf({ dateFields }: Pick<Field<'Data'>, 'dateFields'>) {
   return ({ year: 'year', month: 'year-month', day: 'date' } as const)[dateFields || 'day']
 }
@@ -41,7 +40,7 @@ export function siteOf(value: unknown): SiteValue {
 export const regionNames = (value: unknown) => levelsOf(siteOf(value)).map(textOf)
 export const detailOf = (value: unknown) => textOf(siteOf(value)[3])
 
-/** A stored or picked value in the form that the field holds. Nothing gives its empty form. */
+/** Turns a stored or picked value into what the field holds. Without a value, gives what an empty field holds. */
 export function heldValue(field: FormField, value?: unknown): unknown {
   if (field.element === 'File') return filesOf(value)
   if (field.element === 'Site') return siteOf(value)

@@ -22,7 +22,6 @@ export function faultOfSuggestion(cells: readonly RelationCell[]): string | unde
   return cells.map(faultOf).find(Boolean)
 }
 
-/** The last record that holds the field's value. */
 export function lastHolding<Row>(
   rows: readonly Row[],
   valuesOf: (row: Row) => unknown[],

@@ -65,7 +65,7 @@ export async function createInterpreter(wasmBinary: ArrayBuffer) {
     return { context, controls, isFresh: true }
   }
 
-  /** The first is made ahead, while the form is being fetched and drawn. */
+  /** The first realm is made ahead, while the form is being fetched and drawn. */
   let realm = createRealm()
 
   function renewRealm(): void {

@@ -1,5 +1,5 @@
-// The elements that scripts are written against, made from the form's data and not from the page: so they are
-// all there, also those that are folded away or not drawn yet.
+// The elements that a script sees. They are made from the form's data and not from the page, so a field that is folded away
+// or not drawn yet is there, too.
 import { computed, type ComputedRef } from 'vue'
 import { plainAmount, textOf } from '@/lib'
 import type { Field, ListRow } from '@/server'
@@ -10,7 +10,7 @@ import { ROOT_KEY, type MirrorElement, type Task } from './protocol'
 
 export interface MirrorNode extends Omit<MirrorElement, 'children'> {
   children?: MirrorNode[]
-  /** Only these two reach the form. */
+  /** A script can change the form only through `write` and `click`. */
   write?: (text: string, during: Task['kind']) => void
   click?: () => void
 }
@@ -18,7 +18,7 @@ export interface MirrorNode extends Omit<MirrorElement, 'children'> {
 export type Mirror = Map<string, MirrorNode>
 
 export interface MirroredPage {
-  /** A form of its own, a card, or the page of rows of its one field. */
+  /** In this order: a whole form, a card, or the page of a table's rows. */
   rootId: 'indexForm' | 'childForm' | 'isKwList'
   cells: { readonly value: readonly Cell[] }
   /** The parent form as JSON. */
@@ -132,7 +132,6 @@ function ownNodes({ aggregate, toast }: MirroredPage): MirrorNode[] {
   return nodes
 }
 
-/** The whole mirror, by key. */
 export function createMirror(page: MirroredPage): ComputedRef<Mirror> {
   const kept = new WeakMap<object, ComputedRef<MirrorNode>>()
   const tools: Tools = {

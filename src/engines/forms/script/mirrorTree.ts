@@ -12,7 +12,6 @@ const MOST_WRITTEN = 1_000_000
 
 export type Question = (key: string, first: string, second: string) => unknown
 
-/** The attributes by which elements are found at once. */
 const INDEXED = ['id', 'class', 'name']
 
 function adopt(parent: ParentNode, children: AnyNode[]): void {
@@ -82,7 +81,7 @@ export function createMirrorTree() {
     for (const sent of changed) {
       const before = entries.get(sent.key)
       const element = before?.element ?? new Element(sent.tag, {})
-      // What the script has marked an element with outlasts a change of its value.
+      // Attributes that the script has set outlast a change of the element's value.
       if (JSON.stringify(before?.sent.attributes) !== JSON.stringify(sent.attributes))
         Object.assign(element.attribs, sent.attributes)
       keys.set(element, sent.key)
@@ -95,7 +94,7 @@ export function createMirrorTree() {
     adopt(document, [elementOf(ROOT_KEY)])
   }
 
-  /** A new run has lost the last one's listeners, so it must not find the marks that say they are set. */
+  /** Scripts mark an element that has their listener. A new run begins without listeners, so the marks must go. */
   function forgetMarks(): void {
     attributesWritten = 0
     index = undefined

@@ -1,5 +1,5 @@
-// What the page and the interpreter's worker say to each other. Every call gets exactly one reply, and before it
-// "begun" once the script itself starts to work.
+// What the page and the interpreter's worker say to each other. Every call gets exactly one reply. Before the reply comes
+// "begun", as soon as the script itself starts to work.
 
 /** One element of the mirror that a script sees in place of the page. */
 export interface MirrorElement {
@@ -40,7 +40,7 @@ export interface RealmState {
   isUnfinished: boolean
 }
 
-/** A script that throws has its effects so far. One that had to be stopped has none, and the worker is spent. */
+/** A script that throws keeps its effects so far. A script that was stopped has none, and its worker is not used again. */
 export type Reply = (Effects & RealmState) | 'stopped'
 
 /** "unreachable" may pass with the network; "unusable" is for good. */

@@ -126,7 +126,7 @@ function setUp(host) {
 
   class Element extends Node {
     nodeType = 1
-    // The form's look is not the script's to change, but trying must not end it.
+    // A script cannot change the form's look, but it must not fail when it tries.
     style = {}
 
     get tagName() {

@@ -8,7 +8,7 @@ import { startScriptWorker, type ScriptWorker } from './scriptWorker'
 
 /** In ms. A keystroke is painted before its script hears of it. */
 const EVENT_DELAY = 12
-/** A save waits for so many timers in a row. Beyond that a script is only polling, and is slowed down. */
+/** A save waits for so many timers in a row. After that, the script is taken to be polling, and its timers slow down. */
 const AWAITED_TICKS = 10
 const POLLING_DELAY = 250
 
@@ -81,7 +81,7 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
   }
 
   function sendEvents(): void {
-    // Whoever types before the first run is heard by its listeners, too.
+    // The first run sets the listeners, so it comes before the first events.
     if (!hasRun) run()
     events.forEach(enqueue)
     events = []
@@ -104,7 +104,7 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
       if (JSON.stringify(events.at(-1)) !== JSON.stringify(task)) events.push(task)
     },
 
-    /** No run that is asked for from now on starts before this has ended. One that waits already is too early for it. */
+    /** Runs that are asked for from now on wait for `other`. A run that is queued already does not stand for them. */
     after(other: Promise<unknown>): void {
       queue = Promise.allSettled([queue, other])
       if (state === 'queued') state = 'idle'

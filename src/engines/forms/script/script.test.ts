@@ -27,7 +27,7 @@ beforeEach(() => {
   readiness = 'ready'
   whileRunning = undefined
   calls = []
-  // Three times as fast, and a minute later when the script begins: what comes before is not its own work.
+  // The clock runs three times as fast, and jumps by a minute when the script begins: the time before is not its own work.
   const now = performance.now.bind(performance)
   let lateness = 0
   vi.spyOn(performance, 'now').mockImplementation(() => now() * 3 + lateness)

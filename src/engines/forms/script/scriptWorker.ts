@@ -1,9 +1,9 @@
-// The page's end of one interpreter. It is asked one thing at a time.
+// The page's end of one interpreter, which is asked one thing at a time.
 import { NETWORK_TIMEOUT } from '@/shell'
 import type { Mirror, MirrorNode } from './mirror'
 import type { Call, MirrorElement, Readiness, Reply, Task } from './protocol'
 
-/** The interpreter stops a script after 3 seconds by itself, unless that is caught inside one built-in function. */
+/** The interpreter stops a script after 3 seconds by itself, unless the script is stuck inside one built-in function. */
 const TIME_LIMIT = 3500
 
 export interface ScriptWorker {
@@ -18,11 +18,11 @@ function toElement({ key, tag, attributes, value, text, children = [] }: MirrorN
 
 export function startScriptWorker(): ScriptWorker {
   const worker = new Worker(new URL('./script.worker.ts', import.meta.url), { type: 'module' })
-  /** What the worker has. */
+  /** The mirror as the worker has it. */
   let sent: Mirror = new Map()
   let giveUp: (() => void) | undefined
 
-  /** Only a script's own work is short of time. */
+  /** The short time limit begins only with the script's own work. */
   function nextAnswer<Answer>(otherwise: Answer): Promise<Answer> {
     let timer: ReturnType<typeof setTimeout> | undefined
     return new Promise<Answer>((resolve) => {

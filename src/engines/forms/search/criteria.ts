@@ -8,9 +8,8 @@ export interface Criterion {
   /** The labels that a Choice offers, and those that are chosen. */
   options: string[]
   labels: string[]
-  /** The text; for Money and Data the lower bound. */
+  /** The text. Of an amount or a date, `value` is the lower bound and `value2` the upper one. */
   value: string
-  /** The upper bound. */
   value2: string
 }
 
@@ -58,7 +57,6 @@ export function continued(criterion: Criterion, sent?: ListSearch[string]): Crit
     : { ...criterion, value: lower ?? '', value2: upper ?? '' }
 }
 
-/** Nothing while no criterion is in use. */
 export function getResult(criteria: readonly Criterion[]): ListSearch | undefined {
   const entries = criteria.flatMap((criterion) => {
     const field_value = fieldValueOf(criterion)

@@ -11,7 +11,7 @@ interface ListSearchOptions {
   fields?: readonly FormField[]
   /** The `value` of the search that this one goes on from. */
   given?: ListSearch
-  /** While this holds for a criterion, it is neither offered nor searched for. */
+  /** A criterion for which this gives true is neither offered nor searched for. */
   isLeftOut?: (field_id: string) => boolean
   /** The page's own words on a chip; none for the usual ones. */
   chipText?: (criterion: Criterion) => string | undefined
@@ -22,7 +22,7 @@ export type SearchTexts = Partial<Record<string, string>>
 
 /** The search of a list of records, for a `SearchDrawer` and a row of chips. `reload` runs when it has changed. */
 export function useListSearch(reload: () => unknown, options: ListSearchOptions = {}) {
-  /** As they stand in the drawer, and as the list was asked. */
+  /** `criteria` stand in the drawer. `applied` are those with which the list was loaded. */
   const criteria = ref<Criterion[]>([])
   const applied = ref<Criterion[]>([])
   const isOpen = ref(false)
@@ -53,7 +53,6 @@ export function useListSearch(reload: () => unknown, options: ListSearchOptions 
     apply()
   }
 
-  /** Only the first configuration counts. */
   function configure(config: RecordListConfig, presets: SearchTexts = {}): void {
     if (isConfigured) return
     begin(criteriaOf(config))
