@@ -98,7 +98,7 @@ function sendInCallbackLayer<Answer>(
 
 /** A row for the callback layer. It sends the session's token. */
 /* @__NO_SIDE_EFFECTS__ */
-export function callbackRequest<Data, Answer = unknown>(
+export function callback<Data, Answer = unknown>(
   kind: Exclude<Kind, 'write'>,
   url: string,
   ...options: CallbackOption[]
@@ -117,7 +117,7 @@ export function callbackWrite<Data, Answer = unknown>(
 }
 
 /**
- * Like `callbackRequest`, for the pages that outsiders open by a link. It never sends a token, whoever is signed in.
+ * Like `callback`, for the pages that outsiders open by a link. It never sends a token, whoever is signed in.
  * Such a page has no way back, so its reads give up early, and the user may try again.
  */
 /* @__NO_SIDE_EFFECTS__ */

@@ -1,23 +1,23 @@
-import { callbackRequest, callbackWrite } from '../bindings'
+import { callback, callbackWrite } from '../bindings'
 import type { AttendSettings, GroupForm, GroupInfo, GroupRow, ListPage, PageQuery, RuleForm, RuleInfo, ShiftForm, ShiftRow } from '../types'
 import type { AttendShift } from '../types'
 
 type Id = { id: string }
 
 export const attendSettingRequests = {
-  fetchAll: callbackRequest<undefined, AttendSettings>('get', '/application/attend/setting'),
-  fetchShifts: callbackRequest<PageQuery | undefined, ListPage<ShiftRow> | ShiftRow[]>('get', '/application/attend/shift_list'),
-  fetchGroups: callbackRequest<PageQuery | undefined, ListPage<GroupRow> | GroupRow[]>('get', '/application/attend/group_list'),
+  fetchAll: callback<undefined, AttendSettings>('get', '/application/attend/setting'),
+  fetchShifts: callback<PageQuery | undefined, ListPage<ShiftRow> | ShiftRow[]>('get', '/application/attend/shift_list'),
+  fetchGroups: callback<PageQuery | undefined, ListPage<GroupRow> | GroupRow[]>('get', '/application/attend/group_list'),
 
-  fetchGroup: callbackRequest<Id, GroupInfo>('get', '/application/attend/group_info'),
+  fetchGroup: callback<Id, GroupInfo>('get', '/application/attend/group_info'),
   storeGroup: callbackWrite<GroupForm>('/application/attend/store_group', 'showLoading'),
   removeGroup: callbackWrite<Id>('/application/attend/del_group', 'showLoading'),
 
-  fetchShift: callbackRequest<Id, AttendShift>('get', '/application/attend/shift_info'),
+  fetchShift: callback<Id, AttendShift>('get', '/application/attend/shift_info'),
   storeShift: callbackWrite<ShiftForm>('/application/attend/store_shift', 'showLoading'),
   removeShift: callbackWrite<Id>('/application/attend/del_shift', 'showLoading'),
 
-  fetchRule: callbackRequest<Id, RuleInfo>('get', '/application/attend/repair_info'),
+  fetchRule: callback<Id, RuleInfo>('get', '/application/attend/repair_info'),
   storeRule: callbackWrite<RuleForm>('/application/attend/store_repair', 'showLoading'),
   removeRule: callbackWrite<Id>('/application/attend/del_repair', 'showLoading'),
 }

@@ -1,7 +1,7 @@
-import { callbackRequest } from '../bindings'
+import { callback } from '../bindings'
 import type { ConsoleUpload } from '../types'
 
 /** What the upload page for the PC console asks through the callback layer. */
 export const fileRequests = {
-  saveForConsole: callbackRequest<ConsoleUpload, { id: string }>('blindWrite', '/oss/file_out/phone_save', 'showLoading', 'successTip'),
+  saveForConsole: callback<ConsoleUpload, { id: string }>('blindWrite', '/oss/file_out/phone_save', 'showLoading', 'successTip'),
 }

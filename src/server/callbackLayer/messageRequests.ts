@@ -1,11 +1,11 @@
-import { callbackRequest } from '../bindings'
+import { callback } from '../bindings'
 import type { MsgBatch, MsgMethod, MsgOwner, MsgPageQuery, MsgRecord } from '../types'
 
 export const messageRequests = {
-  fetchBatch: callbackRequest<MsgOwner & { send_time: number }, MsgBatch | null>('get', '/ms/msg/lists'),
-  fetchTab: callbackRequest<MsgPageQuery, MsgRecord[] | null>('get', '/ms/msg/index'),
-  markRead: callbackRequest<{ log_id: string; method: MsgMethod }>('repeatableWrite', '/ms/msg/read'),
-  markHandled: callbackRequest<{ msg_id: string; method: MsgMethod; status: 2 }>('repeatableWrite', '/ms/msg/status'),
-  markRequestsHandled: callbackRequest<{ ids: string[]; status: 2 }, { msg_id: string }[] | null>('repeatableWrite', '/ms/msg/batch_status'),
-  readSystemMessages: callbackRequest<{ uid: string }>('repeatableWrite', '/ms/msg/setAllMessagesRead'),
+  fetchBatch: callback<MsgOwner & { send_time: number }, MsgBatch | null>('get', '/ms/msg/lists'),
+  fetchTab: callback<MsgPageQuery, MsgRecord[] | null>('get', '/ms/msg/index'),
+  markRead: callback<{ log_id: string; method: MsgMethod }>('repeatableWrite', '/ms/msg/read'),
+  markHandled: callback<{ msg_id: string; method: MsgMethod; status: 2 }>('repeatableWrite', '/ms/msg/status'),
+  markRequestsHandled: callback<{ ids: string[]; status: 2 }, { msg_id: string }[] | null>('repeatableWrite', '/ms/msg/batch_status'),
+  readSystemMessages: callback<{ uid: string }>('repeatableWrite', '/ms/msg/setAllMessagesRead'),
 }

@@ -1,4 +1,4 @@
-import { callbackRequest, shown } from '../bindings'
+import { callback, shown } from '../bindings'
 import type { Caller, MonitoredFigures, MonitoredProject } from '../types'
 
 interface MonitoringQuery extends Caller {
@@ -9,14 +9,9 @@ interface MonitoringQuery extends Caller {
 /** Budget monitoring. */
 export const monitoringRequests = {
   fetchProjects: shown(
-    callbackRequest<MonitoringQuery, { list: MonitoredProject[]; last_page: number }>(
-      'ask',
-      '/application/budget/list',
-      'typeRequest',
-      'showLoading',
-    ),
+    callback<MonitoringQuery, { list: MonitoredProject[]; last_page: number }>('ask', '/application/budget/list', 'typeRequest', 'showLoading'),
   ),
   fetchFigures: shown(
-    callbackRequest<{ project_sn: string; company_id: string }, MonitoredFigures>('ask', '/application/budget/info', 'typeRequest', 'showLoading'),
+    callback<{ project_sn: string; company_id: string }, MonitoredFigures>('ask', '/application/budget/info', 'typeRequest', 'showLoading'),
   ),
 }

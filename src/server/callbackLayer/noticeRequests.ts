@@ -1,12 +1,12 @@
-import { callbackRequest, callbackWrite, shown } from '../bindings'
+import { callback, callbackWrite, shown } from '../bindings'
 import type { ListPage, NoticeQuery, NoticeRecord, NoticeSave } from '../types'
 import type { Upload } from '../sendRequest'
 
 export const noticeRequests = {
-  fetchNotices: shown(callbackRequest<NoticeQuery, ListPage<NoticeRecord>>('ask', '/application/notice/list', 'showLoading')),
-  fetchNotice: callbackRequest<{ id: string }, NoticeRecord>('ask', '/application/notice/info', 'showLoading'),
+  fetchNotices: shown(callback<NoticeQuery, ListPage<NoticeRecord>>('ask', '/application/notice/list', 'showLoading')),
+  fetchNotice: callback<{ id: string }, NoticeRecord>('ask', '/application/notice/info', 'showLoading'),
   saveNotice: callbackWrite<NoticeSave>('/application/notice/save', 'showLoading', 'successTip'),
   deleteNotice: callbackWrite<{ id: string }>('/application/notice/del', 'showLoading', 'successTip'),
   /** Stores a picture for the text of a notice. The `url` in the answer is relative to the main server. */
-  uploadPicture: callbackRequest<Upload, { url?: string }>('repeatableWrite', '/api/upload/file', 'typeRequest', 'isFile'),
+  uploadPicture: callback<Upload, { url?: string }>('repeatableWrite', '/api/upload/file', 'typeRequest', 'isFile'),
 }

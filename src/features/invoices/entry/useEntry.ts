@@ -68,16 +68,12 @@ export function useEntry<Loaded>(
     shownCount.value++
   }
 
-  let editing: Promise<'saved' | undefined> | undefined
-  const toEditFn = () => void (editing = openEditor())
+  async function toEditFn(): Promise<void> {
+    // After a save, the old values would pass for the new ones until these have come.
+    if (await openEditor()) void load.reload()
+  }
 
-  onShow(async (reason) => {
-    if (reason !== 'page') return
-    // The old values would pass for those that were just saved.
-    if (await editing) void load.reload()
-    else refresh()
-    editing = undefined
-  })
+  onShow((reason) => reason === 'page' && refresh())
   onOutdated(refresh)
 
   return markRaw({ page, form, isEdit, isView, load, shownCount, busy, save, toEditFn })
