@@ -5,26 +5,26 @@ import { isSure, useSessionStore } from '@/store'
 
 const LEAVING = Symbol('leaving')
 
-/** Back asks before it drops what the user has entered. Forms of the engine do so by themselves. */
+/** Makes Back ask before it drops what the user has entered. `useUnsaved` and `useForm` call this by themselves. */
 export function askBeforeLoss(hasEntries: () => boolean): void {
   const { share, mayLeaveUnasked } = useOwnPage()
   const session = useSessionStore()
   /** Several parts of a page may ask, but the user answers once for all of them. */
   const leaving = share(LEAVING, () => ({ isAgreed: false, parts: new Set<typeof hasEntries>() }))
-  /** Nobody is asked once the entries are on their way, and a first Back has said so. */
+  /** While a save is being sent, a second Back leaves without a question, since the first has warned the user. */
   const isAtRisk = () => !mayLeaveUnasked() && [...leaving.parts].some((part) => part())
   let question: AbortController | undefined
 
   leaving.parts.add(hasEntries)
   onScopeDispose(() => {
     leaving.parts.delete(hasEntries)
-    // A save may close a sheet under its question. An answer would then clear the page below.
+    // A save may close a sheet while the question lies over it. An answer would then close the page below, too.
     question?.abort()
   })
 
   async function ask(): Promise<void> {
     const closing = (question = new AbortController())
-    // A save may go on under the question, and leave nothing to be asked.
+    // A save goes on under the question. Once nothing is at risk any more, the question closes by itself.
     const looking = setInterval(() => isAtRisk() || closing.abort(), SECOND / 2)
     const content = '若选择放弃，已进行的修改将不会被保留。'
     const options = { title: '是否放弃本次操作', signal: closing.signal }

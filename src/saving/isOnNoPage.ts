@@ -5,7 +5,7 @@ interface ListedPage<Row> {
   last_page?: number | string | null
 }
 
-/** For what was taken from a list: whether all of it has no such row. It ends where its answer says so, else at an empty page. */
+/** Reads a list to its end, and tells whether no row `isMeant`. Proves that a deletion has arrived. */
 export async function isOnNoPage<Row>(
   fetchPage: (page: number) => Promise<{ data: ListedPage<Row> }>,
   isMeant: (row: Row) => boolean,

@@ -8,7 +8,7 @@ export interface Versions<Version> {
   present: Version
 }
 
-/** One part of each version. */
+/** Gives the same part of each version. */
 export const partOf = <Version, Part>(
   { loaded, own, present }: Versions<Version>,
   read: (version: Version) => Part,
@@ -16,7 +16,7 @@ export const partOf = <Version, Part>(
 
 type IsSame<Version> = (one: Version, other: Version) => boolean
 
-/** A change wins over none. Where both have made one, it is for `decide`. */
+/** If only the user or only others have changed something, the changed version stands. If both have, `decide` chooses. */
 export function mergeVersions<Version>(
   versions: Versions<Version>,
   isSame: IsSame<Version>,
@@ -34,7 +34,7 @@ interface EntryRules<Entry> {
   decide: (versions: Versions<Entry | undefined>) => Entry | undefined
 }
 
-/** Each entry of the lists in its versions. One that is missing has been removed, or not been added yet. */
+/** Gives the versions of each entry of the lists. An entry that a version lacks was removed, or had not been added yet. */
 function versionsOfEntries<Entry>(
   { loaded, own, present }: Versions<readonly Entry[]>,
   isOne: IsSame<Entry>,
@@ -50,7 +50,7 @@ const orMissing =
   (one, other) =>
     one !== undefined && other !== undefined ? isSame(one, other) : one === other
 
-/** The same for each entry of a list. */
+/** Merges lists entry by entry, each as `mergeVersions` does. */
 export const mergeEntries = <Entry>(
   versions: Versions<readonly Entry[]>,
   { isOne, isSame, decide }: EntryRules<Entry>,
@@ -59,7 +59,7 @@ export const mergeEntries = <Entry>(
     (entry) => mergeVersions<Entry | undefined>(entry, orMissing(isSame), decide) ?? [],
   )
 
-/** The same for what never changes, such as files or people: each is in the list or it is not. */
+/** Merges lists of files or people, which are added and removed but never change. */
 export const mergeMembers = <Entry>(
   versions: Versions<readonly Entry[]>,
   idOf: (entry: Entry) => unknown,
@@ -70,7 +70,7 @@ export const mergeMembers = <Entry>(
     decide: ({ own }) => own,
   })
 
-/** Gives what tells one record from others, if anything does. */
+/** Gives the id of a record, or whatever else tells it from the others of its list. */
 export type KeyOf = (record: Record<string, unknown>) => unknown
 
 function hasKeys(list: unknown, keyIn: (entry: unknown) => unknown): list is unknown[] {
@@ -81,7 +81,7 @@ function hasKeys(list: unknown, keyIn: (entry: unknown) => unknown): list is unk
 
 const idOf: KeyOf = ({ id }) => id
 
-/** Takes records key by key, and lists entry by entry if these have keys or are ids. Gives nothing for anything else. */
+/** Merges records key by key, and lists entry by entry if the entries have ids or are ids. Gives nothing for other data. */
 function eachPart(
   versions: Versions<unknown>,
   keyOf: KeyOf,
@@ -94,21 +94,21 @@ function eachPart(
     const keys = Object.keys({ ...present, ...own })
     return Object.fromEntries(keys.map((key) => [key, mergePart(partOf(records, (record) => record[key]))]))
   }
-  // Two people may have begun the same list.
+  // A list may have been missing when the record was loaded.
   const lists = { loaded: loaded ?? [], own, present }
   if (!Object.values(lists).every((list) => hasKeys(list, keyIn))) return undefined
   const entries = versionsOfEntries(lists as Versions<unknown[]>, (one, other) => keyIn(one) === keyIn(other))
   return entries.flatMap((entry) => mergePart(entry) ?? [])
 }
 
-/** The same for plain data, part by part. Where both have changed the same, the user's own stands. */
+/** Merges plain data part by part. Where the user and others have changed the same part, the user's own stands. */
 export function mergeData<Data>(versions: Versions<Data>, keyOf?: KeyOf): Data
 export function mergeData(versions: Versions<unknown>, keyOf = idOf): unknown {
   const mergePart = (part: Versions<unknown>) => mergeData(part, keyOf)
   return mergeVersions(versions, isSameData, () => eachPart(versions, keyOf, mergePart) ?? versions.own)
 }
 
-/** Whether all of `sent` is there. The server adds ids, and writes numbers and empty values in its own way. */
+/** Whether `present` holds all of `sent`. The server adds ids, and writes numbers and empty values in its own way. */
 export function isThere(sent: unknown, present: unknown): boolean {
   if (Array.isArray(sent))
     return (
@@ -123,7 +123,7 @@ export function isThere(sent: unknown, present: unknown): boolean {
     : present === null && textOf(sent) === ''
 }
 
-/** Whether a save has arrived: to send `own` again would change nothing. `toForm` gives the part that is sent. */
+/** Whether the save of `own` has arrived: merging it again would change nothing. `toForm` gives the part that is sent. */
 export const isStored = <Data>(
   versions: Versions<Data>,
   merge = mergeData<Data>,

@@ -59,15 +59,15 @@ async function findSince<Sent, Stored extends Entry>(
   return { since }
 }
 
-/** If the server refuses to tell about the earlier try, the user decides. Otherwise a lasting refusal would stop every save. */
+/** If the server refuses to tell about the earlier try, the user decides. A lasting refusal would else stop every save. */
 function orDoubt(error: unknown): Found<never> {
   if (!isRefusal(error)) throw error
   return { since: [{ id: '' }] }
 }
 
 /**
- * Sends something new, and sees to it that the server stores it only once though an answer may be lost. A proof that a try
- * has arrived is an entry that the server did not have before, and that says the same. `add` looks for it before it sends again.
+ * Sends something new, and sees to it that the server stores it only once though an answer may be lost. A try has arrived if
+ * the server has an entry that it did not have before, and that says the same. `add` looks for one before it sends again.
  */
 export function useAdding() {
   const { takeKept, isOpen } = useOwnPage()
@@ -104,8 +104,8 @@ export function useAdding() {
   }
 
   /**
-   * Gives the answer of `write`, or the entry of an earlier try that has arrived. Gives nothing where nothing was sent: the user
-   * has left, or does not want to send it again though there is no proof of the earlier try.
+   * Gives the answer of `write`, or the entry of an earlier try that has arrived. Gives undefined if nothing was sent: the
+   * user has left, or was asked whether to send a second one and declined.
    */
   async function add<Sent, Stored extends Entry, Answer>(
     data: Sent,

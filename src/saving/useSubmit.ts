@@ -4,12 +4,12 @@ import { useOwnPage } from '@/shell'
 
 type Nothing = ReturnType<() => void>
 
-/** A writer that gives nothing makes a type error of `if (await submit())`, which would never hold. */
+/** If `write` gives nothing, `if (await submit())` would never hold. This type makes it an error. */
 type Submitted<Result> = [Result] extends [Nothing] ? Nothing : Result | undefined
 
 /**
- * Guards a write. `submit` gives what `write` has given, and nothing where that did not run, since it still does or the page
- * has been left, nor after a failure, which has been shown.
+ * Guards `write` against a second tap. `submit` runs it and gives its result. It gives undefined if `write` is still running
+ * or the user has left the page, and after a failure, of which the user has been told.
  */
 export function useSubmit<Args extends unknown[], Result>(write: (...args: Args) => Promise<Result>) {
   const { isOpen } = useOwnPage()

@@ -5,36 +5,37 @@ import type { Arrival } from '@/server'
 import { holdBack, onSuspend, useOwnPage } from '@/shell'
 import { askBeforeLoss } from './askBeforeLoss'
 
+/** Earlier versions of the draft. */
 interface Known<Draft> {
-  /** As it was loaded or saved last. */
+  /** As the server has it: read, or saved last. */
   loaded: Draft
-  /** As it was sent last. That may have arrived, though nobody has said so. */
+  /** As the draft was sent last, if no answer has come. It may have arrived all the same. */
   sent?: Draft
 }
 
 interface UnsavedOptions<Draft> {
-  /** For a draft that is not the very record that the page edits. */
+  /** Puts a kept draft back into the page, if that takes more than to assign its values. */
   restore?: (draft: NonNullable<Draft>) => unknown
-  /** What tells the entries of its lists apart, if not their `id`. */
+  /** Tells the entries of the draft's lists apart, if not by their `id`. */
   keyOf?: KeyOf
-  /** For one whose parts only make sense together. */
+  /** For a draft whose parts only make sense together, and cannot be merged one by one. */
   merge?: (versions: Versions<NonNullable<Draft>>) => NonNullable<Draft>
-  /** For one that holds more than is sent. */
+  /** Gives the part of the draft that is sent, if not all of it. */
   toForm?: (draft: NonNullable<Draft>) => unknown
-  /** What the device never stores: passwords and codes. */
+  /** Passwords and codes, which are never written down. */
   secrets?: readonly (keyof NonNullable<Draft>)[]
-  /** Tells a part from the others of its page. */
+  /** Tells several drafts of one page apart. */
   name?: string
 }
 
-/** Also where a change that may have arrived was taken back. */
+/** A change that the user has taken back counts as well, if the server may have it. */
 const isEdited = <Draft>({ loaded, sent = loaded, own }: Known<Draft> & { own: Draft }) =>
   !isSameData(loaded, own) || !isSameData(sent, own)
 
 /**
- * For a page with inputs of its own: Back asks, and a reload brings them back over what has been loaded. `getDraft` gives
- * the reactive record that they edit, and nothing until that has been loaded. Call `noteSaved` once the server has taken it,
- * and `prepareSave` before a save of what others may have changed too.
+ * Guards the inputs of a page: Back asks before they are lost, and after a reload they come back. `getDraft` gives the
+ * reactive record that the inputs edit, or undefined while the page loads. Call `noteSaved` after a save, and `prepareSave`
+ * before one if others may have changed the record, too.
  */
 export function useUnsaved<Draft>(
   getDraft: () => Draft,
@@ -49,14 +50,15 @@ export function useUnsaved<Draft>(
 ) {
   type Present = NonNullable<Draft>
   const { takeKept, isOpen } = useOwnPage()
-  /** A sheet may close above its page. */
+  /** The inputs may stand in a sheet, which closes while its page stays open. */
   const scope = getCurrentScope()
   let known: Known<Draft>
   let kept = takeKept(name) as (Known<Present> & { own: Present }) | undefined
 
+  /** What the inputs hold now counts as saved. */
   const noteSaved = () => void (known = { loaded: deepCloneByJSON(getDraft()) })
 
-  /** What has been sent counts as loaded once it is there. */
+  /** Merges what others have saved. If the last save has arrived without an answer, it counts as loaded. */
   const mergePresent = (present: Present, own: Present, { loaded, sent = loaded }: Known<Present>) =>
     merge({ loaded: isStored({ loaded, own: sent, present }, merge, toForm) ? sent : loaded, own, present })
 
@@ -65,7 +67,7 @@ export function useUnsaved<Draft>(
     const present = getDraft()
     if (!kept || present == null) return
     restore(mergePresent(present, kept.own, kept))
-    // It may still arrive.
+    // The last save may still arrive.
     known.sent = kept.sent
     kept = undefined
   }
@@ -85,13 +87,12 @@ export function useUnsaved<Draft>(
     const draft = kept ?? keep()
     return draft && { [name]: draft }
   })
-  // A page that has not loaded yet shows nothing of what a reload has kept.
+  // A page that has not loaded yet does not show the kept draft, but Back would lose it.
   askBeforeLoss(() => kept !== undefined || isEdited({ ...known, own: getDraft() }))
 
   /**
-   * Reads again what the draft was made of, and takes over what the user has not changed. Gives what the write takes along,
-   * so that it can be looked for if its answer is lost; nothing once they have left, or where `fetchPresent` gives nothing,
-   * since there is nothing left to be saved.
+   * Reads the record again and merges into the draft what others have saved since. Gives the `Arrival` for the request that
+   * saves the draft. Gives nothing if the user has left, or if `fetchPresent` gives nothing because the record is gone.
    */
   async function prepareSave(fetchPresent: () => Promise<Present | undefined>): Promise<Arrival | undefined> {
     const [present, own] = [await fetchPresent().finally(holdBack()), getDraft()]

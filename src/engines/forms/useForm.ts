@@ -102,9 +102,9 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   let askSources = () => {}
 
   /**
-   * Shows a new record or a card, with the values that are `given` for it. Gives true if the user's entries from before a
-   * reload have come back. Unless the form `isInSight`, the page has to call `askSources` once it is, so that the first
-   * values from the server are the newest.
+   * Shows a new record, or a table's row as a card, with the values that are `given` for it. Gives true if the user's entries
+   * from before a reload have come back. Unless the form `isInSight`, the page has to call `askSources` once it is, so that
+   * the first values from the server are the newest.
    */
   function start(definition: FormDefinition, given?: ListRow, isInSight = true): boolean {
     const next = startFields(definition.table_field, given, valueKey)
@@ -141,12 +141,12 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   /**
    * Merges into the form what others have saved since the record was loaded. Where they and the user have changed the same
-   * value, the user is asked whose stands. Gives true if there was nothing to ask.
+   * value, the user is asked whose stands. A save goes on only if this gives true: nothing had to be asked.
    */
   async function mergePresent({ config, data }: LoadedRecord): Promise<boolean> {
     const present = fieldsOf({ config, data })
     const { loaded, sourced: logged = loaded, sent = [] } = base
-    // If the last save has arrived without an answer, it counts as loaded. The edit log still has to get its changes.
+    // If the last save has arrived though its answer was lost, it counts as loaded. The edit log still has to get its changes.
     if (areStored({ loaded, own: sent, present })) base = { loaded: sent, sourced: logged, sent }
     const versions = { loaded: base.loaded, own: fields.value, present }
     const wasSent = base.sent !== undefined
@@ -154,7 +154,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
     if (keepsOwn === undefined) return false
     const { fields: merged } = mergeFields(versions, keepsOwn, wasSent)
-    // `mergeFields` merges the rows of a table only if the table counts as changed by the user.
+    // All fields are marked as the user's, since `mergeFields` merges the rows of no other table.
     base.sourced?.forEach(touch)
     const sourced = base.sourced && mergeFields({ ...versions, own: base.sourced }, false, wasSent).fields
     base = deepCloneByJSON({ ...base, loaded: present, sourced })
@@ -170,7 +170,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     return clashes.length === 0
   }
 
-  /** Computes the page's `made` values anew where the merge has mixed them. A value that the user has typed stands. */
+  /** Computes the values of `options.made` anew if the merge has mixed versions. A value that the user has typed stands. */
   function makeAnew(versions: Parameters<typeof areMixed>[1]): void {
     for (const { values, of, make } of options.made ?? []) {
       const isTyped = cells.value.some((cell) => values.includes(cell.field[valueKey]) && cell.isTouched)
@@ -291,7 +291,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     return answer
   }
 
-  /** Forgets which fields were changed, and deletes removed files. Until a save has succeeded, the record needs them. */
+  /** Forgets which fields were changed, and deletes removed files, which the record has needed until now. */
   function finishSave(): void {
     base.sent = undefined
     fields.value.forEach(untouch)
@@ -364,7 +364,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     cells,
     typedKey,
     conditions: flow.conditions,
-    /** Whether the user has changed a value that decides the flow. */
+    /** Whether the user has changed a value on which the approval flow depends. */
     hasOwnConditions: () => flow.areOwn(base.loaded),
     start,
     askSources: () => askSources(),

@@ -16,18 +16,15 @@ export interface FormBase {
   sent?: FormField[]
 }
 
-interface DraftRest extends FormBase {
+export interface FormDraft extends FormBase {
+  own: FormField[]
   ownFiles: string[]
   /** Where the user was: the number of a cell, counting those of rows, and how far down it was. Old drafts have none. */
   place?: { index: number; top: number }
 }
 
-export interface FormDraft extends DraftRest {
-  own: FormField[]
-}
-
 /** A draft as it is written down. These names must stay: a phone may still hold a draft from before an update. */
-interface KeptDraft extends Omit<DraftRest, 'loaded'> {
+interface KeptDraft extends Omit<FormDraft, 'own' | 'loaded'> {
   fields: FormField[]
   origin: FormField[]
   touched: boolean[]
@@ -51,7 +48,7 @@ function pairUp(kept: readonly FormField[], fresh: readonly FormField[]): FormFi
  * Keeps the user's entries when the page is reloaded, or when the phone ends the app while its camera is open. Gives the
  * function that takes the kept draft back.
  */
-export function useFormDraft(fields: Ref<FormField[]>, getRest: () => DraftRest) {
+export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormDraft, 'own'>) {
   const { takeKept, getKeptNames } = useOwnPage()
 
   onSuspend(() => {

@@ -71,13 +71,13 @@ function lineOfRow({ header }: ListData, row?: ListRow): string {
   return header.flatMap((column) => lineOf(column, row[column.field_sign]) || []).join('，')
 }
 
-/** The edit log's `changeOf` skips most of what a page draws itself, and the cells of a new column. Here both count. */
+/** For the edit log, `changeOf` ignores most fields that a page draws itself, and columns that a table has got since. */
 const isSameField = (one: FormField, other: FormField) =>
   one.element === 'slot'
     ? isSameData(enteredRows(one.value), enteredRows(other.value))
     : !changeOf(one, other) && !changeOf(other, one)
 
-/** A field's value as a text. If the page draws the field, it holds the rows of a plan, or a text in HTML. */
+/** A field's value as a text. A field that the page draws itself holds rows, as of a payment plan, or a text in HTML. */
 const shownIn = (field: FormField) =>
   field.element === 'slot'
     ? planText(field.value) || previewOf(textOf(field.value)).text
@@ -137,7 +137,7 @@ export function mergeFields(
     } else if (idOf) {
       Object.assign(merged, { value: mergeMembers(partOf(versions, entriesIn), idOf) })
     } else if (isOn(before.isHidden) && isOn(mine.isHidden)) {
-      // A hidden field is no clash to ask about. It belongs to a visible one, as an id does to its name.
+      // The user is not asked about a hidden field. It follows the answer for a visible one, as an id follows its name.
       return keepsOwn ? mine : now
     } else {
       return choose(now.title, versions, shownIn)
@@ -152,8 +152,8 @@ export function mergeFields(
     return withLooks(mergeVersions(field, isSameField, decide), mergeData(partOf(field, looksOf)))
   })
 
-  // If the user and others have chosen different options, the choice and all fields that one of these options hides must
-  // come from the same version. If the merge has mixed them, the choice is a clash.
+  // A choice shows and hides other fields, such as a bank account for a transfer only. If the user has chosen cash and a
+  // colleague a transfer, the merge may have left cash with an account. So all of them are taken from one version.
   const fields = [...merged]
   merged.forEach((choice, at) => {
     const [mine = '', now = ''] = [own[at], present[at]].map((held) => textOf(held?.value))
@@ -179,7 +179,7 @@ export function areStored(versions: Versions<readonly FormField[]>): boolean | u
   versions.own.forEach(touch)
   const fates = mergeFields(versions, true, true).fields.map((merged, index) => {
     const field = fieldAt(versions, index)
-    // A read-only field proves nothing: a total also changes if somebody else has deleted the same row.
+    // A read-only field proves nothing. A total, for example, also changes if a colleague deletes the row that the user did.
     if (!field || !isOn(field.own.status) || isSameField(field.loaded, field.own)) return 'unsent'
     if (isSameField(field.loaded, field.present)) return 'missing'
     return isSameField(merged, field.present) ? 'there' : 'changed since'
