@@ -13,7 +13,7 @@ function linkedPage(): Address | undefined {
   return { path, query: Object.fromEntries(lookQuery.map((key) => [key, query[key]])) }
 }
 
-/** A reload inside DingTalk has lost the entry address, and signs in again for the organisation of the last one. */
+/** After a reload inside DingTalk, the entry address is lost. So the user signs in again for the last organisation. */
 function openSignIn(): void {
   const corpId = judgeSystemEnv().isDingTalk && storage.get('DDCorpId')
   if (corpId) relaunch('pages/login/c-ponents/dingdingLogin', { corpId, appMethod: storage.get('appMethod') })

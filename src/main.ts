@@ -31,7 +31,7 @@ const UPDATE_CHECK_DELAY = 1000
 
 function mountApp(): void {
   const app = createApp(App).use(createPinia())
-  // A failure that a request layer has shown ends the handler that awaited it, and that is all.
+  // A failure that a request layer has already shown is not reported again.
   app.config.errorHandler = reportUnhandled
   window.addEventListener('unhandledrejection', (event) => {
     if (isHandledFailure(event.reason)) event.preventDefault()
@@ -45,7 +45,7 @@ function mountApp(): void {
   app.mount('#app')
 }
 
-/** Inside DingTalk a page with nothing below it leads to the main page. */
+/** Inside DingTalk, Back on a page with nothing below it leads to the main page. */
 function handleDingTalkBack(): boolean {
   if (!judgeSystemEnv().isDingTalk || !useSessionStore().token || openPaths()[0] === 'pages/index')
     return false
@@ -64,7 +64,7 @@ async function listenToDevice(): Promise<void> {
   })
 }
 
-/** Somebody who follows a link may never sign in, and pays for every file. */
+/** Visitors who follow a link may never sign in, and pay for every file. Until they sign in, only `leadsTo` is fetched. */
 async function preloadForVisitors(): Promise<void> {
   const session = useSessionStore()
   const { openByLink, leadsTo = [] } = settingsOf(openPaths()[0] ?? '') ?? {}
@@ -73,7 +73,7 @@ async function preloadForVisitors(): Promise<void> {
   await new Promise((resolve) => watch(() => session.token, resolve, { once: true }))
 }
 
-/** What the first page does not need. The app works without it, so a lost connection is no failure here. */
+/** Fetches what the first page does not need. The app works without it, so a lost connection is no failure here. */
 async function fetchTheRest(): Promise<void> {
   await whenIdle()
   await Promise.allSettled([
@@ -107,7 +107,7 @@ async function start(): Promise<void> {
   startHistory({ isSwiped: systemInfo.isWrapper && systemInfo.os === 'ios' })
   await listenToDevice()
   void fetchTheRest()
-  // Nobody asked for it, so its failure must not put a dialog in front of somebody who is signing in.
+  // The user has not asked for the update check. So its failure must not put a dialog over the login page.
   setTimeout(() => void kwUpdate({ noErrTip: true }).catch(() => undefined), UPDATE_CHECK_DELAY)
 }
 

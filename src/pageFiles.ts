@@ -13,14 +13,14 @@ const AT_HAND: Partial<Record<string, Component>> = {
   'components/kw-vendor/vesko-popup/vesko-popup': DialogPage,
 }
 
-/** With these, people begin. They do not wait for the list of all files. */
+/** The app may start with one of these pages. So they do not wait for the list of all files. */
 const FIRST: Partial<Record<string, PageDefinition['load']>> = {
   'pages/index': () => import('@/features/home/pages/index.vue'),
   'pages/custom/h5CorrectiveReply': () => import('@/features/outsiders/pages/custom/h5CorrectiveReply.vue'),
   'pages/custom/h5CorrectiveSupply': () => import('@/features/outsiders/pages/custom/h5CorrectiveSupply.vue'),
 }
 
-/** They stand in the table only. */
+/** Rows of the page table without a file. */
 const WITHOUT_FILE = ['components/kw-private/home/processNode', 'pages/custom/update/upgrade-popup']
 
 async function fetchFile(file: string): Promise<{ default: Component }> {

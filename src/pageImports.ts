@@ -1,5 +1,5 @@
-// Where the files of the pages and parts are. With what each of them needs, this list is a fifth of the start's script,
-// so it comes after the first page.
+// The files of all pages and parts. This list would be a fifth of the script that starts the app, so it is loaded after the
+// first page.
 import type { Component } from 'vue'
 import type { PageDataType } from '@/engines/applications'
 import type { PartFile } from '@/engines/applications/builtInDetails'
@@ -16,7 +16,7 @@ export const pages = import.meta.glob<Module>([
   '!./features/developer/**',
 ])
 
-/** With them, built-in applications show their records. */
+/** The parts with which built-in applications show their records. */
 export const parts: Record<PageDataType, () => Promise<PartFile>> = {
   budgetDetail: () => import('@/features/budgets/parts/budgetDetail.vue'),
   businessPlanDetail: () => import('@/features/budgets/parts/businessPlanDetail.vue'),

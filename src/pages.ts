@@ -1,8 +1,8 @@
 // Every page of the app, by room, with its window settings. A page's file is `src/<room>/<path>.vue`.
-// Two pages stand in the table only: others look after what they would show.
+// Two pages have a row but no file, since other pages show what they would show.
 import type { PageTable, WindowSettings } from '@/shell'
 
-/** What a link may say of a record that it shows. */
+/** The keys that the query of a link to a record may have. */
 const RECORD = ['ca_id', 'id', 'app_id', 'type']
 
 export const pageTable = {

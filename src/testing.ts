@@ -13,7 +13,7 @@ export interface SentRequest {
   method: string | undefined
   token: string | null
   body: unknown
-  /** Each of these returns when the app has dealt with it. */
+  /** `answer` and `fail` return when the app has dealt with the outcome. */
   answer(envelope: { code: unknown; msg?: string; data?: unknown } | string): Promise<void>
   fail(): Promise<void>
 }
@@ -59,7 +59,7 @@ function stubNetwork(): SentRequest[] {
   return sent
 }
 
-/** Nothing is laid out here, so all is in sight. */
+/** Tests have no layout, so every element counts as in sight. */
 class PlayedObserver {
   observe: () => void
   disconnect = () => undefined
@@ -99,7 +99,7 @@ export async function startApp(setup: () => void = () => undefined) {
   const pinia = createPinia()
   const app = createApp(App).use(pinia)
   app.config.errorHandler = reportUnhandled
-  // The shell outlives a test: the last one's pages and toast go before anything is drawn.
+  // The shell outlives a test. So the pages and the toast of the last test go before anything is drawn.
   definePages({ 'pages/index': { settings: {}, component: () => null } })
   relaunch('pages/index')
   hideToast()

@@ -108,7 +108,7 @@ test('a way back that comes late closes nothing', async ({ app, page }) => {
     const moves: (() => unknown)[] = []
     navigation.traverseTo = (key) => {
       moves.push(() => traverse(key))
-      return {} as NavigationResult
+      return {}
     }
     return moves
   })

@@ -1,7 +1,7 @@
 import { isObject, parseJson } from '@/lib'
 import { sendHttp, settings } from '@/shell'
 
-/** It is no server of ours, and gets no token. Nothing comes back where it does not answer. */
+/** The map service is not ours, so it gets no token. Gives nothing when the service does not answer. */
 export async function askMapService(
   path: string,
   data: object,

@@ -95,7 +95,7 @@ async function share(data: Share): Promise<void> {
   })
 }
 
-/** Over plain http there is no clipboard but that of a selection. */
+/** Over plain http, a page can only copy a text that is selected. */
 async function copyText(text: string): Promise<void> {
   if (window.isSecureContext) return navigator.clipboard.writeText(text)
   const area = document.createElement('textarea')
@@ -110,7 +110,7 @@ async function copyText(text: string): Promise<void> {
 }
 
 async function openWebPage(url: Promise<string>): Promise<undefined> {
-  // Some web views have no tabs. Back leads from the page to the app.
+  // In a web view without tabs, the page takes the app's place. Back leads to the app again.
   const tab = window.open('', '_blank')
   if (tab) {
     tab.opener = null
@@ -136,7 +136,7 @@ async function isPositionAllowed(): Promise<boolean> {
   return (await navigator.permissions.query({ name: 'geolocation' })).state !== 'denied'
 }
 
-/** Satellites know nothing of GCJ-02. */
+/** Satellites give WGS-84 coordinates, and the app works with GCJ-02. */
 export async function fromSatellites(answer: Promise<{ coords: Position }>): Promise<Position> {
   const [{ default: gcoord }, { coords }] = await Promise.all([import('gcoord'), answer])
   const at: [number, number] = [coords.longitude, coords.latitude]
@@ -155,7 +155,7 @@ export const browserDevice: Device = {
   getDeviceId,
   quitApp: unsupported,
   openUrl(url) {
-    // A call in a tab of its own would leave that tab empty.
+    // A phone call that opens in a new tab would leave an empty tab behind.
     window.open(url, url.startsWith('tel:') ? '_self' : '_blank', 'noopener,noreferrer')
     return Promise.resolve()
   },

@@ -17,7 +17,7 @@ async function quitPage(): Promise<void> {
   await close({})
 }
 
-/** Its web view downloads nothing. */
+/** DingTalk's web view cannot download, so DingTalk itself saves the picture. */
 async function dingtalkSaveFile(url: string): Promise<void> {
   await saveImage({ image: url })
 }
@@ -26,7 +26,7 @@ async function dingtalkShare({ title, text = title, url = '' }: Share): Promise<
   await share({ type: 0, url, title, content: text, image: '' })
 }
 
-/** Its positions are GCJ-02 ones already. Whoever walks into a place must not get the position of two minutes ago. */
+/** DingTalk gives GCJ-02 positions already. Its cache could hold the place where the user was two minutes ago. */
 async function getPosition(): Promise<Position> {
   const question = { targetAccuracy: 200, coordinate: 1, withReGeocode: false, useCache: false }
   const { latitude, longitude } = await getLocation(question)
@@ -52,7 +52,7 @@ export const dingTalkDevice: Device = {
   quitApp: quitPage,
   savePicture: dingtalkSaveFile,
 
-  // It asks for the permission by itself, and cannot tell.
+  // DingTalk asks the user by itself, and does not tell the answer in advance.
   isPositionAllowed: () => Promise.resolve(true),
   getPosition,
   async vibrateLong() {

@@ -1,5 +1,5 @@
-// A device that records what it is asked and does what it is told, for tests and for trying the phone's
-// roads in a browser. Chosen by the setting `device: 'double'`, it is `window.deviceDouble`.
+// Stands in for a phone, in tests and when a developer tries phone functions in a browser. It records every call and
+// gives the answers that it was told. The setting `device: 'double'` puts it at `window.deviceDouble`.
 import type { AuthPanelAnswer, Contact, Device, OAuthProvider, OutsideUserInfo } from './types.ts'
 import type { PaymentProvider, Position, PushTap, SystemInfo } from './types.ts'
 

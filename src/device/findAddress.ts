@@ -5,7 +5,7 @@ import type { Position } from './types'
 /** In metres. */
 const RADIUS = 100
 
-/** What the map service calls a place; nothing where it does not answer. */
+/** The map service's address for a position, or nothing when the service does not answer. */
 export async function findAddress({ longitude, latitude }: Position): Promise<string | undefined> {
   const location = `${longitude},${latitude}`
   const answer = await askMapService('geocode/regeo', { location, radius: RADIUS, extensions: 'all' })

@@ -10,10 +10,10 @@ export interface FoundPlace extends Position {
 }
 
 const COUNT = 15
-/** Nearly every address has it. */
+/** Finds places of every kind, since nearly every address contains this letter. */
 const ANYTHING = '区'
 
-/** What the service does not know is an empty list. */
+/** The map service sends an empty list for a field that it does not know. */
 function placeOf(poi: Record<string, unknown>): FoundPlace {
   const [longitude = NaN, latitude = NaN] = textOf(poi.location).split(',').map(Number)
   const area = [poi.pname, poi.cityname, poi.adname].map(textOf).join('')
@@ -26,7 +26,7 @@ async function search(kind: 'around' | 'text', data: object): Promise<FoundPlace
   return answer.pois.filter(isObject).map(placeOf)
 }
 
-/** The nearest places, within so many metres. Nothing comes back where the service does not answer. */
+/** The nearest places within `radius` metres, or nothing when the map service does not answer. */
 export const findPlacesNear = ({ longitude, latitude }: Position, radius: number) =>
   search('around', { location: `${longitude},${latitude}`, keywords: ANYTHING, radius })
 

@@ -26,7 +26,7 @@ export async function connectDevice(): Promise<void> {
   systemInfo = await device.getSystemInfo()
 }
 
-/** Where the app runs. The operating system is the device's word, so that the double can play another. */
+/** Where the app runs. The device names the operating system, so that the test double can claim another one. */
 export function judgeSystemEnv(): SystemEnv {
   return { ...readUserAgent(), isiOS: systemInfo.os === 'ios', isAndroid: systemInfo.os === 'android' }
 }

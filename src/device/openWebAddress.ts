@@ -8,7 +8,7 @@ function checked(address: string): string {
   return ''
 }
 
-/** Opens an http(s) address outside the app, and no other kind. One that is still to come is given within the tap. */
+/** Opens http(s) addresses only, outside the app. Pass an address that is not there yet as a promise, within the tap. */
 export async function openWebAddress(address: string | Promise<string>): Promise<void> {
   if (typeof address !== 'string') await device.openWebPage(address.then(checked))
   else if (checked(address)) await device.openUrl(address)

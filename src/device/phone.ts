@@ -37,7 +37,7 @@ async function chooseFiles(choice: FileChoice): Promise<File[]> {
   return browserDevice.chooseFiles(item === 0 ? { kind: 'picture', source: 'camera', count: 1 } : choice)
 }
 
-/** Android saves into a folder only, and refuses to make one that is there. */
+/** Android saves pictures into an album only, and refuses to create an album that exists. */
 async function findAlbum(): Promise<string | undefined> {
   if (!isAndroid) return undefined
   await Media.createAlbum({ name: ALBUM }).catch(() => undefined)
@@ -52,7 +52,7 @@ async function savePicture(address: string): Promise<void> {
   }
 }
 
-/** WeChat's payment page knows the service by its `Referer`, which no browser sends. The page then opens WeChat. */
+/** WeChat's payment page asks for a `Referer` that only a hidden web view can send. That page then opens WeChat. */
 async function openWebPage(address: Promise<string>, referer?: string): Promise<Stop | undefined> {
   const url = await address
   if (!url) return undefined
@@ -65,16 +65,16 @@ async function openWebPage(address: Promise<string>, referer?: string): Promise<
   return () => void InAppBrowser.close({ id })
 }
 
-// Nobody sees what the hidden page says of a phone without WeChat.
+// On a phone without WeChat, the hidden page shows an error that the user cannot see.
 void InAppBrowser.addListener('customSchemeIntercepted', ({ opened }) => opened || tellNoApp())
 
-/** Android takes one question at a time, so whoever comes second gets the same answer. */
+/** Android asks the user one question at a time, so a second caller shares the answer to the first question. */
 let mayLocate: Promise<'granted' | 'refused' | 'off'> | undefined
 
 function askForPosition() {
   mayLocate ??= Geolocation.requestPermissions({ permissions: ['location'] }).then(
     ({ location }) => (location === 'granted' ? 'granted' : 'refused'),
-    // The phone's own switch is off.
+    // The request fails while the phone's own switch for positions is off.
     () => (isAndroid ? 'off' : 'refused'),
   )
   return mayLocate
@@ -84,17 +84,18 @@ async function locate(): Promise<{ coords: Position }> {
   const answer = await askForPosition()
   if (answer === 'refused') throw new AccessRefused()
   try {
-    // Only Google's services offer to turn the switch on, and they are quick. Without them, satellites are slow indoors.
+    // With the switch off, only Google's services can answer: they offer to turn it on, and are quick. A phone without
+    // them relies on satellites, which are slow indoors.
     const timeout = isAndroid && answer === 'granted' ? SATELLITES_TIMEOUT : POSITION_OPTIONS.timeout
     return await Geolocation.getCurrentPosition({ ...POSITION_OPTIONS, timeout })
   } catch (error) {
-    // The switch can be moved without leaving the app.
+    // The user can move the switch without leaving the app, so the old answer may be wrong.
     mayLocate = undefined
     throw (await askForPosition()) === 'off' ? new PositionOff() : error
   }
 }
 
-/** Callers use the last answer only, so an impatient user would wait anew with each tap. */
+/** All callers share one search for the position. Otherwise, each tap of an impatient user would start the wait again. */
 let locating: Promise<Position> | undefined
 
 function getPosition(): Promise<Position> {
@@ -102,7 +103,7 @@ function getPosition(): Promise<Position> {
   return locating
 }
 
-// Only in the system's settings can the user change the answer, and they may come back somewhere else.
+// While the app was hidden, the user may have changed the permission in the system's settings, or have moved.
 document.addEventListener('visibilitychange', () => (mayLocate = locating = undefined))
 
 export const phoneDevice: Device = {

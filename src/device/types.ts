@@ -22,7 +22,7 @@ export interface AuthPanelAnswer {
 }
 
 export interface FileChoice {
-  /** A chooser may still hand over others, except where it is asked for pictures or videos. */
+  /** The chooser may still hand over files of another kind, unless it was asked for pictures or videos. */
   kind: 'picture' | 'video' | 'document' | 'any'
   source?: 'camera' | 'album'
   count: number
@@ -54,7 +54,7 @@ interface DingTalkBridge {
   packagePurchase(url: string): Promise<void>
 }
 
-/** In degrees of GCJ-02, the system of Chinese maps, which lies some hundred metres beside the satellites' own. */
+/** In degrees of GCJ-02, the system of Chinese maps, which lies some hundred metres off the satellites' own. */
 export interface Position {
   latitude: number
   longitude: number
@@ -80,8 +80,8 @@ export class PositionOff extends Error {}
 export class NotFetched extends Error {}
 
 /**
- * What the app asks of the thing it runs on. Every answer is a promise, because a native wrapper answers
- * over a bridge. What a host cannot do at all is rejected; what the user cancels gives nothing.
+ * What the app asks of its host: a browser, DingTalk or the native wrapper. Every answer is a promise, because the wrapper
+ * answers over a bridge. A call that the host cannot serve is rejected; a call that the user cancels gives nothing.
  */
 export interface Device {
   getSystemInfo(): Promise<SystemInfo>
@@ -108,10 +108,7 @@ export interface Device {
   scanCode?: () => Promise<string | undefined>
   /** A browser's chooser knows no count but one and many, so the caller enforces its limit. */
   chooseFiles(choice: FileChoice): Promise<File[]>
-  /**
-   * Into the album, or wherever the host keeps downloads. Rejects with `AccessRefused` where the user forbids it, and
-   * with `NotFetched` where a browser gets no picture.
-   */
+  /** Saves into the album, or wherever the host keeps downloads. May reject with `AccessRefused` or `NotFetched`. */
   savePicture(url: string): Promise<void>
 
   /** All contacts, or those whom the user picks in the host's own chooser. Nothing when the user refuses. */
@@ -125,12 +122,12 @@ export interface Device {
   getPosition(): Promise<Position>
   vibrateLong(): Promise<void>
 
-  /** Pays an order, as the server describes it for the provider, and tells whether it was paid. Absent where the host cannot. */
+  /** Pays an order, as the server wrote it for the provider. Tells whether it was paid. Absent where the host cannot pay. */
   pay?: (provider: PaymentProvider, order: unknown) => Promise<boolean>
   /**
-   * Opens a web page outside the app whose address is still to come; an empty one opens nothing. Call it within the tap,
-   * since a browser lets nobody open a tab later. With the `referer` that a payment's page asks for, a wrapper loads it out
-   * of sight and sends that. A browser sends the app's own address. Gives the function that closes what is out of sight.
+   * Opens a web page outside the app. Its address may still be on the way; an empty address opens nothing. Call this within
+   * the tap, because a browser opens no tab later. For a payment page that asks for a `referer`, the wrapper sends it from a
+   * hidden page, and gives the function that closes that page. A browser always sends the app's own address.
    */
   openWebPage(url: Promise<string>, referer?: string): Promise<Stop | undefined>
 

@@ -7,7 +7,7 @@ export function isEmptyObject(value: unknown): boolean {
   return isObject(value) && Object.keys(value).length === 0
 }
 
-/** What the servers write for nothing, beside null. */
+/** True for what the servers write in place of a missing value, apart from null. */
 export function isBlank(value: unknown): boolean {
   return value === '' || value === 0 || value === false || (Array.isArray(value) && value.length === 0)
 }
@@ -19,11 +19,11 @@ export function isOn(flag: unknown): boolean {
   return flag === 1 || flag === '1' || flag === true
 }
 
-/** A deep copy without all that is null, so that a default value replaces it. Within a list, a null keeps its place. */
+/** A deep copy without the fields that are null, so that default values replace them. A null within a list stays. */
 export function withoutNulls<T>(value: T): T {
   if (Array.isArray(value)) return value.map(withoutNulls) as T
   if (!isObject(value)) return value
-  // Lists of entries would take five times as long, which is felt with an answer of thousands of records.
+  // `Object.fromEntries` would take five times as long, which the user notices with thousands of records.
   const present: Record<string, unknown> = {}
   for (const key of Object.keys(value)) if (value[key] !== null) present[key] = withoutNulls(value[key])
   return present as T
@@ -47,7 +47,7 @@ export function deepCloneByJSON<T>(value: T): T {
   return value === undefined ? value : (JSON.parse(JSON.stringify(value)) as T)
 }
 
-/** The value of a JSON text, or nothing when it is none. */
+/** The value of a JSON text, or nothing when the text is not JSON. */
 export function parseJson(text: string): unknown {
   try {
     return text ? JSON.parse(text) : undefined
@@ -58,7 +58,7 @@ export function parseJson(text: string): unknown {
 
 export const isSameData = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other)
 
-/** Takes out the first entry that is wanted. Entries may be alike, so each counts once. */
+/** Removes the first wanted entry from the list and returns it. Of several equal entries, the others stay. */
 export function takeFirst<Entry>(entries: Entry[], isWanted: (entry: Entry) => boolean): Entry | undefined {
   const at = entries.findIndex(isWanted)
   return at < 0 ? undefined : entries.splice(at, 1)[0]

@@ -1,11 +1,11 @@
-// Amounts are computed and rounded on their decimal digits: as a binary number, 1.005 is less than 1.005.
+// Amounts are computed and rounded in decimal digits. A binary number would hold 1.005 as slightly less.
 import Big from 'big.js'
 // With its extension, since the local service reads this file too.
 import { addComma } from './numbers.ts'
 
 export type Amount = number | string | null | undefined
 
-/** The exact value of an amount. An empty one counts as 0; what is no number gives nothing. */
+/** The exact value of an amount. An empty amount counts as 0; a text that is no number gives nothing. */
 export function toDecimal(value: Amount | Big): Big | undefined {
   try {
     return new Big(
@@ -30,7 +30,7 @@ function operation(compute: (a: Big, b: Big) => Big | undefined) {
 
 const add = operation((a, b) => a.plus(b))
 
-/** Exact arithmetic, rounded half up to `digits` when given. No number, or a division by 0, gives NaN. */
+/** Exact arithmetic, rounded half up to `digits` when given. A text that is no number, or a division by 0, gives NaN. */
 export const decimalMath = {
   add,
   sum: (amounts: readonly Amount[]) => amounts.reduce<number>((total, amount) => add(total, amount), 0),
@@ -39,13 +39,13 @@ export const decimalMath = {
   div: operation((a, b) => (b.eq(0) ? undefined : a.div(b))),
 }
 
-/** Rounded half up and written with exactly `digits` decimals. What is no number counts as 0. */
+/** Rounded half up and written with exactly `digits` decimals. A text that is no number counts as 0. */
 export function toFixedCopy(value: Amount | Big, digits = 2): string {
   // Rounding first keeps the sign off a result of zero.
   return (toDecimal(value) ?? new Big(0)).round(digits, Big.roundHalfUp).toFixed(digits)
 }
 
-/** "1,234.50": grouped, with two decimals, a third where `digits` allows and it is not 0, none for `digits` 0. */
+/** "1,234.50": grouped, with two decimals. `digits` 3 adds a third one unless it is 0; `digits` 0 leaves out all. */
 export function moneyFormat(value: Amount | Big, digits = 2): string {
   const [whole = '0', fraction = ''] = toFixedCopy(value, Math.min(digits, 3)).split('.')
   const decimals = digits === 0 ? '' : `.${fraction.replace(/0+$/, '').padEnd(2, '0')}`

@@ -1,9 +1,9 @@
-/** Groups the whole part in threes and leaves the fraction as written. Nothing stays empty. */
+/** Groups the whole part in threes and leaves the fraction as written. An empty value gives an empty text. */
 export function groupDigits(value: number | string | null | undefined): string {
   return String(value ?? '').replace(/\d+/, (whole) => whole.replace(/\B(?=(\d{3})+$)/g, ','))
 }
 
-/** The same, but nothing gives the number 0. */
+/** Like `groupDigits`, but an empty value gives the number 0. */
 export const addComma = (value: number | string | false | null | undefined) =>
   value ? groupDigits(value) : 0
 

@@ -4,7 +4,7 @@ export interface InputRule {
   regex: RegExp
   /** Follows the message of a failed check. */
   tip: string
-  /** The characters that a number input drops when it fails. */
+  /** The characters that a number input drops when the check fails. */
   inputRule?: RegExp
 }
 
@@ -41,7 +41,7 @@ export function regexRuleFn(keyword: string): InputRule | undefined {
   return RULES.get(keyword)
 }
 
-/** A number that was pasted with blanks would break its rule. */
+/** Drops blanks and the like that were pasted along with a number, if the number meets its rule without them. */
 export function plainByRule(typed: string, keyword = ''): string {
   const plain = plainNumber(typed)
   return regexRuleFn(keyword)?.regex.test(plain) ? plain : typed

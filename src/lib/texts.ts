@@ -1,6 +1,6 @@
 import { isObject } from './checks.ts'
 
-/** Whatever a server, or a field, holds as one line. Of a record, its name. */
+/** Any value of a server or a field, as one line of text. A record gives its name. */
 export function textOf(value: unknown): string {
   if (Array.isArray(value)) return value.map(textOf).join(',')
   if (isObject(value)) return textOf(value.name ?? value.title)
@@ -49,7 +49,7 @@ export function isWebAddress(text: string): boolean {
   return /^https?:\/\//i.test(text)
 }
 
-/** A phone number, or another one, without what it was pasted with: blanks, full-width digits, "+86". */
+/** A phone number or another number, in plain digits: without the blanks or the "+86" that were pasted along with it. */
 export function plainNumber(text: string): string {
   return text
     .normalize('NFKC')
@@ -62,6 +62,6 @@ export function maskPhone(text: string): string {
   return text.replace(/(\d{3})\d{4}(\d{4})/g, '$1****$2')
 }
 
-/** How wide a text is, in Chinese letters. Others are narrower, and bold digits wider than the rest of them. */
+/** How wide a text is, in Chinese letters. `narrow` is the width of a Latin letter or digit; bold digits need the most. */
 export const widthInLetters = (text: string, narrow = 0.65): number =>
   Array.from(text).reduce((width, letter) => width + (letter > 'ÿ' ? 1 : narrow), 0)

@@ -63,7 +63,7 @@ export function getLocalTime(seconds: number | string): string {
   return dateText(Number(seconds) * SECOND)
 }
 
-/** How long ago, roughly: "刚刚", "5分钟前", "昨天", "5月7日". Here "昨天" wins over the minutes. */
+/** How long ago, roughly: "刚刚", "5分钟前", "昨天", "5月7日". Across midnight, ten minutes ago is "昨天". */
 export function timeShowFn(time: Time, now = Date.now()): string {
   const [date, today] = [toDate(time), new Date(now)]
   const elapsed = now - date.getTime()
@@ -78,7 +78,7 @@ export function timeShowFn(time: Time, now = Date.now()): string {
   return `${date.getMonth() + 1}月${date.getDate()}日`
 }
 
-/** When, with the clock time: "30秒钟前", "09:15", "昨天 09:15". Here the minutes win over "昨天". */
+/** When, with the clock time: "30秒钟前", "09:15", "昨天 09:15". Across midnight, ten minutes ago is "10分钟前". */
 export function timestampToText(time: number, now = Date.now()): string {
   // The server's clock may be ahead of the phone's.
   const elapsed = Math.max(now - time, 0)

@@ -156,7 +156,7 @@ export async function sendRequest(request: ServerRequest): Promise<Outcome> {
   if (ports.getSession().isSuspended) return { kind: 'stale' }
   const { isWrite } = request
   const leaveMask = request.inBackground ? undefined : takeMask(request)
-  const releaseBack = isWrite ? holdBack({ isCertain: true }) : undefined
+  const releaseBack = isWrite ? holdBack({ isSending: true }) : undefined
   const outcome = await exchange(request)
   releaseBack?.()
   leaveMask?.(outcome)

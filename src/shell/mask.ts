@@ -41,7 +41,7 @@ export function holdMask(title = '', { isReading = false, page = pagesInSight(st
 export function planMask(title: string) {
   const [page] = pagesInSight(stack.value)
   return () => {
-    if (page) page.isCertain = false
+    if (page) page.isSending = false
     return holdMask(title, { page })
   }
 }

@@ -35,7 +35,7 @@ export interface OpenPage extends Address {
   /** How many saves of the page are running, from the tap on. Meanwhile, the first Back does not close the page. */
   saves: number
   /** One of these saves goes out even if the user leaves the page now, and its answer has not been lost. */
-  isCertain: boolean
+  isSending: boolean
   hasHeldBack: boolean
   /** One of these saves has been running for too long. */
   isLate: ShallowRef<boolean>
@@ -72,7 +72,7 @@ export function createOpenPage(address: Address, settings: WindowSettings, messa
     shared: new Map(),
     loadingParts: shallowRef(0),
     saves: 0,
-    isCertain: false,
+    isSending: false,
     hasHeldBack: false,
     isLate: shallowRef(false),
     layers: 0,

@@ -90,26 +90,26 @@ export function closePage(page: OpenPage, count = 1): void {
 }
 
 /**
- * Call this when the page in sight starts a save. Until the save ends, the first Back does not close the page. If the
- * request takes long, the user is told so, and may leave at once. Gives the function to call when the save has ended.
+ * Call this when the page in sight starts a save, and with `isSending` when the request goes out. Until the save ends, the
+ * first Back does not close the page. If the request takes long, the user is told so, and may leave at once. Gives the
+ * function to call when the save has ended.
  */
-export function holdBack({ isCertain = false } = {}): () => void {
+export function holdBack({ isSending = false } = {}): () => void {
   const [page] = pagesInSight(stack.value)
   if (!page) return () => undefined
   page.saves++
-  page.isCertain ||= isCertain
+  page.isSending ||= isSending
   let timer: ReturnType<typeof setTimeout> | undefined
   const waitOn = (): void => {
     // While a dialog lies over the page, the user is not waiting for the save.
     timer = setTimeout(() => (stack.value.at(-1) === page ? (page.isLate.value = true) : waitOn()), PATIENCE)
   }
-  // Until the request goes out, there is nothing that the user could look for elsewhere.
-  if (isCertain) waitOn()
+  if (isSending) waitOn()
   return () => {
     clearTimeout(timer)
     page.saves--
     if (page.saves > 0) return
-    page.isCertain = page.hasHeldBack = page.isLate.value = false
+    page.isSending = page.hasHeldBack = page.isLate.value = false
     // The user has left the page before the save ended, so the other pages may show old data.
     if (!stack.value.includes(page)) noteOutdated()
   }

@@ -26,7 +26,7 @@ export function useOwnPage() {
     /** True from the tap that starts a save. */
     isSaving: () => page.saves > 0,
     /** The second Back during a save needs no question: the first has warned the user, and no entry will be lost. */
-    mayLeaveUnasked: () => page.hasHeldBack && page.isCertain,
+    mayLeaveUnasked: () => page.hasHeldBack && page.isSending,
     /** The element for layers that have to cover the whole page. */
     getFrame: () => page.frame,
     /** The names under which parts have kept something over a reload. */

@@ -10,7 +10,7 @@ export type CodeType = 'register' | 'forget' | 'bind' | 'editPassword' | 'editPh
 interface SmsFlow {
   phoneNumber: string
   codeType: CodeType
-  /** The offer to register replaces this page instead of opening above it. */
+  /** For a number without an account: the register page replaces this page instead of opening above it. */
   redirect: boolean
 }
 

@@ -4,7 +4,7 @@ import { builtInAt, fillPageOf } from './builtIn'
 
 const REPAIR_PAGE: PagePath = 'pages/custom/checkingInRepair'
 
-/** What some built-in applications need to know of others. All of them get it. */
+/** What some built-in applications need to know about others. Every built-in application gets all of it. */
 export interface ApplicationLinks {
   /** The `ca_id` and the fill page of each invoice application. */
   invoicePoolProject: Partial<Record<InvoiceKind | `${InvoiceKind}Url`, string>>
@@ -58,7 +58,7 @@ interface SavedRecordKey {
   ca_id: string
   id: string
   app_id?: string
-  /** Its entry in the recycle bin. */
+  /** The id of the record's entry in the recycle bin. */
   recycleId?: string
 }
 

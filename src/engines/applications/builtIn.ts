@@ -1,9 +1,9 @@
-// The applications with pages of their own, and all that the shared pages know of them. What a row leaves out goes the
-// common way: a to-do or a tile opens the page that the server names, and the common details page shows the record.
+// The applications with pages of their own, and all that the common pages know about them. By default, a tile or a
+// to-do opens the page that the server names, and the common details page shows the record.
 import type { InvoiceKind } from '@/server'
 import type { PagePath } from '@/shell'
 
-/** The parts with which such applications show their records on common pages. `pageImports.ts` has their files. */
+/** A part is a component that shows the records of one application on common pages. `pageImports.ts` has the files. */
 export type PageDataType =
   | 'budgetDetail'
   | 'businessPlanDetail'
@@ -13,17 +13,17 @@ export type PageDataType =
   | 'repairApproval'
 
 export interface BuiltInApplication {
-  /** The page by which the server names it: for its tile, its to-dos, my flows and the recycle bin. */
+  /** The server names the application by this page: for tiles, to-dos, my flows and the recycle bin. */
   path: PagePath
-  /** Where its tile leads, if not there. */
+  /** The page that a tile opens, if that is not `path`. */
   firstPage?: PagePath
-  /** Shows one record. Without it, the common details page does so, with the application's part. */
+  /** The page that shows one record. By default, the common details page does so, with the application's part. */
   detailsPage?: PagePath
-  /** Where that common page leads to change the record, with a `RecordToEdit`. */
+  /** The page that the common details page opens to change the record. Its query is a `RecordToEdit`. */
   editPage?: PagePath
   /** Its part on the approval page and the common details page. */
   pageDataType?: PageDataType
-  /** What the part loads the record by, if not by its step in the flow. */
+  /** By what the part finds the record. By default, that is a step of the approval flow. */
   loadsBy?: 'record' | 'flow'
   /** The approval page shows the record's fields too, below the part. */
   hasFields?: true
@@ -51,7 +51,7 @@ export const BUILT_IN_APPLICATIONS: readonly BuiltInApplication[] = [
   { path: 'pages/custom/otherinvoice', invoiceKind: 'qt' },
 ]
 
-/** The server may also name an application by the page of its records. */
+/** The server may also name an application by its `detailsPage`. */
 export const builtInAt = (page: string) =>
   BUILT_IN_APPLICATIONS.find(({ path, detailsPage }) => path === page || detailsPage === page)
 

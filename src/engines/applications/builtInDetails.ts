@@ -1,12 +1,12 @@
 // The parts with which built-in applications show their records on common pages. They live in the features, which no
-// engine may import: `main.ts` says how they are fetched.
+// engine may import. So `main.ts` hands in the function that fetches them.
 import type { Component } from 'vue'
 import type { BusinessRecord, FlowLogEntry, FlowNode, FlowStep } from '@/server'
 import { BUILT_IN_APPLICATIONS, type BuiltInApplication, type PageDataType } from './builtIn'
 
 export interface PartFile {
   default: Component
-  /** What the part shows as its `record`. It is asked for while the approval itself loads, and shows no failure. */
+  /** Fetches what the part gets as its `record`. This runs while the approval itself loads, and shows no failure. */
   fetchRecord?: (run_flow_step_id: string) => Promise<unknown>
 }
 
@@ -21,7 +21,7 @@ export function connectParts(fetch: FetchPart): void {
 interface Subject extends Partial<FlowStep> {
   pageDataType?: PageDataType
   customData?: object
-  /** Hears of the record that the part has loaded. */
+  /** The part calls this with the record that it has loaded. */
   onKwCustomRepairData?: (answer: { data: BusinessRecord }) => void
 }
 
@@ -37,11 +37,11 @@ export interface RecordToEdit {
   ca_id: string
   app_id?: string
   editData?: BusinessRecord['data']
-  /** The one that runs. */
+  /** The record's approval flow. */
   flow?: readonly FlowNode[] | null
   processLogData: readonly FlowLogEntry[]
   isurgent: boolean
-  /** Of a replaced card. */
+  /** For a repaired clock-in: the time that was repaired. */
   date?: string
 }
 
@@ -54,7 +54,6 @@ function inputsOf(
   return { isModule: true, run_flow_step_id }
 }
 
-/** An ordinary application has no part, and gets nothing. */
 export async function loadBuiltInDetail(subject: Subject): Promise<BuiltInDetail | undefined> {
   const application = BUILT_IN_APPLICATIONS.find(({ pageDataType }) => pageDataType === subject.pageDataType)
   if (!application?.pageDataType) return undefined

@@ -22,5 +22,5 @@ const ICONS: Partial<Record<string, Component>> = {
   'icon-fund-management': Wallet,
 }
 
-/** The server names an icon by a style class. Any other is drawn as "icon-project". */
+/** The server names an icon by a style class. Gives nothing for a class that is not listed here. */
 export const iconNamed = (name = '') => ICONS[name]

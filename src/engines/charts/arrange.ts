@@ -1,10 +1,10 @@
 import type { ChartOption, ChartPart } from '@/server'
 
 const ROW = 24
-/** Of a title, below its first one. */
+/** The height of each further line of a title. */
 const LINE = 18
 const MARGIN = 8
-/** The button that enlarges a chart stands beside its legend. */
+/** The room beside the legend for the button that enlarges the chart. */
 const CORNER = 44
 const LONGEST_LEGEND = 3
 
@@ -14,8 +14,8 @@ function heightOf({ text, subtext, show }: ChartPart = {}): number {
 }
 
 /**
- * Where title, legend and plot stand, in px: below each other, so that none covers another on a small phone.
- * The legend leaves room for the name of the first axis beside it, but not for that of a second one.
+ * Where title, legend and plot stand, in px: below each other, so that none covers another on a small phone. The name of the
+ * first axis stands beside the legend. If a second axis has a name too, both names stand below the legend.
  */
 export function arrange(
   option: ChartOption,

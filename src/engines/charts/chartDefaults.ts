@@ -1,4 +1,4 @@
-// The look of our charts, by type. A page gives names and data; whatever else it says wins over this.
+// The look of our charts, by type. Whatever a page's option says wins over these defaults.
 const color = '#1890FF #91CB74 #FAC858 #EE6666 #73C0DE #3CA272 #FC8452 #9A60B4 #ea7ccc'.split(' ')
 
 export const chartDefaults = {
@@ -24,13 +24,13 @@ export const chartDefaults = {
 
 export type ChartType = keyof typeof chartDefaults
 
-/** What an axis is by its type. */
+/** The defaults of an axis, by its type. */
 export const axisDefaults = {
-  // The tip names it.
+  // The tooltip names the category already.
   category: { type: 'category', axisPointer: { type: 'shadow', label: { show: false } } },
   value: {
     type: 'value',
-    // A loss must not be cut off.
+    // Negative values must not be cut off.
     min: ({ min }: { min: number }) => (min < 0 ? null : 0),
   },
 }

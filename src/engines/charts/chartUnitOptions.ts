@@ -11,7 +11,7 @@ const suffixUnitOption = {
   valueFormatterCompanies: '家',
 } satisfies Record<ValueFormatterKey, string>
 
-/** Only names: values are shown as they come. */
+/** These names are only written beside the values. No value is converted. */
 export const measureUnitOption = [
   { id: 'self', name: '自身' },
   { id: 'thousand', name: '万' },
@@ -21,12 +21,10 @@ export const measureUnitOption = [
 
 export const isMoneyKey = (key?: string) => key === 'valueFormatterWan' || key === 'valueFormatterMoney'
 
-/** Nothing for a key that is unknown. */
 export const suffixOf = (key = ''): string => (suffixUnitOption as Record<string, string>)[key] ?? ''
 
 type Plain = string | number | null | undefined
 
-/** Some values bring their share along. */
 export type ChartValue = Plain | { value?: Plain; percent?: Plain }
 
 /** One value with its unit: "1,234.56万元". */

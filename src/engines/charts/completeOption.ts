@@ -9,7 +9,7 @@ import { plainOption } from './plainOption'
 /** An option of a page, laid over a template. */
 export type TemplateOption = ChartOption
 
-/** Records merge. Of anything else, what the option says wins. */
+/** Merges objects. Of any other value, `own` wins. */
 function layOver(template: object, own: object = {}): ChartPart {
   const merged: ChartPart = { ...template }
   for (const [key, value] of Object.entries(own) as [string, unknown][]) {
@@ -24,7 +24,7 @@ const DIRECTIONS = [
   ['top', 'bottom'],
 ]
 
-/** A title or a legend. One that names its side is not held at the template's as well. */
+/** Places a title or a legend. Where the option names a side, the template's sides in that direction do not count. */
 function place(template: object, own: ChartPart = {}): ChartPart {
   const given = DIRECTIONS.filter((sides) => sides.some((side) => side in own)).flat()
   return layOver(Object.fromEntries(Object.entries(template).filter(([key]) => !given.includes(key))), own)
@@ -48,7 +48,7 @@ interface Box {
   height: number
 }
 
-/** A value that is longer than the bar it stands in would be cut off, or be white on white. */
+/** Hides a value that does not fit into its bar. It would be cut off, or be white on white. */
 const keepWithin = ({ rect: bar, labelRect: label }: { rect: Box; labelRect: Box }) => ({
   hideOverlap: true,
   ...((label.width + 6 > bar.width || label.height > bar.height + 2) && { fontSize: 0 }),
@@ -69,7 +69,7 @@ interface Slice {
 
 const hasPart = (slice: unknown) => Number(isObject(slice) ? slice.value : slice) > 0
 
-/** What there is none of has no slice, which would still get a label. Without any, the pie is a grey disc. */
+/** A slice of 0 would still get a label, so it loses its value. If no slice is left, the library draws a grey disc. */
 function slicesOf({ data = [] }: ChartSeries): unknown[] {
   if (!data.some(hasPart)) return []
   return data.map((slice) => (hasPart(slice) ? slice : { ...(isObject(slice) && slice), value: null }))
@@ -96,7 +96,7 @@ export function completeTemplate(option: TemplateOption, type: ChartType, hasBut
   const template = chartDefaults[type]
   const places = arrange(plain, hasButton)
   const isEmpty = !series.some(hasValue)
-  // Above its axis, the name would reach into the legend on a small phone. So it stands at the chart's edge.
+  // Above the first axis, its name would reach into the legend on a small phone. So the name stands at the chart's edge.
   const [{ name: unit, ...firstAxis } = {}, ...otherAxes] = [yAxis ?? {}].flat()
   return {
     ...layOver({ color: template.color, tooltip: template.tooltip }, own),
@@ -115,7 +115,7 @@ export function completeTemplate(option: TemplateOption, type: ChartType, hasBut
 function sliceLabel(key: ValueFormatterKey) {
   return ({ name, value, data }: Slice) => {
     const share = isMoneyKey(key) && data?.percentage ? `\n${data.percentage}%` : ''
-    // A brace would end the style. A line break on its own, between the two, would be lost.
+    // A brace in the name would end the style `A`. A line break between the two styles would be lost, so `B` begins with it.
     return `{A|${name?.replaceAll('}', '｝') ?? ''}${share}}{B|\n${addComma(value)}${suffixOf(key)}}`
   }
 }
@@ -131,13 +131,13 @@ function measureSeries(series: ChartSeries, key: ValueFormatterKey, isPie: boole
   })
 }
 
-/** An axis' name may stand above the plot, where no scale is, but is not cut off at the chart's sides. */
+/** Keeps the names of axes from being cut off at the chart's sides. Above the plot, they may stand unless a scale does. */
 function holdNames(grid: ChartPart, xAxis: Axes = {}): ChartPart {
   if ([xAxis].flat().some(({ position }) => position === 'top')) return grid
   return { ...grid, outerBoundsMode: 'auto', outerBounds: { ...grid, top: 0 }, outerBoundsContain: 'all' }
 }
 
-/** Only what the option brings itself is shown, so there may be no legend. */
+/** For an option that says everything, so no template is added. Without a `legend` of its own, the chart has none. */
 export function completeMeasured(option: MeasuredOption, selected: Record<string, boolean> = {}): ChartPart {
   const plain = plainOption(option)
   const { measure, element, series = [], title, grid, tooltip, ...own } = plain

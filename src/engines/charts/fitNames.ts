@@ -29,7 +29,7 @@ const cutAfter = (count: number) => (name: string) => {
   return letters.length > count ? `${letters.slice(0, count - 1).join('')}…` : name
 }
 
-/** A title stays between the corners, and the names of the series on one line while that leaves something to read. */
+/** Cuts the title, and the names in the legend if they do not fit on one line. `LEAST_OF_SERIES` letters always stay. */
 function fitHead({ title, legend, series = [] }: ChartOption, { width, letter }: ChartSize): ChartPart {
   const [first, ...others]: ChartPart[] = [title ?? []].flat()
   const names = series.map(({ name }) => textOf(name)).filter(Boolean)
@@ -62,15 +62,15 @@ export function countLyingBars({ yAxis, series = [] }: ChartOption): number {
   return names ? (names.data as unknown[]).length * stacks.size : 0
 }
 
-/** As many names of bars as there is room for, and as much of each. */
+/** Breaks, turns or cuts the names along the axes, so that they fit into the chart. */
 export function fitNames(option: ChartOption, size: ChartSize): ChartPart {
   const { width, letter } = size
   const besides = width * SHARE
   const plot = width - besides * listOf(option.yAxis).length
-  // An axis' own name would push the plot away if it were longer.
+  // A longer name of the axis itself would push the plot away.
   const usual = { nameTruncate: { maxWidth: besides } }
 
-  /** Over several lines, or aslant where these would break a number or a word, such as "12月". */
+  /** Breaks names over several lines. If that would tear a number or a word, such as "12月", all names stand aslant. */
   function layBelow(names: string[]): ChartPart {
     const words = names.flatMap((name) => name.match(/[!-ÿ]+.?/g) ?? [])
     const needed = Math.max(LEAST_LETTERS, ...words.map((word) => widthInLetters(word)))

@@ -3,7 +3,7 @@ import type { ChartPart, ChartSeries } from '@/server'
 
 /** The line from a slice to its label, in px. */
 const LABEL_LINE = 15
-/** Of the amounts, in px. The smaller one is for where a pie would have to give way. */
+/** For the amounts, in px. The smaller size is taken if the pie would have to shrink otherwise. */
 const FONT_SIZES = [14, 12]
 
 interface PieLabel {
@@ -55,7 +55,7 @@ function fit(series: ChartSeries, width: number, height: number): ChartSeries {
   }
 }
 
-/** On a narrow phone a pie gives way, so that the amounts beside it stay on one line. */
+/** On a narrow phone, a pie shrinks so that each amount beside it stays on one line. */
 export function fitPies(option: ChartPart, width: number, height: number): ChartPart {
   const series = (option.series ?? []) as ChartSeries[]
   return { ...option, series: series.map((one) => fit(one, width, height)) }

@@ -1,4 +1,4 @@
-// The parts of ECharts that our charts consist of, in the app's colours. It is a file of its own, fetched with the first chart.
+// The parts of ECharts that our charts need, in the app's colours. This file is only fetched with the first chart.
 import { BarChart, LineChart, PieChart } from 'echarts/charts'
 import { GridComponent, LegendComponent, TitleComponent, TooltipComponent } from 'echarts/components'
 import { init, use, type EChartsType } from 'echarts/core'
@@ -8,7 +8,7 @@ import { SVGRenderer } from 'echarts/renderers'
 use([BarChart, LineChart, PieChart])
 use([GridComponent, LegendComponent, TitleComponent, TooltipComponent, LabelLayout, SVGRenderer])
 
-/** What an option leaves open. The box of the chart says how its texts look. */
+/** The look of all that an option leaves open. Texts look like those of the element `box`. */
 function themeOf(box: HTMLElement) {
   const { color, fontFamily, fontSize } = getComputedStyle(box)
   const tokens = getComputedStyle(document.documentElement)
@@ -39,7 +39,7 @@ function themeOf(box: HTMLElement) {
     },
     tooltip: {
       confine: true,
-      // A finger that scrolls past opens none.
+      // A finger that scrolls past the chart must not open a tooltip.
       ...(matchMedia('(hover: none)').matches && { triggerOn: 'click' }),
       transitionDuration: 0,
       textStyle: { ...text, color: token('text') },

@@ -1,7 +1,7 @@
 import { isObject, isWebAddress } from '@/lib'
 import { sanitize } from '@/widgets'
 
-/** The chart library writes names and values as text, but the words that an option has for a tooltip as markup. */
+/** Cleans an option's own texts for a tooltip. The chart library writes them as HTML, unlike names and values. */
 function tameTooltip(tooltip: unknown): unknown {
   if (Array.isArray(tooltip)) return tooltip.map(tameTooltip)
   if (isObject(tooltip)) return { ...tooltip, formatter: tameTooltip(tooltip.formatter) }

@@ -6,7 +6,7 @@ interface Slice {
 
 const partOf = ({ value }: Slice) => Math.max(Number(value) || 0, 0)
 
-/** Tells each slice its share of the whole, in per cent. A loss is no part of that, and has its value only. */
+/** Adds to each slice its share of the whole, in per cent. A negative value has no share, and does not reduce the whole. */
 export function withShares<Given extends Slice>(slices: Given[]): (Given & { percentage?: string })[] {
   const whole = decimalMath.sum(slices.map(partOf))
   return slices.map((slice) =>

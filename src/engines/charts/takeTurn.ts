@@ -8,8 +8,8 @@ const loadLibrary = () => import('./library')
 export const preloadCharts = loadLibrary
 
 /**
- * Gives the chart library to one chart a frame: a report of thirty, drawn at once, would stand still for seconds.
- * Whoever is no longer wanted when its turn comes gets nothing, and holds up nobody.
+ * Gives the chart library to one chart per frame. If a report drew thirty charts at once, it would freeze for seconds. A
+ * chart that is no longer wanted when its turn comes gets nothing, and the next chart need not wait for it.
  */
 export function takeTurn(isWanted: () => boolean) {
   const library = loadLibrary()

@@ -1,7 +1,7 @@
 import { shallowRef, type Ref } from 'vue'
 import { useTapElsewhere } from './useTapElsewhere'
 
-/** The tip of a tapped row, for a `RowTip` within `area`, which a tap elsewhere closes. */
+/** The tip of a tapped row, for a `RowTip` within `area`. A tap outside of `area` closes the tip. */
 export function useRowTip<Row>(area: Readonly<Ref<HTMLElement | null>>) {
   const tip = shallowRef<{ row: Row; x: number; y: number }>()
 

@@ -7,7 +7,7 @@ const SIGNATURES = [
   [0x89, 0x50, 0x4e, 0x47],
 ]
 
-/** By its first bytes: a name and a type can say anything. */
+/** Looks at the first bytes, since a file's name and type may be wrong. */
 async function isJpegOrPng(file: Blob): Promise<boolean> {
   const start = new Uint8Array(await file.slice(0, 4).arrayBuffer())
   return SIGNATURES.some((signature) => signature.every((byte, index) => start[index] === byte))

@@ -27,7 +27,6 @@ const UPLOAD_TYPES = {
   },
 } satisfies Record<string, { kind: FileChoice['kind']; groups: FileGroup[]; refusal: string }>
 
-/** What a field takes. */
 export interface UploadLimits {
   /** How many more files. */
   count: number
@@ -38,7 +37,7 @@ export interface UploadLimits {
   uploadType?: keyof typeof UPLOAD_TYPES
 }
 
-/** What the device is asked for. */
+/** The kind of files that the device's chooser offers. */
 export const kindFor = ({ uploadType = 'all' }: UploadLimits) => UPLOAD_TYPES[uploadType].kind
 
 /** With its ".", or empty. */
@@ -66,12 +65,12 @@ function tooLarge({ size }: Chosen, { fileSize }: UploadLimits): string | undefi
 
 export const tooMany = ({ initCount }: UploadLimits) => `最多只能上传${initCount}个附件`
 
-/** Why one file is passed over, where the others of its choice are still taken. */
+/** Why one file is refused, where the other chosen files are still taken. */
 export function refusalOfFile(file: Chosen, limits: UploadLimits): string | undefined {
   return wrongKind(file, limits) ?? tooLarge(file, limits)
 }
 
-/** Why a choice of files is not taken, if it is not. */
+/** Why all chosen files are refused, if they are. */
 export function refusalOf(files: readonly Chosen[], limits: UploadLimits): string | undefined {
   if (files.length > limits.count) return tooMany(limits)
   const firstOf = (check: typeof tooLarge) => files.map((file) => check(file, limits)).find(Boolean)

@@ -13,7 +13,7 @@ export function keyFolder(folder: string): string {
 export function objectKey(folder: string, ending: string): string {
   lastTime = Math.max(Date.now(), lastTime + 1)
   const random = Math.floor(Math.random() * 99) + 1
-  // With these, and with a blank at its end, the object's address would name something else.
+  // With one of these characters, or a blank at its end, the address would name another object.
   return `${keyFolder(folder)}${lastTime}${random}${ending.replace(/[#?%/\\\p{Cc}]| $/gu, '_')}`
 }
 
@@ -21,7 +21,6 @@ export function joinUrl(address: string, key: string): string {
   return `${address.replace(/\/+$/, '')}/${key.replace(/^\/+/, '')}`
 }
 
-/** The bucket's complete address. */
 export function bucketUrl(): string {
   return new URL(settings().ossConfig.uploadImageUrl, location.href).href
 }

@@ -12,7 +12,7 @@ function toBase64(file: Blob): Promise<string> {
 }
 
 async function read(photo: File): Promise<IdCard> {
-  // Small letters stay legible, so the photo keeps its size.
+  // The photo keeps its size, so that small letters stay legible.
   const picture = (await redrawPicture(photo, { fit: 'whole', quality: 0.5 })) ?? photo
   return (await commonApi.api_orcIdCard({ image_base64: await toBase64(picture) })).data
 }

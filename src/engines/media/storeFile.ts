@@ -5,7 +5,7 @@ import { ossUploader, UPLOAD_FAILED } from './ossUploader'
 interface StoreOptions extends Pick<FileRegistration, 'no_company'> {
   /** The company's id, "head" for an avatar, or "opinion" for feedback, licences and clock-in pictures. */
   folder: string
-  /** By default the signed-in user's server gets it. */
+  /** Tells the server of the uploaded file. The default needs a signed-in user. */
   register?: (file: FileRegistration) => Promise<{ data: StoredFile }>
   signal?: AbortSignal
 }

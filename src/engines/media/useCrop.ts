@@ -4,7 +4,7 @@ import { openForResult, type Page } from '@/shell'
 
 declare module '@/shell' {
   interface PageTable {
-    /** Answers with the cropped picture, or after "取消" with the one that it got. */
+    /** Answers with the cropped picture, or after "取消" with the original one. */
     'pages/cropper/index': Page<Record<string, never>, File, { picture: File }>
   }
 }
@@ -12,12 +12,12 @@ declare module '@/shell' {
 const HAND_OVER_DELAY = 500
 
 /**
- * Takes the pictures of a `KwCamera` through the cropper, one after another, and then all of them to `getPicfFn`.
- * After Back nothing arrives.
+ * Opens the cropper for each picture of a `KwCamera`, one after another, and then hands all of them to `getPicfFn`. If the
+ * user leaves a cropper by Back, `getPicfFn` is not called.
  */
 export function useCrop(getPicfFn: (...pictures: File[]) => unknown) {
   const onCropEnd = debounce(getPicfFn, HAND_OVER_DELAY)
-  /** The page shows between two croppers, too. */
+  /** Stays true between two croppers, though the page shows for a moment. */
   let isCropping = false
 
   async function onCropStart(pictures: readonly File[]): Promise<void> {

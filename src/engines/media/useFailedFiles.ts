@@ -2,12 +2,12 @@ import { markRaw, onWatcherCleanup, shallowRef, watch } from 'vue'
 import { askBeforeLoss } from '@/saving'
 import { noteUpload } from '@/shell'
 
-/** For an owner that asks by itself before they are lost. */
+/** Like `useFailedFiles`, but the caller has to ask the user before the files are lost. */
 export function holdFailedFiles(send: (files: readonly File[]) => unknown) {
   const files = shallowRef<readonly File[]>([])
 
   const add = (...more: File[]) => void (files.value = [...files.value, ...more])
-  /** Also for one that was chosen once more. */
+  /** Compares name and size, since a file that is chosen once more is a new object. */
   const drop = ({ name, size }: File) =>
     void (files.value = files.value.filter((held) => held.name !== name || held.size !== size))
 

@@ -9,9 +9,9 @@ import { uploadInParts, type LocalUploadResult } from './uploadInParts'
 
 export interface UploadRequest extends UploadLimits {
   company_id: string
-  /** Once for each file that has arrived. The field registers it. */
+  /** Called for each file that has arrived. The field registers the file. */
   upSuccess: (file: File, result: LocalUploadResult) => Promise<unknown>
-  /** Gets what could not be sent. To try again, the layer is opened with these. */
+  /** Gets the files that could not be sent. To try again, call `upload` with them. */
   keepFailed: (...files: File[]) => unknown
 }
 
@@ -21,14 +21,13 @@ interface Transfer {
   fraction: number
 }
 
-/** One opening of the layer. Whatever it started ends with it. */
+/** One opening of the layer. When the layer closes, `closing` ends the uploads. */
 interface Opening extends UploadRequest {
   closing: AbortController
 }
 
 const SUCCESS_PAUSE = 1000
 
-/** The state and the actions of `UploadLayer`. */
 export function useUploadLayer() {
   const opening = shallowRef<Opening>()
   const transfers = ref<Transfer[]>([])
@@ -101,14 +100,14 @@ export function useUploadLayer() {
     transfers.value = []
     isFinished.value = false
     if (files) return sendAll(files, current)
-    // A phone may ask something first, and that must lie above the layer.
+    // Draws the layer first. If the phone asks something before the chooser opens, that must lie above the layer.
     await nextTick()
     await choose()
   }
 
   onScopeDispose(close)
 
-  /** Back may be a slip, unlike the layer's own button. */
+  /** Back may be a slip, so the files are kept for another try. The layer's own button drops them. */
   function leave(): void {
     opening.value?.keepFailed(
       ...transfers.value.filter(({ state }) => state !== 'done').map(({ file }) => file),

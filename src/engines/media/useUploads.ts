@@ -6,9 +6,9 @@ import { isSure, popup } from '@/store'
 import { useFailedFiles } from './useFailedFiles'
 
 /**
- * A page's uploads. `store` takes one file all the way, into the page's list, and fails by throwing. Files run side
- * by side and each ends once, whatever becomes of the others. Those still running when the page goes are aborted,
- * so that none is registered for the next company or user.
+ * The uploads of a page. `store` uploads one file and adds it to the page's list, or throws. Files are uploaded side by
+ * side, and a failure does not stop the others. When the page closes, the running uploads are aborted, so that no file is
+ * registered for the next company or user.
  */
 export function useUploads(store: (file: File, signal: AbortSignal) => Promise<unknown>, maskTitle?: string) {
   const running = shallowReactive(new Set<Promise<boolean>>())
@@ -38,12 +38,12 @@ export function useUploads(store: (file: File, signal: AbortSignal) => Promise<u
     return ending
   }
 
-  /** Ends when these files have, and tells whether all arrived. A page with room for it shows what has `failed`. */
+  /** Waits for these files, and tells whether all have arrived. The page has to show the `failed` ones by `FailedFiles`. */
   async function upload(files: readonly File[]): Promise<boolean> {
     return (await Promise.all(files.map(start))).every(Boolean)
   }
 
-  /** For a page without that room: asks for as long as some have failed, until the user gives these up. */
+  /** For a page without `FailedFiles`: asks the user to try again, until all files have arrived or are given up. */
   async function uploadOrAsk(files: readonly File[]): Promise<boolean> {
     let haveArrived = await upload(files)
     while (failed.files.value.length > 0) {
@@ -58,8 +58,8 @@ export function useUploads(store: (file: File, signal: AbortSignal) => Promise<u
   }
 
   /**
-   * For a save: sends again what has failed, and waits until nothing runs any more. Tells whether all has arrived, so
-   * that nothing is saved for a user who has left meanwhile.
+   * For a save: sends the failed files again, and waits for all uploads. Gives false if a file has failed once more, or if
+   * the user has left the page meanwhile. Then nothing must be saved.
    */
   async function whenUploaded(): Promise<boolean> {
     void failed.retry()
@@ -71,7 +71,7 @@ export function useUploads(store: (file: File, signal: AbortSignal) => Promise<u
   onScopeDispose(() => leaving.abort())
 
   const runningCount = computed(() => running.size)
-  /** How many more the page's list may get. */
+  /** How many more files the page's list may get. */
   const awaitedCount = computed(() => running.size + failed.files.value.length)
 
   return { upload, uploadOrAsk, whenUploaded, failed, runningCount, awaitedCount }

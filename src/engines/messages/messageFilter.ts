@@ -11,15 +11,15 @@ export interface MessageQuestion {
   tab_type: string | null
   tab_value: string | number
   filter?: Filter
-  /** The filter holds typed text. How that is matched only the server knows, so it is asked from the newest on. */
+  /** The filter holds typed text. Only the server knows how to match it, so it is asked for all rows, from the newest on. */
   hasTypedText?: boolean
-  /** Looked for in all that a card shows. The server knows nothing of it. */
+  /** A text that the app looks for in all that a card shows. The server does not get it. */
   term?: string
 }
 
 const fieldOf = (record: MsgRecord, key: string): unknown => record[key as keyof MsgRecord]
 
-/** A material message has a record in place of its lines. */
+/** The `content` of a material message is a record, and has no lines. */
 export const linesOf = ({ content }: MsgRecord): MsgLine[] =>
   Array.isArray(content) ? content.filter(Boolean) : []
 
@@ -48,11 +48,11 @@ export function isReadTab({ tab_type, tab_value }: MessageQuestion): boolean {
   return tab_type === 'is_read' && tab_value === 1
 }
 
-/** A business record with several messages is shown once, by its first. Those of another kind may have its number. */
+/** Of several messages about one business record, only the first is shown. Records of two kinds may have the same id. */
 export function oncePerRecord(records: readonly MsgRecord[]): MsgRecord[] {
   const seen = new Set<string>()
   return records.filter(({ url, type, ca_id, app_name, skip_id }) => {
-    // All forms that the server defines share one page, so only the name tells theirs apart.
+    // All forms that the server defines share one page, so only the name tells their messages apart.
     const record = [url, type, ca_id, app_name, skip_id].join(' ')
     return !skip_id || (!seen.has(record) && seen.add(record))
   })

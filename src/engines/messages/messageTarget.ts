@@ -75,7 +75,7 @@ export function systemLinkTarget(link: SysMsgLink, message: SysMsgRecord): Addre
   }
 }
 
-/** Whatever needs a choice or another company goes by the page of system messages. */
+/** The page of all system messages, unless the message has a single link that works in every company. */
 export function systemPushTarget(message: SysMsgRecord): Address {
   const [link, another] = Array.isArray(message.url) ? message.url : []
   const target = link?.url && !another ? systemLinkTarget(link, message) : undefined

@@ -3,11 +3,11 @@ import { openAddress } from '@/shell'
 import { useMessageStore } from '@/store'
 import { messageTargetUrl } from './messageTarget'
 
-/** The `message` of a page that a message has opened. It speaks for that one message, and may be called often. */
+/** A page that a message has opened gets this as its `message`. The page may call the functions more than once. */
 export interface MessageReport {
   /** The record has been shown. */
   infoReadChange(): void
-  /** It has been dealt with, or needs nothing from this user. */
+  /** The record has been dealt with, or needs nothing from this user. */
   infoGenreChange(): void
 }
 

@@ -7,7 +7,7 @@ import { pushTarget, systemPushTarget } from './messageTarget'
 import { reportFor, type MessageIds } from './openMessage'
 
 interface PushLink extends Address {
-  /** Whom the page reports to. A system message has nobody. */
+  /** The message that the page marks as read or handled. A system message has no such marks. */
   message?: MessageIds & { method: MsgMethod }
 }
 
@@ -45,7 +45,7 @@ export function openPush({ payload, title }: PushTap): void {
     return
   }
   if (method !== 'system' && isMsgRecord(data)) useMessageStore().refreshMsgData(method, data)
-  // An earlier tap that is still waiting would come up over this one.
+  // Otherwise, the page of an earlier tap that still waits would open above this one.
   storage.remove('pushLink')
   open(link)
 }

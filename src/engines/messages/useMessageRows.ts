@@ -1,5 +1,5 @@
-// The rows of one tab and filter. They are never copied out of the store: the list is a window on the held messages,
-// ten rows longer with each page, and the server is asked only when the window is larger than what is held.
+// The rows of one tab and filter. They come straight from the store: first its newest ten messages, then ten more with each
+// page. The server is asked only when the store does not hold enough.
 import { computed, ref, shallowReactive, shallowRef, watch } from 'vue'
 import { reportUnhandled, type MsgRecord } from '@/server'
 import { useMessageStore, type MsgPlace } from '@/store'
@@ -18,7 +18,7 @@ import type { MessageQuestion } from './messageFilter'
 const PAGE_SIZE = 10
 const SEARCH_PAGE_SIZE = 20
 
-/** For one question and one edition of the lists. With `keepsRows`, a row stays when a mark takes it out of the tab. */
+/** For one question and one edition of the lists. With `keepsRows`, a message that is read or handled stays in sight. */
 export function useMessageRows(question: MessageQuestion, keepsRows = false) {
   const messages = useMessageStore()
   const { method, filter = {}, term } = question
@@ -28,11 +28,11 @@ export function useMessageRows(question: MessageQuestion, keepsRows = false) {
   const wantedCount = ref(PAGE_SIZE)
   const server = ref<MoreState>('idle')
   const ownEnd = shallowRef<MsgPlace>()
-  /** What the server has sent for this filter passes it, whatever we would make of it. */
+  /** What the server has sent for this filter. These messages are shown even if they do not pass `passesFilter`. */
   const answered = shallowReactive(new Set<string>())
   const kept = new Set<string>()
 
-  /** Down to here the list has no gap. Nothing older is shown yet, or later pages would come in above it, unseen. */
+  /** The list has no gap down to here. If older messages were shown, the next page would come in above them, unseen. */
   const end = computed(() => {
     const [own, run] = [ownEnd.value, question.hasTypedText ? undefined : messages.runEnds[method]]
     return own && (!run || own.send_time <= run.send_time) ? own : run
@@ -78,7 +78,7 @@ export function useMessageRows(question: MessageQuestion, keepsRows = false) {
       if (!page) return
       for (const record of page) answered.add(record.log_id)
       ownEnd.value = page.at(-1) ?? ownEnd.value
-      // A server that does not move on would be asked for ever.
+      // A server that gives the same page again must not be asked for ever.
       server.value = page.length < page_size || ownEnd.value?.log_id === log_id ? 'noMore' : 'idle'
       wantedCount.value = Math.max(wantedCount.value, source.value.length)
     } catch (error) {
@@ -87,7 +87,7 @@ export function useMessageRows(question: MessageQuestion, keepsRows = false) {
     }
   }
 
-  /** The next page, or the one that failed. */
+  /** Shows the next page, or tries again if that has failed. */
   function clickMore(): void {
     if (more.value === 'failed') server.value = 'idle'
     else if (more.value === 'idle') wantedCount.value = rows.value.length + PAGE_SIZE

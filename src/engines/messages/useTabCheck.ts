@@ -4,7 +4,7 @@ import { onOutdated, onShow } from '@/shell'
 import { useMessageStore, waitingTabAt } from '@/store'
 import type { MessageQuestion } from './messageFilter'
 
-/** Whenever a tab of open or unread messages is shown, it learns what has been dealt with meanwhile, as at a PC. */
+/** Whenever a tab of open or unread messages is shown, asks the server what was handled or read elsewhere, as at a PC. */
 export function useTabCheck({ method, tab_type, tab_value }: MessageQuestion): void {
   const messages = useMessageStore()
   const tab = waitingTabAt(tab_type, tab_value)

@@ -5,7 +5,7 @@ import type { AddressEntry } from '@/server'
 export const nameOf = ({ username, depart_name, role_name }: AddressEntry) =>
   username ?? depart_name ?? role_name ?? ''
 
-/** A person and a department may have the same id, and so may a user and a member. A person in two departments is one. */
+/** A person and a department may share an id, and so may a user and a member. A person in two departments counts once. */
 function identityOf(entry: AddressEntry): string {
   if (entry.username !== undefined)
     return entry.user_id === undefined ? `member ${entry.id}` : `user ${entry.user_id}`
@@ -31,7 +31,7 @@ export function searchPeople(entries: readonly AddressEntry[], keyword: string):
 }
 
 export function createTicks() {
-  /** One signal for all, since thousands may change at once. */
+  /** One ref for all ticks, since thousands of them may change at once. */
   const ticked = shallowRef(new Map<string, AddressEntry>())
 
   return {

@@ -2,7 +2,7 @@ import type { AddressEntry, OrgDepartment, OrgMember } from '@/server'
 import type { Page } from '@/shell'
 import type { PersonPickResult } from './personPick'
 
-/** A row of the caller, with the department that it holds already, if any. */
+/** A row of the caller's form, with the department that was chosen for it, if any. */
 interface HeldDepartment {
   kemuid: string
   parent_id: string

@@ -3,7 +3,7 @@ import type { AddressEntry } from '@/server'
 import { entriesOf, isLeaf } from './addressBook'
 
 export interface PickedPerson extends AddressEntry {
-  /** The department under which they were picked; both texts are empty at the top of the tree. */
+  /** The department under which the person was picked. Both texts are empty at the top of the tree. */
   pObj: { depart_id: string; depart_name: string }
 }
 
@@ -11,7 +11,7 @@ interface PickedDepartment {
   depart_id: string
   depart_name: string
   child: PickedPerson[]
-  /** Its new members will be taken in, too. */
+  /** People who join the department later are included, too. */
   isJoin: 1
 }
 
@@ -23,7 +23,7 @@ export interface PersonPickResult {
 
 const keyOf = ({ user_id, id }: AddressEntry) => user_id ?? id
 
-/** As the servers expect them: whole numbers come first and rise, the others keep their order. */
+/** The order that the servers expect: first whole numbers, from the lowest up, then all other keys as they come. */
 function inKeyOrder<Item>(items: readonly Item[], keyOfItem: (item: Item) => string): Item[] {
   const isNumber = (item: Item) => /^\d+$/.test(keyOfItem(item))
   const numbered = items.filter(isNumber).sort((a, b) => Number(keyOfItem(a)) - Number(keyOfItem(b)))
@@ -31,8 +31,8 @@ function inKeyOrder<Item>(items: readonly Item[], keyOfItem: (item: Item) => str
 }
 
 /**
- * The entries of the tree that the present choice names. What the choice knows of them is kept on them. Somebody who
- * has left the company stays chosen.
+ * Finds the chosen entries in the tree, and adds to them what only `chosen` knows about them. Somebody who has left the
+ * company stays chosen.
  */
 export function chosenIn(
   tree: readonly AddressEntry[],

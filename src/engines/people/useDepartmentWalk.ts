@@ -10,7 +10,7 @@ export interface Crumb {
 
 interface Place {
   path: Crumb[]
-  /** With one, the people whom it matches are in sight in place of the level. */
+  /** Unless it is empty, the people who match it are in sight instead of the level. */
   keyword: string
 }
 
@@ -56,13 +56,11 @@ export function useDepartmentWalk(topName: string, fetchLevel = fetchWithPeople)
   })
 
   return {
-    /** For a `LoadView`. */
     view,
     /** What stands in the search line. */
     typed,
     open: ({ id, depart_name }: OrgDepartment) => show([...inSight().path, { text: depart_name, id }]),
     climbTo,
-    /** Asks again for what is in sight. */
     refresh,
   }
 }

@@ -1,10 +1,10 @@
-// Which plays count. The video centre's home switches the counting on for as long as it is open.
+// Counts how often videos are played, but only while the home page of the video centre is open.
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
 import { SECOND } from '@/lib'
 import { reportUnhandled, videoCenterApi, type VideoRecord } from '@/server'
 
-/** -1 where a video names none. Hours do not count. */
+/** Gives -1 for a video without a duration. Hours are ignored. */
 export function secondsOf(duration: VideoRecord['duration']): number {
   const text = String(duration ?? '').trim()
   if (text === '') return -1
@@ -12,7 +12,7 @@ export function secondsOf(duration: VideoRecord['duration']): number {
   return minutes * 60 + seconds
 }
 
-/** More than a minute, or than half of a video that is no longer than that. */
+/** Whether more than a minute was played, or more than half of a video that takes no longer than a minute. */
 export function isWatched(elapsed: number, duration: VideoRecord['duration']): boolean {
   const length = secondsOf(duration)
   return length === -1 || elapsed > (length > 60 ? 60 : length / 2)
@@ -22,7 +22,7 @@ export const usePlayStore = defineStore('plays', () => ({ isCounting: ref(false)
 
 const wholeSeconds = () => Math.floor(Date.now() / SECOND)
 
-/** One tile's plays. A video that has run out and is then left has ended twice, and counts once. */
+/** Counts the plays of one tile. `end` may be called at the end of the video and again when it closes, but counts once. */
 export function usePlayCount(getVideo: () => Pick<VideoRecord, 'id' | 'duration'>) {
   const plays = usePlayStore()
   let startedAt: number | undefined

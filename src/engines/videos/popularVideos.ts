@@ -12,7 +12,7 @@ export function openVideoCategory(category: VideoCategory): void {
 
 /** The consulting videos of a home page: none until they have come, and none after a failure. */
 export function usePopularVideos() {
-  // The messages are painted first.
+  // The messages of the home page are painted first.
   const { data } = useLoad(() =>
     afterPaint().then(() => videoCenterApi.api_popular_videos({ category: 'STUDY' })),
   )

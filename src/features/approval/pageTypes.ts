@@ -6,9 +6,9 @@ import type { RequestLink } from './requests/families'
 import type { ActionQuery } from './step/stepActions'
 
 interface ExamineQuery extends FlowStep {
-  /** The record's. */
+  /** The record's id. */
   id?: string
-  /** Names a built-in application's own detail, which gets `customData`. */
+  /** Names the built-in application whose own detail shows the record. The detail gets `customData`. */
   pageDataType?: PageDataType
   customData?: object
 }
@@ -27,7 +27,7 @@ declare module '@/shell' {
     >
     /** `onDone` is called as soon as the server has taken the action. */
     'pages/workbench/approvalTemplates': Page<ActionQuery, undefined, { onDone: () => void }>
-    /** With `text`, it opens on the tab after `Active`. */
+    /** With `text`, the page opens on the tab after `Active`. */
     'pages/mine/process': Page<{ type?: 'myFlow' | 'recycle'; Active?: number; text?: string }>
     'pages/mine/approvalBatch': BatchPage
     'pages/mine/approvalDetail': DetailPage

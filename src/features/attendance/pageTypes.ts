@@ -13,14 +13,14 @@ interface OutsidePunch extends BegunPunch {
   location: CheckInPlace[]
 }
 
-/** What the workbench, the statistics and a saved card's page open it with. */
+/** Opens the page for a card, which replaces a missing or wrong punch. The card may be new or saved. */
 export interface RepairQuery extends Partial<Omit<RecordToEdit, 'ca_id' | 'date'>> {
   ca_id: string
-  /** "YYYY-MM-DD hh:mm", for which punch. */
+  /** "YYYY-MM-DD hh:mm": when the punch was due that the card replaces. */
   date?: string
 }
 
-/** Which of the company's shifts (1) or groups (2) are listed, and whether they can be chosen. */
+/** Lists the company's shifts (`listType` 1) or groups (2), to edit them or, with `isCheck`, to choose from them. */
 interface AttendPickRequest {
   titleText: string
   listType: 1 | 2
@@ -47,7 +47,7 @@ declare module '@/shell' {
       undefined,
       { depart: GroupDepartment[]; kwDepartState: (depart_id: string, isJoin: 0 | 1) => void }
     >
-    /** With `sureBack`, only the place counts: it gets neither a radius nor a name of its own. */
+    /** With `sureBack`, the user sets neither a radius nor a name for the place. */
     'pages/custom/setMap': Page<Partial<CheckInPlace> & { sureBack?: boolean }, CheckInPlace>
     'pages/custom/checkingIn': Page<{ reissue_ca_id?: string }, undefined, CusFormExplain>
     'pages/custom/checkingInRule': Page<Omit<Today, 'clock'>>

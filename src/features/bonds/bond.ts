@@ -47,7 +47,7 @@ function layOutBond(fields: readonly FormField[], type: unknown): void {
 }
 
 function useBondRules(getForm: () => Form): FormOptions {
-  /** The bond's amount, as the last share of the contract that was not 0, and the fields that it was made in. */
+  /** The last amount that was computed from the contract and was not 0, and the keys of the fields involved. */
   let share: { due: string; keys: string } | undefined
 
   function computeAmounts(form: Form): void {
@@ -58,7 +58,7 @@ function useBondRules(getForm: () => Form): FormOptions {
       const keys = ['hetongzongjine', 'bzjbl', 'bzjje'].map((sign) => cell(sign)?.key).join()
       const due = toFixedCopy(amountIn('hetongzongjine').times(amountIn('bzjbl')).div(100))
       if (due !== '0.00') amount.write(due)
-      // What was typed, or stored, is the bond of a contract without an amount, and stays.
+      // Nothing to compute any more: an amount that was computed becomes 0, one that was typed or stored stays.
       else if (amount.text === share?.due && keys === share.keys) amount.write('0')
       share = due === '0.00' ? undefined : { due, keys }
     }
@@ -70,7 +70,7 @@ function useBondRules(getForm: () => Form): FormOptions {
     const form = getForm()
     const type = cellBySign(form, 'bzjlx')?.value
     layOutBond(form.fields.value, type)
-    // Some sources bring it in groups.
+    // Some sources bring the account number in groups of digits.
     const account = cellBySign(form, 'yinhangzhanghao')
     if (account && /\s/.test(account.text)) account.write(account.text.replace(/\s/g, ''))
     if (type !== BID_BOND) computeAmounts(form)
@@ -79,7 +79,7 @@ function useBondRules(getForm: () => Form): FormOptions {
   return { script: 'handsOn', derive }
 }
 
-/** The server takes the day of registration for a field of the form. */
+/** The server wants the day of registration as the form's own `Data` field, not as a `Date` criterion. */
 const ownListFields = {
   ...listFieldsOf(bondFields),
   dengjiriqi: bondFields.find(({ field_sign }) => field_sign === 'dengjiriqi'),
@@ -98,7 +98,7 @@ export const bond = {
   logsEverySave: true,
 }
 
-/** What belongs to the record's type, with every value as it is stored. */
+/** A stored bond as fields to be read only, without those that its type hides. */
 export function bondAsText(main: Record<string, unknown>): FormField[] {
   const fields = structuredClone([...bondFields])
   layOutBond(fields, main.bzjlx)

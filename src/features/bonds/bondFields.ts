@@ -8,7 +8,7 @@ const hidden = { isHidden: true } as const
 const choice = { element: 'Choice', type: 'single', isDict: true, ...picked, ...required } as const
 const day = { element: 'Data', dataType: 'date', ...picked, prompt: '请选择日期' } as const
 
-/** What it shows, requires and calls its fields depends on its type; see `layOutBond`. */
+/** The bond's type decides which fields are shown and required, and what they are called: see `layOutBond`. */
 // prettier-ignore
 export const bondFields: readonly FormField[] = [
   { element: 'Caption', id: 'nBaYZIUrz9a', field_sign: 'jibenxinxi', title: '基本信息' },
@@ -30,7 +30,7 @@ export const bondFields: readonly FormField[] = [
       { id: 'nENqs65pVC3', val: 'bank_name' },
       { id: 'nENqs65pVCx', val: 'kaihumingcheng' },
     ],
-    // A project does not bring its contract's number, and that of the last one would be wrong.
+    // A project brings no contract number, and the number from the project picked before would be wrong.
     changeDelRelevance: ['nENqs65cZZf'],
   },
   { ...typed, ...hidden, element: 'Textbox', id: 'nENqs65cZZf', field_sign: 'hetongbianhao', title: '合同编号', fromId: 'source_hetongbianhao' },

@@ -20,7 +20,7 @@ async function startGuarantee(stored?: Record<string, unknown>) {
     form,
     cell,
     paid: () => ['baozhengjinjine', 'shouxufeijine', 'zhifujine'].map((sign) => cell(sign).text),
-    /** Types into an input and leaves it. Without a text, it only enters it. */
+    /** Enters an input, types the text if there is one, and leaves the input. */
     visit: async (sign: string, text?: string) => {
       form.typedKey.value = cell(sign).key
       if (text !== undefined) cell(sign).set(text)

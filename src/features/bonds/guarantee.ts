@@ -8,10 +8,10 @@ import { guaranteeFields } from './guaranteeFields'
 const PROJECT_FIELD = 'wG0mW9eN9zP'
 const FEE_SUMMARY = 'nR1hL2wB7uM'
 const AMOUNTS = ['baozhengjinjine', 'shouxufeijine'] as const
-/** Each amount is their product, in percent of the guarantee's. */
+/** What each amount is computed from: the product of these fields, in percent of the guarantee's amount. */
 const FACTORS = { baozhengjinjine: ['baozhengjinbili'], shouxufeijine: ['shouxufeibili', 'qishu'] }
 const FEES: string[] = [...Object.values(FACTORS).flat(), ...AMOUNTS]
-/** What a guarantee request has brought, and another project does not share. */
+/** The fields that a guarantee request fills in. They do not apply to another project. */
 const OF_REQUEST = [
   ...FEES,
   'baohanleixing',
@@ -33,7 +33,7 @@ export function editExpense(fields: readonly FormField[]): void {
 function useFeeRules(getForm: () => Form): FormOptions {
   const cell = (sign: string) => cellBySign(getForm(), sign)
   const amountIn = (sign: string) => amountOf(cell(sign)?.value)
-  /** The two amounts as they were last looked at, and the fields that held them. */
+  /** The two amounts and the keys of their fields, as `addUpIfChanged` last saw them. */
   let seen = { keys: '', amounts: '' }
 
   const addUp = () =>
@@ -45,7 +45,7 @@ function useFeeRules(getForm: () => Form): FormOptions {
     const keys = AMOUNTS.map((sign) => cell(sign)?.key)
     if (keys.includes(typedKey.value)) return
     const now = { keys: keys.join(), amounts: AMOUNTS.map((sign) => amountIn(sign).toFixed()).join() }
-    // Fields that were loaded, or taken over from somebody else, come with their total.
+    // With new keys, the fields were loaded or taken over from somebody else, and came with their total.
     if (seen.keys === now.keys && seen.amounts !== now.amounts) addUp()
     seen = now
   }
@@ -55,7 +55,7 @@ function useFeeRules(getForm: () => Form): FormOptions {
     cell(amount)?.write(exactNumber(factors.reduce((product, factor) => product.times(factor)).div(100)))
   }
 
-  /** An amount that was typed by hand stays until what it is made of changes. */
+  /** An amount that was typed by hand stays until one of its factors changes. */
   function handleCusBlur({ field_sign }: FormField, isChanged?: boolean): void {
     const amount = AMOUNTS.find((sign) => FACTORS[sign].includes(field_sign))
     if (amount && (isChanged || amountIn(amount).eq(0))) multiply(amount)
@@ -77,7 +77,7 @@ function useFeeRules(getForm: () => Form): FormOptions {
   }
 }
 
-/** In a new form, a project that has been picked begins the request anew. */
+/** In a new form, picking a project empties the fields of the last guarantee request. */
 export function useNewGuaranteeRules(getForm: () => Form): FormOptions {
   function bringbackChange({ id }: { id: string }): void {
     if (id !== PROJECT_FIELD) return

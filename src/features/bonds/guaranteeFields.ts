@@ -58,7 +58,7 @@ export const guaranteeFields: readonly FormField[] = [
   { ...day, id: 'bO8hN0iL4uK', field_sign: 'kailiriqi', title: '开立日期' },
   { ...day, id: 'oR8xD3lI9kY', field_sign: 'jiezhiriqi', title: '截止日期' },
   { ...day, id: 'mF1wE6uS2sL', field_sign: 'tixingriqi', title: '提醒日期' },
-  // In its place stands the summary of the five fees below, until they are unfolded.
+  // Shows a summary of the five fees below, until the user unfolds them.
   { element: 'slot', id: 'nR1hL2wB7uM', field_sign: '', title: '扣取费用', status: '0' },
   { ...typed, ...hidden, element: 'Num', id: 'qY7fZ3mU0wB', field_sign: 'baozhengjinbili', title: '扣取保证金比例', suffix: '%' },
   { ...typed, ...hidden, element: 'Num', id: 'cO1tP2pT8dP', field_sign: 'shouxufeibili', title: '手续费比例', suffix: '%' },

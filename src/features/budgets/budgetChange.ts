@@ -28,7 +28,7 @@ const startOf = ({ main, ...lists }: ProjectBudget) => [
   Object.values(BUDGET_LISTS).map((key) => lists[key]),
 ]
 
-/** Puts a project's budget into the form, under what the user has entered meanwhile. */
+/** Puts a project's budget into the form. What the user has entered meanwhile stays. */
 function takeBudget(form: Form, budget: ProjectBudget): void {
   const amount = cellBySign(form, 'yusuanjine')
   const ownSum = sumBudgetAmount(form.fields.value)
@@ -52,12 +52,12 @@ function reportFailure(error: unknown): false {
 function useBudgetRules(getForm: () => Form): RecordRules {
   const { takeKept, isSaving } = useOwnPage()
   const cell = (sign: string) => cellBySign(getForm(), sign)
-  /** The form must not be saved without the budget of its project, or one new row would replace all of it. */
+  /** The project's budget is still to be loaded. Saved without it, one new row would replace the whole budget. */
   let isOwed = takeKept('isBudgetOwed') === true
   let lastAsked = 0
-  /** What the form has started from, as it was then. A saved change does not know. */
+  /** The project's budget as it was when the form started from it. Not known for a saved change. */
   let start = takeKept('budgetStart')
-  /** The project and what the rows came to when they were last looked at, and the fields that held them. */
+  /** What `look` gave the last time. */
   let seen: ReturnType<typeof look> | undefined
 
   const look = () => ({
@@ -69,7 +69,7 @@ function useBudgetRules(getForm: () => Form): RecordRules {
     (await budgetBondApi.api_budget_select({ project_sn: look().project })).data
   const addUp = () => cell('yusuanjine')?.write(sumBudgetAmount(getForm().fields.value))
 
-  /** An amount that was stored or typed stands until the rows come to another. */
+  /** A stored or typed amount stays until the sum of the rows changes. */
   function addUpIfChanged(): void {
     const now = look()
     if (seen?.keys === now.keys && seen.sum !== now.sum) addUp()
@@ -84,7 +84,7 @@ function useBudgetRules(getForm: () => Form): RecordRules {
 
   const dropBudget = () => [...BUDGETED, ...COSTS].forEach((sign) => cell(sign)?.empty())
 
-  /** A change holds the whole budget, and would undo another that has been approved since this one was begun. */
+  /** A change replaces the whole budget. It would undo a colleague's change that was approved after this one was begun. */
   async function keepBudgetPresent(): Promise<boolean> {
     if (!start) return true
     const form = getForm()
@@ -98,10 +98,7 @@ function useBudgetRules(getForm: () => Form): RecordRules {
     return false
   }
 
-  /**
-   * Starts from the budget of the project that the form shows. The newest question counts, and each save repeats it until
-   * it is answered.
-   */
+  /** Starts from the budget of the form's project. The newest request counts. Each save repeats it until it succeeds. */
   function getBudgetInfo(): void {
     const form = getForm()
     const asked = ++lastAsked
@@ -113,7 +110,7 @@ function useBudgetRules(getForm: () => Form): RecordRules {
       if (asked !== lastAsked) return true
       isOwed = false
       startFrom(form, budget)
-      // Nobody has read yet what would be saved.
+      // The user has not seen the budget yet that would be saved.
       if (isSaving()) refuse('项目预算已载入，请核对后再次提交')
       return !isSaving()
     }
@@ -121,7 +118,7 @@ function useBudgetRules(getForm: () => Form): RecordRules {
     form.waitFor(() => fetchBudget().catch(reportFailure))
   }
 
-  /** Nothing stays of another project's budget. */
+  /** After the user has picked another project, its budget replaces that of the last one. */
   function replaceBudget(): void {
     const isOther = look().project !== seen?.project
     if (isOther) dropBudget()
@@ -138,7 +135,7 @@ function useBudgetRules(getForm: () => Form): RecordRules {
     script: 'runsOnShow',
     derive() {
       addUpIfChanged()
-      // Since before a reload.
+      // The budget was still missing when the app was reloaded.
       if (isOwed && lastAsked === 0 && seen?.project) getBudgetInfo()
     },
     made: [{ values: ['yusuanjine'], of: COSTS, make: addUp }],

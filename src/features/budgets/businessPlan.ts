@@ -18,7 +18,7 @@ export function rowsIn(fields: readonly FormField[], sign: keyof typeof PLAN_LIS
   return areRows(value) ? value : []
 }
 
-/** An amount as it is typed, and as it stands when its input has been left. What is none stays, to be mended. */
+/** The text of an amount when its input is entered, and when it is left. What is no amount stays, to be corrected. */
 export function typedAmount(text: string): string {
   const amount = readAmount(text)
   return text && amount ? String(exactNumber(amount)) : text
@@ -44,7 +44,7 @@ export function validate(fields: readonly FormField[]): string | undefined {
   return undefined
 }
 
-/** The rows of the type that is not shown, which come back with it. */
+/** The monthly rows while the plan is quarterly, or the other way round. They return when the user switches back. */
 const shelvedRows = new WeakMap<FormField, PlanRow[]>()
 
 export function choosePlanType(form: Form, type: PlanType): void {
@@ -78,7 +78,7 @@ export const businessPlan = builtInRecords({
   fetchRecord: operatePlanPoolApi.getOperatePlanDetail,
   save(body, arrival, { fields }) {
     const detail = { ...body.detail, depart: rowsIn(fields, 'departmentPlan').filter(isFilled) }
-    // Of a new plan the server wants the files' ids, of a changed one the files.
+    // For a new plan, the server wants only the ids of the files; for a changed plan, the files themselves.
     const files = body.id && { fujian: fields.find(({ field_sign }) => field_sign === 'fujian')?.value }
     return operatePlanPoolApi.saveOperatePlan({ ...body, ...files, detail }, arrival)
   },

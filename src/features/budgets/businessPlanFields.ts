@@ -5,7 +5,7 @@ import type { FormField, ListKeys } from '@/server/types'
 export interface PlanRow {
   kemu: string
   jihuajine: string
-  /** Of a department: its id, and that of the one above. */
+  /** Only for a department: its id, and the id of the department above it. */
   kemuid?: string
   parent_id?: string
 }

@@ -27,7 +27,7 @@ async function playHistory(seed: number): Promise<void> {
   const draw = drawFrom(seed)
   const steps = [`FIRST_SEED=${seed}`]
   const about = () => steps.join('\n')
-  /** Each row has an amount of its own. */
+  /** The amounts in the budget of each project. No two rows have the same amount. */
   const budgets = new Map(['XM1', 'XM2'].map((project, index) => [project, [String(index + 1)]]))
   let lastAmount = 2
   let own = new Set<string>()

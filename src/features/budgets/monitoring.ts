@@ -12,7 +12,7 @@ export const COST_GROUPS: Record<CostGroup, string> = {
   other: '间接费',
 }
 
-/** Green within its base, yellow beyond that by no more than the tolerance in percent, else red. */
+/** Green up to `base`, yellow up to `tolerance` percent above it, else red. */
 export function warningOf(base: Amount, amount: Amount, tolerance: Amount): Warning {
   const whole = amountOf(base)
   const excess = amountOf(amount).minus(whole)
@@ -23,7 +23,7 @@ export function warningOf(base: Amount, amount: Amount, tolerance: Amount): Warn
   return isTolerated ? 'yellow' : 'red'
 }
 
-/** In percent, with two decimals; 0.00 without a base. */
+/** `part` in percent of `whole`, with two decimals. 0.00 if `whole` is 0. */
 export function ratioOf(part: Amount, whole: Amount): string {
   const base = amountOf(whole)
   return toFixedCopy(base.eq(0) ? base : amountOf(part).times(100).div(base))

@@ -3,7 +3,7 @@ import type { RecordMessage, RecordQuery } from '@/engines/records'
 import type { CostGroup, MonitoredCost, MonitoredFigures, MonitoredProject } from '@/server'
 import type { Page } from '@/shell'
 
-/** Without a `type`, the monitored projects; else a sample of them, or the subjects of one cost group. */
+/** Without a `type`, the page shows the monitored projects, with "look" a sample, else the subjects of one cost group. */
 interface MonitoringQuery {
   type?: 'look' | 'detailsList'
   configType?: CostGroup

@@ -5,7 +5,7 @@ import { siteText } from '@/widgets'
 interface FieldRule {
   tip: string
   placeholder?: string
-  /** May be left out of a new company, and is not checked then. */
+  /** For a new company, the field may stay empty and is not checked. */
   isOptionalAtFirst?: true
   regex?: RegExp
   failure?: string
@@ -50,7 +50,7 @@ export const isRequired = (field: CompanyField, isNew: boolean) => !isNew || !FI
 
 export const showName = ({ name, min, max }: CompanyScale) => `${name}(${min}人~${max}人)`
 
-/** The form's own fields of what the server has stored, or of nothing. */
+/** Fills the form with what the server has stored. Give an empty object for an empty form. */
 export function formOf(
   stored: CompanyInfo & { site_data?: Division[] },
   scales: readonly CompanyScale[],
@@ -74,7 +74,6 @@ export function formOf(
   }
 }
 
-/** How each field reads. */
 export function showTextOf(form: CompanyForm, scales: readonly CompanyScale[]): Record<CompanyField, string> {
   const { name, legal_person, legal_number, credit_code, address } = form
   const scale = scales.find(({ id }) => id === form.scale_id)
@@ -82,7 +81,6 @@ export function showTextOf(form: CompanyForm, scales: readonly CompanyScale[]): 
   return { name, legal_person, legal_number, credit_code, address, ...chosen }
 }
 
-/** What is wrong with the first faulty field. */
 export function firstFault(form: CompanyForm, isNew: boolean): string | undefined {
   for (const field of FIELD_NAMES.filter((name) => isRequired(name, isNew))) {
     const { tip, regex, failure } = FIELDS[field]

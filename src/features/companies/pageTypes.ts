@@ -6,7 +6,7 @@ declare module '@/shell' {
     'pages/home/companyJoin': Page<{ isWait?: boolean }>
     /** `searchId` is the company to edit, or with `appeal` the appeal that has been accepted. */
     'pages/home/companySet': Page<{ searchId?: string; appeal?: boolean }>
-    /** Shows the appeal `searchId`, or starts a new one: `again` from that, else from the message. */
+    /** Shows the appeal `searchId`, or begins a new one: with `again` as a copy of that, without an id from the message. */
     'pages/home/companyAppeal': Page<{ searchId?: string; again?: boolean }, undefined, CompanyAppealForm>
   }
 }

@@ -1,6 +1,6 @@
 import { useMineStore } from '@/store'
 
-/** For what works for a user and a company: the developers' pages also open without. */
+/** For pages that need the user record. The developers' pages open before it has loaded. */
 export const signedIn = (open: () => unknown) => async () => {
   const mine = useMineStore()
   if (!mine.isUserLoaded) await mine.userInfoAjax()

@@ -9,7 +9,7 @@ const OWN_TABS = {
 
 export type BoardMethod = keyof typeof OWN_TABS
 
-/** What is still to be handled, and what has been. The server's first two tabs are those. */
+/** Two questions: for open and for handled messages. The server's first two tabs stand for these. */
 export function questionsOf(method: BoardMethod, form: MessageListForm | null): MessageQuestion[] {
   const [open, done] = form?.tab ?? []
   const { tab_type, values } =

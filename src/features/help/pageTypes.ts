@@ -4,7 +4,7 @@ import type { Page } from '@/shell'
 declare module '@/shell' {
   interface PageTable {
     'pages/mine/service': Page<{ name?: string }>
-    /** Without an id, it takes a new feedback. A message names one by `searchId`. */
+    /** Without an id, the page takes a new feedback. A message names an earlier one by `searchId`. */
     'pages/mine/opinionEdit': Page<{ id?: string; searchId?: string }, 'saved'>
     'pages/mine/opinionMsg': Page<{ title?: string; searchId: string }>
     /** The entries of one class, or the common problems. */

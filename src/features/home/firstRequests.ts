@@ -1,4 +1,4 @@
-// The two requests that the home tab waits for. A restored start sends them while the main page's file is on its way.
+// The two requests that the home tab waits for. An app that starts with the main page sends them before its file is there.
 import { useMineStore, useSessionStore } from '@/store'
 import { useGroupStore } from './groups'
 
@@ -17,7 +17,7 @@ export function sendFirstRequests(): void {
   }
 }
 
-/** The one that is under way already, else a new one. */
+/** Gives the answer to the request that was sent early, or sends a new one. */
 export function takeRequest(name: RequestName): Promise<unknown> {
   const early = sentEarly.get(name)
   sentEarly.delete(name)

@@ -31,7 +31,7 @@ export function mainTabs(widgets: TabWidgets & { INDEX: Component }, isDingTalk:
   ]
 }
 
-/** In a query, 3 is the workbench wherever that stands. */
+/** In a query, 2 and 3 both mean the workbench, wherever its tab stands. */
 export function tabOfQuery(index: unknown, isDingTalk: boolean): number {
   const wanted = Number(index)
   if (wanted === 2 || wanted === 3) return isDingTalk ? 2 : 3

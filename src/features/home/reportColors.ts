@@ -4,7 +4,6 @@ const COLORS = `#C38B95 #A44855 #041057 #4845D5 #10D704 #0DAC5D #A15C2A #32BD95 
   #6FA12A #3259BD #882524 #2AA14E #8432BD #887D24 #2A8CA1 #BD327C #3C8824 #302AA1
   #BD6132 #248864 #982AA1 #9FBD32 #245588 #A12A42 #32BD3F #4A2488 #49B44A #262DC4`.split(/\s+/)
 
-/** Each type of report has a colour of its own. */
 export function reportColor(type: unknown): string {
   return COLORS[Number(type)] ?? '#1890ff'
 }

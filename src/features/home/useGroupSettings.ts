@@ -5,8 +5,8 @@ import { useGroupStore } from './groups'
 type Change = (groups: readonly MessageGroup[]) => readonly MessageGroup[]
 
 /**
- * A change shows at once and goes to the store when the server has taken it; one that fails simply falls away.
- * They are sent one after the other, so that the server ends with the last.
+ * A change shows at once. It goes to the store when the server has taken it, and disappears if the request fails.
+ * Changes are sent one after the other, so that the last one is what the server keeps.
  */
 export function useGroupSettings() {
   const groups = useGroupStore()

@@ -8,7 +8,7 @@ import { TAB_WIDGETS } from './tabWidgets'
 
 const REFRESH_DELAY = 300
 
-/** Which tab is shown, which have been built, and when `refresh` is due for one. The home tab needs no fetching. */
+/** Which tab is shown, which tabs are built, and when one is due for `refresh`. `INDEX`, the home tab, is loaded already. */
 export function useMainTabs(INDEX: Component, queryIndex: unknown, refresh: (index: number) => void) {
   const app = useAppStore()
   const mine = useMineStore()

@@ -45,7 +45,7 @@ export function useStartChain(onUserLoaded: () => void) {
     hasFailed.value = (await submit()) !== true
   }
 
-  // Not after a dialog: that was the failure's own, and the two would take turns for ever.
+  // Not after a dialog: it may have told of the failure, and then dialog and retry would follow each other for ever.
   onShow(
     (reason) =>
       (reason === 'page' || reason === 'app') && (hasFailed.value || company.isSwitchUnfinished) && run(),

@@ -11,14 +11,14 @@ import {
 interface UnitDraft {
   floors: string
   households: string
-  /** By household. Those beyond a smaller count stay, for typing 13 over 12 passes through 1. */
+  /** The type of each household. When the user changes 12 to 13, the count is 1 in between: the other types stay. */
   typeIds: string[]
 }
 
 export interface BuildingDraft {
   name: string
   unitCount: string
-  /** Those beyond a smaller count stay, too. */
+  /** Units beyond a smaller count stay, too. */
   units: UnitDraft[]
 }
 
@@ -28,7 +28,7 @@ const buildingName = (typed: string) => `第${typed}栋`
 export const unitName = (index: number) => `${numberToChinese(index + 1)}单元`
 export const householdName = (index: number) => `${String(index + 1).padStart(2, '0')}室`
 
-/** There is a draft for each unit that is counted. */
+/** Adds drafts until there is one for each unit. */
 export function growUnits({ unitCount, units }: BuildingDraft): void {
   while (units.length < Number(unitCount)) units.push({ floors: '', households: '', typeIds: [] })
 }

@@ -1,5 +1,5 @@
-// What is entered for one template. Rooms, parts, works and loads know a house type or class by its id only, so that
-// one that is renamed, deleted or added has nothing to carry over.
+// What is entered for one template. Rooms, parts, works and loads refer to a house type or class by its id only. So
+// a type can be renamed, deleted or added without a change to them.
 import { uuid } from '@/lib'
 import type { SubTemplate, TemplateChoice, TemplateType } from '@/server'
 
@@ -11,7 +11,7 @@ export interface ClassifiedEntry {
   imgUrl: string
 }
 
-/** What has a type. It may be deleted, or not chosen yet. */
+/** A room or part. Its type may have been deleted, or not chosen yet. */
 export interface Typed {
   typeId: string
 }
@@ -46,7 +46,7 @@ export interface ImportSubItem {
   name: string
   /** The first and the last day, or nothing yet. */
   time: string[]
-  /** The types that it does not apply to. So it applies to each new one. */
+  /** The types that the work does not apply to. So the work applies to each new type. */
   exceptTypes: string[]
 }
 
@@ -55,7 +55,7 @@ export interface ImportSet extends TemplateChoice {
   buildings: ImportBuilding[]
   parts: ImportPart[]
   subItems: ImportSubItem[]
-  /** As typed, by `loadKey`. */
+  /** The labour as the user has typed it, by `loadKey`. */
   workLoads: Map<string, string>
 }
 
@@ -74,7 +74,7 @@ export function newSet(type: TemplateType, { templateType, templateItemize }: Su
   }
 }
 
-/** A work that is renamed loses its loads, and a type does not. */
+/** A renamed work loses its loads. A renamed type keeps them. */
 export const loadKey = (type: ClassifiedEntry, work: ImportSubItem) => `${type.id} ${work.name}`
 
 export const typeOf = ({ types }: { types: readonly ClassifiedEntry[] }, { typeId }: Typed) =>
@@ -88,10 +88,10 @@ export const roomsOf = ({ children }: ImportBuilding) => children.flatMap(roomsO
 export const placesOf = ({ buildings, parts }: ImportSet, { id }: ClassifiedEntry): Typed[] =>
   [...buildings.flatMap(roomsOf), ...parts].filter(({ typeId }) => typeId === id)
 
-/** What a type is called. */
+/** The word for a type in this import. */
 export const kindOf = ({ type }: ImportSet) => (type === 'custom' ? '分类' : '户型')
 
-/** "A户型", unless the name says so itself. */
+/** Makes "A户型" of "A". A name that contains the suffix stays. */
 export const withSuffix = (name: string, suffix: string) => (name.includes(suffix) ? name : name + suffix)
 
 export const labelOfType = (set: ImportSet, { value }: ClassifiedEntry) => withSuffix(value, kindOf(set))

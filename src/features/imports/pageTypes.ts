@@ -1,10 +1,9 @@
 import type { Page } from '@/shell'
 import type { ClassifiedEntry, ImportBuilding } from './importSet'
 
-/** What a new building is entered with. */
 interface BuildingMessage {
   types: readonly ClassifiedEntry[]
-  /** Taken names. */
+  /** The names that are taken. */
   buildingNames: readonly string[]
   copySources: readonly ImportBuilding[]
 }

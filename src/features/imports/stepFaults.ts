@@ -1,4 +1,4 @@
-// What keeps a step of the import from being left, in the words that the user reads; nothing if it is complete.
+// The reasons why the user cannot leave a step of the import yet, in the words that the user reads.
 import { planOf } from './workPlan'
 import { kindOf, loadKey, typeOf, withSuffix } from './importSet'
 import type { ClassifiedEntry, ImportRoom, ImportSet } from './importSet'
@@ -8,7 +8,7 @@ type Fault = string | undefined
 export const isDouble = (names: readonly string[], name: string) =>
   name !== '' && names.indexOf(name) !== names.lastIndexOf(name)
 
-/** For the name of a new type, or of the one that is edited. */
+/** Checks the name of a new type, or of the edited type `own`. */
 export function typeNameFault(set: ImportSet, name: string, own?: ClassifiedEntry): Fault {
   const label = `${kindOf(set)}名称`
   if (!name) return `${label}不能为空`
@@ -26,7 +26,7 @@ export function subItemNameFault({ subItems }: ImportSet, name: string): Fault {
   return isDouble(names, name) ? '分项名称重复，请重新输入' : undefined
 }
 
-/** For the rooms of a floor that is changed by hand. */
+/** Checks the rooms of a floor that the user has changed. */
 export function floorFault({ types }: ImportSet, rooms: readonly ImportRoom[]): Fault {
   if (rooms.length === 0) return '请至少添加一条数据'
   if (rooms.some(({ room }) => !room)) return '室名称不能为空'
@@ -88,7 +88,7 @@ const isLoad = (text?: string) => Boolean(text?.trim()) && Number(text) >= 0
 export function planFault(set: ImportSet): Fault {
   for (const { type, subItems } of planOf(set)) {
     const missing = subItems.find((item) => !isLoad(set.workLoads.get(loadKey(type, item))))
-    // "户型" also where they are classes: the site knows no other word for it.
+    // "户型" for classes, too: the site knows no other word for them.
     if (missing) return `请填写【${withSuffix(type.value, '户型')}-${missing.name}】分项计划施工工作量`
   }
   return undefined

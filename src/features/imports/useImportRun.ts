@@ -12,7 +12,7 @@ interface Choice {
   subTemplate: SubTemplate
 }
 
-/** A run as it survives a reload, which may come with each picture that is taken. */
+/** What a reload keeps of a run. Each picture that the user takes may cause a reload. */
 interface KeptRun {
   offers: ImportOffers
   sets: (Omit<ImportSet, 'workLoads'> & { workLoads: [string, string][] })[]
@@ -23,12 +23,12 @@ interface KeptRun {
 function createImportRun() {
   const templates = shallowRef<readonly ImportTemplate[]>([])
   const choice = shallowRef<Choice>()
-  /** What was entered for a template is there again when that is chosen again. */
+  /** The entries for each template. They come back when the user chooses the template again. */
   const sets = reactive(new Map<SubTemplate, ImportSet>())
-  /** Each building as it was when it was entered, to be copied even once it is changed or deleted. */
+  /** The buildings as they were first entered. The user can copy them even after changing or deleting a building. */
   const copySources: ImportBuilding[] = []
   const currentStep = ref(1)
-  /** From then on, there is something to lose. */
+  /** The user has left the first step, and has something to lose from then on. */
   const hasBegun = ref(false)
 
   function find(wanted: Partial<TemplateChoice> | null): Choice | undefined {
@@ -91,17 +91,17 @@ function createImportRun() {
     choose,
     copySources,
     addBuilding,
-    /** How many floors have told that their rooms can be edited. */
+    /** How many floors have shown the hint that their rooms can be edited. */
     hintCount: ref(0),
     /** The type that the summary of a "custom" import is filtered by. */
     shownTypeId: ref(''),
   }
 }
 
-/** What belongs to one run of the wizard: its page makes it, and it goes with that. */
+/** The state of one run of the wizard. It lives as long as the page of the wizard. */
 export const useImportRun = () => useOwnPage().share(IMPORT_RUN, createImportRun)
 
-/** What is entered for the chosen template, and how that words it. A step after the first only shows with one. */
+/** The entries for the chosen template, and the template. Only for the steps after the first, which need a template. */
 export function useImportSet() {
   const { set, choice } = useImportRun()
   if (!set.value || !choice.value) throw new Error('No template has been chosen')

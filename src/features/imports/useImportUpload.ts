@@ -8,21 +8,21 @@ const FAILED =
   '提交导入数据失败，请重新提交\n重新提交将替换该项目的全部部位，其他人在此期间上报的进度也会被清除。'
 const INCOMPLETE = '导入未完成，部分数据尚未提交，请重新导入'
 
-/** The parts that bear the name of a batch, or lie in the building that does. */
+/** The ids of the parts that have the name of the batch, or lie in the building with that name. */
 async function fetchIds({ project_sn, data: [{ title: area_name }] }: ImportBatch): Promise<string[]> {
   const search = { area_name, area_second: '', area_third: [], area_type: [] }
   const { data: parts } = await projectApi.api_get_data_by_condition({ project_sn, search })
   return parts.map(({ id }) => id)
 }
 
-/** Sends the batches one by one, and tells how far that has come. Once the page is left, none follows. */
+/** Sends the batches one by one and shows the progress. Once the user has left the page, no more batches are sent. */
 export function useImportUpload() {
   const { isOpen } = useOwnPage()
   const percent = ref(0)
   const isUploading = ref(false)
   let ticker: ReturnType<typeof setInterval> | undefined
 
-  /** Nobody knows how much of a batch has arrived, but something has to move. */
+  /** Moves the progress slowly while a batch is sent, since nobody knows how much of the batch has arrived. */
   function creepTo(end: number, step: number) {
     ticker = setInterval(() => {
       if (percent.value < end) percent.value += step
@@ -33,7 +33,7 @@ export function useImportUpload() {
     const share = Math.floor(100 / batches.length)
     let former: string[] | undefined
     for (const batch of batches) {
-      // The first replaces all that the project has, also what bears the same name.
+      // The first batch replaces all parts of the project. So a part with one of these ids is not from this import.
       former ??= await inBackground(() => fetchIds(batch)).catch(() => undefined)
       if (!isOpen()) {
         void warn(INCOMPLETE, '提示')
@@ -48,7 +48,7 @@ export function useImportUpload() {
     percent.value = 100
   }
 
-  /** True if all have arrived. Otherwise the user has been told, or has left. */
+  /** True if all batches have arrived. Otherwise, the user has seen a warning or has left the page. */
   async function upload(batches: readonly ImportBatch[]): Promise<boolean> {
     percent.value = 0
     isUploading.value = true

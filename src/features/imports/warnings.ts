@@ -2,11 +2,11 @@ import { nextTick } from 'vue'
 import { isRefusal, isUnshownFailure } from '@/server'
 import { popup } from '@/store'
 
-/** An input that is left and the tap that leaves it may find the same fault. That is one dialog. */
+/** A tap may both leave an input and find the same fault as that input. Only one dialog opens then. */
 export const warn = (content: string, title = '警告') =>
   popup.openFailure({ title, content, showCancel: false })
 
-/** Says what is wrong with the name that has just been typed, and has another typed in its place. */
+/** Waits until the user has read the warning about a name, then empties the input and returns to it. */
 export async function refuseName(input: EventTarget | null, warning: Promise<unknown>, clear: () => void) {
   await warning
   clear()

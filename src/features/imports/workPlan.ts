@@ -1,4 +1,4 @@
-// What is planned for each house type or class, and what that makes for the rooms or parts.
+// What is planned for each house type or class, and the labour that follows for the rooms or parts.
 import { decimalMath } from '@/lib'
 import type { ImportedWork } from '@/server'
 import { loadKey, roomsOf, type ClassifiedEntry, type ImportSet, type Typed } from './importSet'
@@ -11,7 +11,7 @@ export function planOf({ types, subItems }: ImportSet) {
   }))
 }
 
-/** Gives further types what has been entered for one, as far as its works apply to them. */
+/** Copies the loads of one type to others, for the works that apply to both. */
 export function copyLoads(set: ImportSet, from: ClassifiedEntry, typeIds: readonly string[]): void {
   for (const { type, subItems } of planOf(set)) {
     if (!typeIds.includes(type.id)) continue
@@ -42,7 +42,7 @@ export function weigh(set: ImportSet) {
     loads.set(type.id, sumLoads(planned.map(({ workload }) => workload)))
   }
 
-  /** They are counted by type, since adding up thousands of exact decimals would take seconds on a phone. */
+  /** The places are first counted by type, since adding up thousands of exact decimals would take seconds on a phone. */
   function loadOf(places: readonly Typed[]): number {
     const counts = new Map<string, number>()
     for (const { typeId } of places) counts.set(typeId, (counts.get(typeId) ?? 0) + 1)

@@ -1,6 +1,6 @@
 import type { Field, FieldKind, FormField } from '@/server/types'
 
-/** A field of a list that the app brings itself: editable, in sight and empty, unless `own` says otherwise. */
+/** A field that the app defines itself. It is editable, visible, required and empty unless `own` says otherwise. */
 export function fixedField<Kind extends FieldKind>(
   element: Kind,
   id: string,

@@ -11,7 +11,6 @@ interface RegisterQuery extends Partial<ApplicationQuery> {
 export interface GroupQuery {
   ca_id: string
   app_id?: string
-  /** Of the group. */
   title: string
   group_type: 1 | 2 | 3
   /** What the register was searched for. */
@@ -25,9 +24,9 @@ interface InvoiceQuery {
   id?: string
   /** The saved invoice is changed. */
   edit?: '1'
-  /** What a photo says of a new one. */
+  /** What the server has read in the photo of a new invoice. */
   discernData?: RecognisedInvoice
-  /** "yes": it is opened from a project, and cannot be changed. */
+  /** "yes": the invoice is opened from a project, and cannot be changed. */
   isproject?: string
 }
 
@@ -35,7 +34,6 @@ interface PoolQuery extends Partial<ApplicationQuery> {
   ca_id: string
 }
 
-/** One group of a pool. */
 interface PoolGroupQuery extends PoolFilter {
   name: string
   titleText: string
@@ -47,7 +45,7 @@ interface PoolInvoiceQuery {
   id: string
   ca_id: string
   app_id?: string
-  /** It has been booked, and can no longer be deleted. */
+  /** 1: the invoice has been booked, and can no longer be deleted. */
   is_classify?: 0 | 1
   isEdit?: true
   /** Its entry in the recycle bin. */
@@ -61,10 +59,10 @@ interface IncomeQuery {
   id?: string
   /** The saved payment is changed. */
   edit?: '1'
-  /** What the photo of a receipt, at `url`, says of a new one. */
+  /** What the server has read in the photo of a new payment's receipt. The photo is at `url`. */
   discernData?: InvoiceValues
   url?: string
-  /** It can only be looked at. */
+  /** The payment can only be looked at. */
   type?: 'look'
   /** Its entry in the recycle bin. */
   recycleId?: string

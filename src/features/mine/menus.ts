@@ -19,7 +19,7 @@ export interface MineMenuRow {
   /** The element's id, for the guide. */
   id?: string
   isForAdministrators?: true
-  /** Where it shows, unless that is everywhere. */
+  /** Shows the row only inside DingTalk, or only outside. */
   only?: 'inDingTalk' | 'outside'
 }
 

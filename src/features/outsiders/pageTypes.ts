@@ -2,7 +2,7 @@ import type { MessageReport } from '@/engines/messages'
 import type { OutsideKey } from '@/server'
 import type { Page } from '@/shell'
 
-/** Whatever a link says. */
+/** The keys as they stand in a link: each may be missing, or of any type. */
 export type LinkedKey = { [Name in keyof OutsideKey]?: unknown }
 
 declare module '@/shell' {
@@ -14,7 +14,7 @@ declare module '@/shell' {
         state?: 'supply' | 'shipments' | 'sent' | 'shipmentsEdit'
         link_id?: string
         edit_id?: string
-        /** A message has opened it. */
+        /** The page was opened by a message. */
         isStorage?: 'yes'
         type?: 'look'
       },

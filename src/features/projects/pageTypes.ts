@@ -8,7 +8,6 @@ import type {
 import type { Page } from '@/shell'
 import type { RecordListName } from './lists/recordLists'
 
-/** Which project a page is about. */
 export interface ProjectHead {
   project_sn: string
   project_name: string
@@ -36,7 +35,7 @@ declare module '@/shell' {
     'pages/object/prjList': Page<{ obj: ProjectListQuery }>
     'pages/object/prjOutput': Page<ProjectQuery>
     'pages/object/prjInvoiceList': Page<{ sn: string; sign: InvoiceSign | 'output' }>
-    /** "history": the plans instead of what has happened. */
+    /** "history" shows the planned payments instead of the real ones. */
     'pages/object/prjCapita': Page<ProjectQuery & { type?: 'history' }>
     'pages/object/prjCostdetails': Page<ProjectQuery>
     'pages/object/prjLabour': Page<{ project_sn: string; prjName: string }>

@@ -6,7 +6,7 @@ interface CardFigure {
   label: string
   text: string
   trend?: 'rising' | 'falling'
-  /** The tab of the overview that it opens. */
+  /** The tab of the overview that a tap opens. */
   tab?: ProjectTabKey
 }
 
@@ -24,13 +24,13 @@ export function linesOf(record: ProjectRecord, option: readonly ProjectCardLine[
   }))
 }
 
-/** The part's share of what was signed, where there is any. */
+/** The part in percent of the signed amount. */
 function shareOf(part: number, signed: Amount): string {
   const isThere = part > 0 && toDecimal(signed)?.gt(0)
   return isThere ? `${toFixedCopy(decimalMath.div(decimalMath.mul(part, 100), signed))}%` : '0%'
 }
 
-/** Against what was signed first. A missing amount counts as a fall. */
+/** Compares the signed amount with the original contract. A missing amount counts as a fall. */
 function trendOf({ hetongzongjine: signed, yuanhetongjine: first }: ProjectRecord): CardFigure['trend'] {
   if (!signed || !first) return 'falling'
   const growth = decimalMath.sub(signed, first)

@@ -18,7 +18,7 @@ export const FILTER_FIELDS: readonly FilterField[] = [
   { type: 'time', key: 'send_time', title: '签订日期', select: true, rangeText },
 ]
 
-/** The same fields, with the building types that the server knows. What is chosen stays so. */
+/** Puts the server's building types into the fields. Chosen types stay chosen. */
 export function withBuildingTypes(
   fields: readonly FilterField[],
   types: readonly { dict_label: string }[],

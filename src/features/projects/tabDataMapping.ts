@@ -1,6 +1,6 @@
 import type { ProjectTabKey } from '@/server/types'
 
-/** The overview's tabs by name, as a refusal calls them. */
+/** The names of the overview's tabs, for the message that the user may not see a tab. */
 export const tabDataMapping: Record<ProjectTabKey, string> = {
   survey: '概况',
   cost: '成本',

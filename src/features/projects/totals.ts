@@ -13,7 +13,6 @@ const UNIT = '单位(万元)'
 const titled = (text?: string) => ({ text, textStyle: { fontWeight: 'bold' } })
 const byAxis = { trigger: 'axis', axisPointer: { type: 'shadow' } }
 
-/** Side by side, without a gap. */
 const barsOf = ({ series = [] }: Part<'month' | 'depart'>, own: ChartPart = {}) =>
   series.map(({ name, data = [] }) => ({
     name,

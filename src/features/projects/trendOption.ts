@@ -6,18 +6,16 @@ import type { ChartSeries, Trend, ValueFormatterKey } from '@/server'
 interface Look {
   title?: string
   unit?: string
-  /** Of the first series, and of all others. */
+  /** The colour of the first series and that of all others, or the colour for each type of series. */
   colors?: readonly [string, string] | ((type?: string) => string)
   kwValueFormatter?: ValueFormatterKey
-  /** What becomes of each value. Amounts come in yuan and are shown in 万. */
+  /** Changes each value. By default, an amount in yuan becomes one in 万. */
   convert?: (value: Amount) => unknown
   /** The curves rise from zero, at a first point without a name. */
   startsAtZero?: boolean
-  /** What else all series have. */
   series?: ChartSeries
 }
 
-/** As exact as it comes. */
 export const exactWan = (value: Amount) => decimalMath.div(value, 10_000)
 export const asSent = (value: Amount) => value
 

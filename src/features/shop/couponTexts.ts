@@ -2,7 +2,6 @@
 import type { CouponConfig, CouponRecord, CouponTicket } from '@/server'
 
 interface CouponFace {
-  /** The kind's name. */
   kind: string
   value: string
   /** Beside the value. */
@@ -19,7 +18,7 @@ const ALLOWANCES: Partial<Record<number, string>> = {
 }
 const RULES: Partial<Record<number, string>> = { 2: '仅购买可用', 3: '仅续费可用' }
 
-/** Only these lower the price of what is bought here. */
+/** Only cash and discount coupons lower the price of an order. */
 export const isForOrders = ({ gift_type }: CouponTicket) => gift_type === 1 || gift_type === 2
 
 export function couponFace(ticket: CouponTicket): CouponFace {

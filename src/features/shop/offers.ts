@@ -10,7 +10,7 @@ export interface Offer {
   text: string
   price: number | string
   package?: ServicePackage
-  /** For a larger company than before. */
+  /** Only for an upgrade to a larger company size. */
   scaleId?: string
 }
 
@@ -57,7 +57,7 @@ export async function fetchOffers(
   return { solution, sizes: [{ canBuy: true, offers: packages.map(quantityOf) }] }
 }
 
-/** As it is sold today: the cart keeps it as it was when it was chosen. Nothing if it is sold no longer. */
+/** The package as it is sold today. The cart keeps an older copy. Nothing if the package is no longer sold. */
 export async function fetchPresentPackage(row: CartItem): Promise<ServicePackage | undefined> {
   const { sizes } = await fetchOffers(row.solution.id, row.type)
   const packages = sizes.flatMap(({ offers }) => offers).map((offer) => offer.package)

@@ -2,11 +2,11 @@ import type { ServiceInvoiceTitle, ServiceOrder, ServiceSolution } from '@/serve
 import type { Page } from '@/shell'
 
 interface BillQuery {
-  /** Of the order. */
+  /** The order's id. */
   id: string
   /** The numbers of the orders that the invoice covers. */
   order_ids: string[]
-  /** For the bar with the button. */
+  /** What the bar with the button shows. */
   totalsData: { label: string; text: string; value: number; unit: string; btnText: string }
 }
 
@@ -21,7 +21,7 @@ interface ActivityQuery {
 declare module '@/shell' {
   interface PageTable {
     'pages/mine/kwRich': Page<Record<string, never>, undefined, ServiceSolution>
-    /** The message spares the first question. After a reload, the order is shown as the server has it. */
+    /** With the order in the message, the page need not ask the server at first. After a reload, it does. */
     'pages/mine/invoicePay': Page<{ id: string }, undefined, ServiceOrder>
     'pages/mine/invoiceRecordBill': Page<BillQuery, 'requested'>
     /** A message names the invoice by `searchId`. */
@@ -29,7 +29,7 @@ declare module '@/shell' {
     /** With `isSelect`, a tap answers with the title. */
     'pages/mine/invInfo': Page<{ isSelect?: boolean }, ServiceInvoiceTitle>
     'pages/mine/invInfoAdd': Page<{ id?: string }, 'changed'>
-    /** The message is the page's address, which no link may set. */
+    /** The message is the address of the activity's own page. A link must not be able to set this address. */
     'pages/mine/activeList/activeInfo': Page<ActivityQuery, undefined, string>
   }
 }

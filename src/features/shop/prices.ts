@@ -15,7 +15,7 @@ export function markChosen(coupons: ServiceOrderItem['coupon'], id?: string): vo
   for (const coupon of coupons ?? []) coupon.ticket_status = coupon.id === id ? CHOSEN : FREE
 }
 
-/** Each coupon counts for one item. Those that others have taken come back when they are given up there. */
+/** A coupon counts for one item only. So the coupons that are chosen for other items are left out. */
 export function couponsFor(item: ServiceOrderItem, { items }: Pick<ServiceOrder, 'items'>): CouponRecord[] {
   const others = items.filter(({ id }) => id !== item.id)
   const taken = others.map((other) => chosenCoupon(other)?.id)
@@ -53,11 +53,11 @@ export function timeLeft(
   return Math.max(timeOf(create_time) - (now - expires), 0)
 }
 
-/** Only the server knows, since this phone's clock may be wrong. It is asked when it has had a moment to notice. */
+/** Whether the time has been up for a moment, so that the server has noticed, too. This phone's clock may be wrong. */
 export const isTimeToAsk = (order: Pick<ServiceOrder, 'create_time' | 'expires'>, now: number) =>
   timeLeft(order, now - 3 * SECOND) === 0
 
-/** The server's word. */
+/** Whether the server says that the order can still be paid. */
 export const isPayable = ({ pay_status, installed }: Pick<ServiceOrder, 'pay_status' | 'installed'>) =>
   pay_status === 1 && isOn(installed)
 

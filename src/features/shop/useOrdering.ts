@@ -8,12 +8,12 @@ interface Ordered {
   scale_id?: string
 }
 
-/** Colleagues may order something else meanwhile. */
+/** Whether an order is for the same goods. A colleague may have ordered something else meanwhile. */
 const isAlike = ({ items }: ServiceOrder, sent: Ordered[]) =>
   items.length === sent.length &&
   items.every(({ serve_name }) => sent.some(({ solution_name }) => solution_name === serve_name))
 
-/** An upgrade has no package that the user knows. */
+/** An upgrade is sent without a package, so there is none to compare. */
 const isSent = ({ items }: ServiceOrder, sent: Ordered[]) =>
   sent.every(({ pack_id }) => !pack_id || items.some(({ packages_id }) => packages_id === pack_id))
 
@@ -22,7 +22,7 @@ async function fetchAlike(sent: Ordered[]) {
   return unpaid.filter((order) => isAlike(order, sent)).map((order) => ({ ...order, title: order.subject }))
 }
 
-/** Places an order once, though its answer may be lost: it stands among the company's unpaid ones by then. */
+/** Places an order only once. If the answer is lost, the order is looked for among the company's unpaid orders. */
 export function useOrdering() {
   const { add } = useAdding()
   return async (

@@ -9,14 +9,14 @@ import { chosenCoupon } from './prices'
 
 const PROVIDERS = { wechat: 'wxpay', alipay: 'alipay' } as const
 
-/** Waits until the user has read why not, in the request's own dialog, which is open already. */
+/** Waits until the user has closed the dialog that the failed request has opened. */
 const untilRead = ({ message }: Error) => popup.openFailure({ content: message, showCancel: false })
 
 export function usePayment() {
   const { isOpen, close } = usePage('pages/mine/invoicePay')
   const payType = ref<PayType>('wechat')
 
-  /** What is shown as the price must be what is paid. */
+  /** The server refuses if the chosen coupons differ from its own. So the user pays the price that is shown. */
   const checkCoupons = ({ id, items }: ServiceOrder) =>
     mineApi.api_order_validCoupon({
       order_id: id,
@@ -40,7 +40,7 @@ export function usePayment() {
     await checkCoupons(order)
     const details = await startInApp({ order_id: order.id, pay_type: payType.value })
     if (!isOpen()) return false
-    // The order's coupons may have paid it already.
+    // Without payment details, the coupons have paid for the whole order.
     const isPaid = !details || (await pay(PROVIDERS[payType.value], details).catch(() => false))
     if (isPaid) await isSure('购买成功！', { showCancel: false })
     return isPaid
@@ -60,7 +60,7 @@ export function usePayment() {
     return isPaid
   }
 
-  /** Onto the records. Inside DingTalk these list nothing. */
+  /** Goes to the list of orders, but not inside DingTalk, where that list is empty. */
   function leave(): void {
     const isAboveRecords = openPaths().includes('pages/mine/invoiceRecord')
     if (!isAboveRecords && !judgeSystemEnv().isDingTalk) return replace('pages/mine/invoiceRecord')

@@ -7,9 +7,9 @@ import type { DingTalkEntry } from './pageTypes'
 
 declare module '@/shell' {
   interface StorageTable {
-    /** The organisation of the last entry, whose authorisation is not asked for again. */
+    /** The organisation of the last entry. The user is not asked to authorise it again. */
     DDCorpId: string
-    /** Of the entry address; the value-added services send it on. */
+    /** From the entry address. The value-added services send it on. */
     appMethod: string
   }
 }
@@ -17,10 +17,10 @@ declare module '@/shell' {
 const OLDEST_CLIENT = '6.0.5'
 const UNFILLED_CORP_ID = '$CORPID$'
 
-/** Its message is for the user. */
+/** An error whose message is shown to the user. */
 export class EntryFailure extends Error {}
 
-/** Where DingTalk leaves its placeholder unfilled, an entry document outside the app hands the id over. */
+/** DingTalk may not fill in its placeholder. Then an entry document outside the app hands the id over. */
 function takeCorpId({ corpId }: DingTalkEntry): string {
   if (corpId && corpId !== UNFILLED_CORP_ID) return corpId
   const handedOver = tryStorage(() => sessionStorage.getItem('temporaryCorpId'))
@@ -28,7 +28,7 @@ function takeCorpId({ corpId }: DingTalkEntry): string {
   return handedOver ?? ''
 }
 
-/** Rejects with an `EntryFailure`, or as a request does that the request layer has dealt with, or once aborted. */
+/** Rejects with an `EntryFailure`, with a failure that the request layer has handled, or when `signal` aborts. */
 export async function dingTalkSignIn(entry: DingTalkEntry, signal: AbortSignal): Promise<SignInRecord> {
   const bridge = device.dingTalkBridge
 
@@ -58,11 +58,11 @@ export async function dingTalkSignIn(entry: DingTalkEntry, signal: AbortSignal):
 
   const [lastCorpId, corpId] = [storage.get('DDCorpId'), takeCorpId(entry)]
   storage.set('appMethod', entry.appMethod ?? '')
-  // Its failure shows in the calls that follow.
+  // If this fails, the calls that follow fail as well, and tell the user.
   bridge.authenticationApi(corpId).catch(() => undefined)
   if (!corpId) throw new EntryFailure('登录失败，请重新进入应用')
   if (corpId !== lastCorpId) await authorise()
-  // Only now: somebody who leaves while the panel is open has to be asked again.
+  // Not earlier, since a user who leaves while the panel is open has to be asked again.
   storage.set('DDCorpId', corpId)
 
   const code = await step(bridge.getLoginCode(corpId), '登录失败，请重新进入应用')

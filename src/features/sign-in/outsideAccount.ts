@@ -18,7 +18,7 @@ export function oauthLoginPayload(
   if (provider === 'apple') {
     const { email, authorizationCode, identityToken } = info
     const { nickName, givenName } = isObject(info.fullName) ? info.fullName : {}
-    // Only Apple's is spelled with a capital N.
+    // The server expects a `nickName` from Apple, but a `nickname` from the others.
     return {
       type: 'apple',
       oauth_info: { openid, email, nickName: nickName || givenName, authorizationCode, identityToken },

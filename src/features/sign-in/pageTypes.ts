@@ -9,7 +9,7 @@ interface AgreementQuery {
   noHead?: boolean
 }
 
-/** Any page's own text, such as the explanation of an application. No link may put one under the app's header. */
+/** A text of the page that opens this one. It is a message, since no link may show its own text in the app. */
 interface CusRichtext {
   htmltitle: string
   htmltext: string
@@ -23,7 +23,7 @@ interface RegisterQuery {
   getCode?: boolean
 }
 
-/** A message, not a query: no link may start a binding, or name the account that gets bound to the user's number. */
+/** This is a message, since no link may start a binding, or choose the account that is bound to the user's number. */
 interface Binding {
   three: UnboundAccount
   /** The number that has been verified already, and the server's mark for that. */
@@ -43,7 +43,7 @@ declare module '@/shell' {
     'pages/login/c-ponents/dingdingLogin': Page<DingTalkEntry>
     /** Answers with the new number. */
     'pages/mine/settingPhone': Page<Record<string, never>, string, Binding>
-    /** The code comes from the scanner only: whoever confirms a stranger's signs the stranger's computer in. */
+    /** No link may bring the code: a user who confirms a stranger's code signs in on the stranger's computer. */
     'pages/mine/pcOAuth': Page<Record<string, never>, undefined, { code: string }>
     'pages/mine/statement': Page<{ type: StatementType }>
   }

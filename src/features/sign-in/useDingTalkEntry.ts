@@ -53,7 +53,7 @@ export function useDingTalkEntry(entry: DingTalkEntry) {
     try {
       finishSignIn(await dingTalkSignIn(entry, ended.signal), { opensMainPage: false })
       ifInto.value = session.token !== ''
-      // Their pages wait until they go on.
+      // The user's saved pages must not be overwritten before the user enters the app.
       releasePages = holdSavedPages()
     } catch (error) {
       if (ended.signal.aborted) return

@@ -15,7 +15,7 @@ export const TYPES = [
 const nameOf = (options: readonly { name: string; value: number }[], chosen: number) =>
   options.find(({ value }) => String(value) === String(chosen))?.name
 
-/** Lists may have only one of them. */
+/** The entries of a list may have only one of the two names. */
 export const listedName = ({ name, username }: ProjectMember) => name || username
 
 export const newMember = (project_sn: string): ProjectMember => ({

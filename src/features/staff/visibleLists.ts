@@ -10,7 +10,7 @@ export const LISTS = {
 
 export type ListName = keyof typeof LISTS
 
-/** Keys that we do not know stay in it, and go back with it. */
+/** Keys that the app does not know are kept, and sent back to the server. */
 export type Visibility = Partial<Record<ListName, VisibleList>>
 
 export const writeList = (visibility: Visibility, name: ListName, list: VisibleList) =>

@@ -21,7 +21,7 @@ export function useVideoList(
     return videoCenterApi.api_video_center_classification_data(query)
   })
 
-  /** The same text may be searched for again. */
+  /** Also loads the list anew for the same text, unless there is no text. */
   function searchFor(text: string): void {
     const isIdle = text === '' && keyword.value === ''
     keyword.value = text

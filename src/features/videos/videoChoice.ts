@@ -28,7 +28,6 @@ export const SORTS: readonly {
 ]
 
 export interface VideoChoice {
-  /** One for the whole list. */
   sort?: readonly [SortKey, Order]
   /** A classification, by its name. */
   repository?: string
@@ -39,7 +38,7 @@ export interface VideoChoice {
 export const NO_CHOICE: VideoChoice = { labels: [] }
 
 export function labelsIn(repositories: readonly VideoRepository[], name: string | undefined): string[] {
-  // A name that is there twice means the last one.
+  // If two classifications have the same name, the last one counts.
   const { label = [] } = repositories.filter(({ repository_name }) => repository_name === name).at(-1) ?? {}
   return Object.values(label)
 }
@@ -53,7 +52,7 @@ export function tapSort(choice: VideoChoice, sort: readonly [SortKey, Order]): V
   return { ...choice, sort: toggled(sort, String(sort) === String(choice.sort)) }
 }
 
-/** Another classification has labels of its own. */
+/** Clears the labels, since each classification has its own. */
 export function tapRepository(choice: VideoChoice, name: string): VideoChoice {
   return { ...choice, repository: toggled(name, name === choice.repository), labels: [] }
 }
@@ -63,7 +62,7 @@ export function tapLabel(choice: VideoChoice, label: string): VideoChoice {
   return { ...choice, labels: others.length < choice.labels.length ? others : [...others, label] }
 }
 
-/** The labels go in the classification's own order. Nothing set gives no search at all. */
+/** The labels are sent in the classification's own order. Gives nothing if nothing is set. */
 export function searchOf(
   { sort, repository, labels }: VideoChoice,
   repositories: readonly VideoRepository[],

@@ -20,7 +20,7 @@ export async function fetchCatalog(
   }
 }
 
-/** An entry of an unknown group is in none. */
+/** An application whose group is unknown is left out. */
 export function groupsOf({ app, app_group }: Pick<Catalog, 'app' | 'app_group'>) {
   return app_group.map(({ dict_label: title, dict_value }) => ({
     title,

@@ -35,7 +35,7 @@ declare module '@/shell' {
       undefined,
       CusFormExplain
     >
-    /** A message brings its own fields, too. */
+    /** The query also has the fields of the message that opened the page. */
     'pages/workbench/noticeDetail': Page<{ searchId: string }, undefined, Partial<MessageReport>>
     'pages/workbench/noticeReceive': Page<
       Record<string, never>,

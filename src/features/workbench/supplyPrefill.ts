@@ -22,7 +22,7 @@ function stockRow({
 
 /** What a new record starts with, by `field_sign`. */
 export function supplyPrefill(fields: readonly FormField[], { list = [], from = {} }: StorageData): ListRow {
-  // Who has ordered it, and when, is not who takes it into stock: that decides the month that it counts for.
+  // The new record has its own user and date. The order's date would count the delivery for a wrong month.
   const { fqr, faqirq, ...known } = from
   function valueOf({ element, field_sign }: FormField): unknown {
     if (element === 'List') return list.map(stockRow)

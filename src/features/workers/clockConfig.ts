@@ -5,7 +5,7 @@ import { settings } from '@/shell'
 
 export type ClockConfig = Omit<WorkerAttendanceForm, 'project_sn' | 'project_name' | 'address_title'> & {
   title: string
-  /** The picture of the code, once there is one. */
+  /** The address of the QR code's picture. Empty until there is a code. */
   wx_code: string
 }
 
@@ -37,7 +37,7 @@ const placeOf = ({ enable_gps, longitude, latitude, address, title }: ClockConfi
   title,
 })
 
-/** What two people have made of one site. Where both have set its place, it is never made up of the two. */
+/** If two people have both changed the place, the user's own place counts as a whole, never a mixture of the two. */
 export function mergeConfig(versions: Versions<ClockConfig>): ClockConfig {
   const places = partOf(versions, placeOf)
   return { ...mergeData(versions), ...mergeVersions(places, isSameData, () => places.own) }

@@ -1,7 +1,7 @@
 import { dateText, getLocalTime, timeFormatFn } from '@/lib'
 import type { WorkerClock } from '@/server'
 
-/** The days of a month so far, and the first one that is asked for: the one with today's number, if there is one. */
+/** The days of a month up to today, and the day to show first: the one with today's number, or else the last. */
 export function daysOfMonth(month: string, now: number) {
   const [year = 0, number = 0] = month.split('-').map(Number)
   const last = dateText(new Date(year, number, 0))

@@ -73,7 +73,7 @@ function dateOf(value: string | number): string {
   return value.replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3')
 }
 
-/** What is known of somebody, by the form's fields. What is empty is left out, and would empty nothing. */
+/** What is known of a worker, by the ids of the form's fields. Empty values are left out, so that they empty no field. */
 export function knownValues({ id_card, ...known }: Record<string, unknown>): Record<string, string> {
   const entries = Object.entries({ ...known, ...(id_card ? { idcard: id_card } : {}) }).flatMap(
     ([key, value]) => {

@@ -43,7 +43,7 @@ export function toggleOption(field: EnumFilterField, param: EnumOption['param'])
   return { ...field, value: field.value.map((option) => ({ ...option, isSelect: isSelect(option) })) }
 }
 
-/** A tap on the preset that is chosen already clears the field. */
+/** A second tap on the chosen preset clears the field. */
 export function choosePreset(field: TimeFilterField, index: number): TimeFilterField {
   return { ...field, value: index === field.value ? 0 : index, custom: { start_date: '', end_date: '' } }
 }

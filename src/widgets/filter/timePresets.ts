@@ -11,7 +11,7 @@ function sixMonthsBack(today: Date): Date {
   const [year, month, day] = [today.getFullYear(), today.getMonth(), today.getDate()]
   const lengthOf = (index: number) => new Date(year, index + 1, 0).getDate()
   const last = lengthOf(month - 6)
-  // From July on, a day that the earlier month lacks keeps its distance from the month's end.
+  // If the earlier month lacks the day, the last day is taken. From July on, the distance from the month's end stays.
   const beyond = month >= 6 ? last - (lengthOf(month) - day) : last
   return new Date(year, month - 6, day <= last ? day : beyond)
 }

@@ -4,7 +4,7 @@ import { debounce, SECOND } from '@/lib'
 /** A keyword for the server, which is asked once the typing has paused for `wait` ms. */
 export function useLateKeyword(search: () => unknown, wait = SECOND) {
   const typed = ref('')
-  /** What the list is about. A next page must not go with a keyword that is still being typed. */
+  /** The keyword of the rows in sight. Their next page needs the same one, not a keyword that is still being typed. */
   const keyword = ref('')
 
   function searchNow(): void {

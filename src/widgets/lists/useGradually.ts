@@ -2,9 +2,9 @@ import { computed, onWatcherCleanup, ref, watch } from 'vue'
 import { afterPaint } from '@/lib'
 
 /**
- * Hands out a long list `step` items first, and as many more after each paint, so that the page takes taps at once
- * and never pauses. Where something in sight is still to be drawn, the steps may wait for another `pause`. Another array
- * starts anew, unless `keepsCount`; what is added to one that is whole shows at once.
+ * Hands out a long list `step` items at a time, with a paint in between, so that the page takes taps at once and never
+ * stalls. Another `pause` can let more urgent drawing go first. A new array starts again with `step` items, unless
+ * `keepsCount`: then a new array shows whole at once if the old one was whole.
  */
 export function useGradually<Item>(
   getItems: () => readonly Item[],

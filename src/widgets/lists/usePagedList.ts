@@ -7,7 +7,7 @@ interface PageFields {
   list?: readonly unknown[] | null
   data?: readonly unknown[] | null
   last_page?: number | string | null
-  /** Of all rows. It counts where no `last_page` is named. */
+  /** The number of all rows. It tells where the list ends if the answer has no `last_page`. */
   total?: number | null
 }
 
@@ -23,18 +23,18 @@ type RowOfData<Data> = Data extends readonly unknown[]
 
 export type RowOf<Answer extends PageAnswer> = RowOfData<Answer['data']>
 
-/** Pages count from 1. `last` ends the previous page, for lists that go on from a record. */
+/** Pages count from 1. `last` is the last row of the previous page, for servers that go on from a record. */
 export type FetchPage<Answer extends PageAnswer> = (
   page: number,
   last: RowOf<Answer> | undefined,
 ) => Promise<Answer>
 
 export interface PagedListOptions<Row> {
-  /** For answers that name no end: a shorter page is the last. */
+  /** For answers that name no end: a page with fewer rows is the last. */
   pageSize?: number
   /**
-   * Tells rows apart, since what others add or remove shifts them from page to page. By default that is the `id`
-   * within their application. A row without one always stays.
+   * Tells rows apart, because rows that somebody adds or removes shift the others from page to page. By default, this is
+   * the `id` together with the application. A row without an id always stays.
    */
   idOf?(row: Row): string | undefined
 }
@@ -83,12 +83,13 @@ export function usePagedList<Answer extends PageAnswer>(
   const idOf = (row: Row) => (options.idOf ? options.idOf(row) : ownId(row))
   const idsOf = (held: readonly Row[]) => new Set(held.map(idOf))
 
-  /** The next page, and whether rows before it have left, so that others have moved up to where nobody asks again. */
+  /** The next page, and whether rows before it were removed. Other rows have then moved up into pages already fetched. */
   async function fetchNext({ rows: held, pages, answer: data = null }: Held, isGrowing: boolean) {
     const { last_page, total } = fieldsOf({ data })
     const [next, again] = await Promise.all([
       fetchPage(pages + 1, held.at(-1)),
-      // Without a total, only the last page can tell: it is empty, or has a row that is not held. The next one shows all the same.
+      // Without a total, the previous page is fetched again: if rows have moved up, it is empty or has a row that is not
+      // held. If this extra request fails, the next page shows all the same.
       isGrowing && last_page && total == null
         ? fetchPage(pages, undefined).catch(() => undefined)
         : undefined,
@@ -122,7 +123,7 @@ export function usePagedList<Answer extends PageAnswer>(
     more.value = held.isWhole ? 'noMore' : 'idle'
   }
 
-  /** What comes shows together, when the last of these pages is there. */
+  /** Fetches the pages from `first` to `last`, and shows them together once the last one has come. */
   async function load(first: number, last = first): Promise<void> {
     const asked = ++lastAsked
     // A failed refresh leaves the list as it was.
@@ -145,14 +146,14 @@ export function usePagedList<Answer extends PageAnswer>(
     }
   }
 
-  /** For each row that was passed over, another has come above. */
+  /** A row that came twice was pushed down by a new row above it, which the list lacks. */
   const lacksRows = () => more.value === 'noMore' && rows.value.length < receivedCount
 
   /** The next page, or the one that failed. */
   async function loadMore(): Promise<void> {
     if (more.value !== 'idle' && more.value !== 'failed') return
     await load(loadedPages.value + 1)
-    // The last rows may stand on one page more by now, and would be gone for a moment without it.
+    // New rows may have pushed the last ones on to one page more. Without that page, they would vanish for a moment.
     if (lacksRows()) await load(1, loadedPages.value + 1)
   }
 
@@ -162,7 +163,7 @@ export function usePagedList<Answer extends PageAnswer>(
   /** For whoever pulls the list down: the first page is enough. */
   const restart = () => load(1)
 
-  /** Asks a new question, such as another keyword or tab. The old rows go at once, and their late answers too. */
+  /** Asks a new question, such as another keyword or tab. The old rows go at once, and late answers for them are dropped. */
   function reload(): Promise<void> {
     rows.value = []
     loadedPages.value = 0

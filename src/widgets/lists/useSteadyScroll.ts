@@ -1,6 +1,6 @@
 import { nextTick, watch, type WatchSource } from 'vue'
 
-/** What begins in sight. Of something that begins above, these are its parts. */
+/** The elements that begin in sight. Of an element that begins above, its children are taken instead. */
 function seenIn(parent: Element, top: number, bottom: number): Element[] {
   return [...parent.children].flatMap((child) => {
     const box = child.getBoundingClientRect()
@@ -11,7 +11,7 @@ function seenIn(parent: Element, top: number, bottom: number): Element[] {
 
 /**
  * Keeps the rows in sight where they are when others come or go above them; Safari does not do that by itself.
- * The list stands in a `ScrollView`. At its very top it shows what comes, unless `evenAtTop`.
+ * The list stands in a `ScrollView`. At the very top of the list, new rows come into sight, unless `evenAtTop`.
  */
 export function useSteadyScroll(
   getList: () => Element | null | undefined,
@@ -29,7 +29,7 @@ export function useSteadyScroll(
 
     const seen = seenIn(list, top, bottom).map((element) => ({ element, place: topOf(element) }))
     await nextTick()
-    // The least, because some of them may have gone elsewhere, or make room for what comes between them.
+    // The smallest shift counts: some rows may have moved elsewhere, or make room for new rows between them.
     const [shift = 0] = seen
       .flatMap(({ element, place }) => (element.isConnected ? topOf(element) - place : []))
       .sort((a, b) => Math.abs(a) - Math.abs(b))

@@ -4,7 +4,7 @@ interface Row {
   id: string
 }
 
-/** The ticked rows of a list, by their ids. One that has left the list counts no more. */
+/** The ticked rows of a list, by their ids. A row that has left the list no longer counts. */
 export function useTicks(getRows: () => readonly Row[]) {
   const ticked = reactive(new Set<string>())
 

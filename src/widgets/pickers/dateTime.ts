@@ -105,7 +105,7 @@ export function dateTimeText(type: DateTimeType, values: readonly number[]): str
     .trim()
 }
 
-/** The first and the last second of what a picked text names, in ms. A time of day is today's. */
+/** The first and the last second of the period that a picked text names, in ms. A time of day is today's. */
 export function periodOf(type: DateTimeType, text: string): { start: number; end: number } {
   const today = { ...partsOfDate(new Date()), hour: 0, minute: 0, second: 0 }
   const units = UNITS_OF_TYPE[type]

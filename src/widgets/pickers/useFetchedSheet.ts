@@ -2,7 +2,7 @@ import { onUnmounted, shallowRef } from 'vue'
 import { CONNECTION_TEXT, holdMask, showToast } from '@/shell'
 import { useOpenings } from './useOpenings'
 
-/** A sheet that is asked for one answer, and needs a large file that is fetched when it first opens. */
+/** A sheet that asks the user for one answer. It needs a large file, which is fetched when the sheet first opens. */
 export function useFetchedSheet<File, Answer>(fetchFile: () => Promise<File>) {
   const file = shallowRef<File>()
   let answer: ((given?: Answer) => void) | undefined

@@ -4,7 +4,6 @@ import { isSure } from '@/store'
 
 const REFUSED = '您没有开启相册权限,无法保存图片,是否前往开启权限?'
 
-/** Into the album. */
 export async function savePicture(url: string, savedText = '保存成功'): Promise<void> {
   try {
     await device.savePicture(url)

@@ -1,4 +1,4 @@
-// Markup on its way into the editor and out of it. What the editor cannot show stays behind a picture that carries it.
+// Markup on its way into the editor and out of it. A picture stands for what the editor cannot show, and carries its markup.
 import DOMPurify from 'dompurify'
 import { decode } from '@/shell'
 
@@ -13,7 +13,7 @@ const VIDEO = { src: 'static/img/embedded.svg', alt: '视频' }
 const purifier = DOMPurify()
 purifier.setConfig({
   USE_PROFILES: { html: true },
-  // The editor's box holds whatever a style or a class may do. What is embedded never reaches the page.
+  // Styles and classes stay, because the editor's box confines them. Embedded elements never reach the page.
   ADD_TAGS: ['iframe'],
   ADD_ATTR: ['target', 'allowfullscreen'],
   FORBID_TAGS: ['style', 'form', 'input', 'button', 'select', 'textarea', 'template', 'dialog'],
@@ -24,7 +24,7 @@ const sanitize = (html: string) => purifier.sanitize(html) as unknown as Documen
 
 function placeholderFor(element: Element): HTMLImageElement {
   const picture = Object.assign(new Image(), PICTURES[element.tagName] ?? VIDEO)
-  // In an attribute it outlives undo, cut and paste. Encoded, because the sanitiser takes closing tags there for an attack.
+  // An attribute outlives undo, cut and paste. The markup is encoded, as the sanitiser takes closing tags for an attack.
   picture.dataset.embedded = encodeURIComponent(element.outerHTML)
   return picture
 }
@@ -36,7 +36,7 @@ export function toEditable(html: string): DocumentFragment {
   return document.importNode(content, true)
 }
 
-/** It may have been pasted from anywhere. */
+/** Sanitised again, because the picture may have been pasted from anywhere. */
 const embeddedIn = (picture: HTMLElement) =>
   sanitize(decode(picture.dataset.embedded ?? ''))?.querySelector(EMBEDDED)
 

@@ -4,10 +4,10 @@ import { isAllowedAddress } from './sanitize'
 const LETTERS = 80
 const HIDDEN = 'style, script, title, template, noscript'
 
-/** Scripts do not run in it, and pictures do not load. */
+/** In a document parsed like this, scripts do not run and pictures do not load. */
 const parse = (html: string) => new DOMParser().parseFromString(html, 'text/html').body
 
-/** Word processors put up to 200 KB of markup around a page of text, so no more is read than it takes. */
+/** Word processors put up to 200 KB of markup around a page of text, so only as much is read as the preview needs. */
 function textOf(html: string): string {
   for (let length = 4096; ; length *= 8) {
     const body = parse(html.slice(0, length))
@@ -18,7 +18,7 @@ function textOf(html: string): string {
 }
 
 function coverOf(html: string): string | undefined {
-  // Every "<img" finds an end, or the search would begin anew at each.
+  // Cut behind the last ">": from each "<img" without an end, the search would run through the whole rest.
   const tags = html.slice(0, html.lastIndexOf('>') + 1).matchAll(/<img\b[^>]*>/gi)
   for (const [tag] of tags) {
     const src = parse(tag).querySelector('img')?.getAttribute('src')

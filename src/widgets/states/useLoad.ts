@@ -14,15 +14,15 @@ export interface Loadable<Data> {
 }
 
 /**
- * Loads what a page shows, at once, for a `LoadView`. The newest question wins. What `isEmpty` finds empty never
- * reaches the view's slot, so `(found) => !found` rids its type of `undefined` too.
+ * Loads what a page shows, at once, for a `LoadView`. Only the newest request counts. Data that `isEmpty` calls empty
+ * never reach the view's slot, so `(found) => !found` also takes `undefined` out of the slot's type.
  */
 export function useLoad<Data, Empty extends Data = never>(
   fetchData: () => Promise<Data> | Data,
   isEmpty: ((data: Data) => data is Empty) | ((data: Data) => boolean) = () => false,
 ) {
   const progress = ref<'loading' | 'failed' | 'refused' | 'loaded'>('loading')
-  /** A page may write it, as when it removes a row. */
+  /** The page may change the data, as when it removes a row. */
   const data = shallowRef<Exclude<Data, Empty>>()
   const scope = getCurrentScope()
   let lastAsked = 0
@@ -34,7 +34,7 @@ export function useLoad<Data, Empty extends Data = never>(
 
   /** Asks the same question again. What is in sight stays there meanwhile, and also after a failure. */
   async function refresh(): Promise<void> {
-    // Whoever waited for another page goes on after both have closed, perhaps in another company.
+    // A page that waited for another one may go on after both have closed, when the user may be in another company.
     if (scope?.active === false) return
     const asked = ++lastAsked
     if (progress.value === 'failed') progress.value = 'loading'
@@ -51,7 +51,7 @@ export function useLoad<Data, Empty extends Data = never>(
     }
   }
 
-  /** Asks a new question. What the last one brought goes at once. */
+  /** Asks a new question. The old data go at once. */
   function reload(): Promise<void> {
     progress.value = 'loading'
     data.value = undefined

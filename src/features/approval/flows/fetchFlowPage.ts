@@ -1,7 +1,7 @@
 import type { Caller, FlowList, FlowListQuery } from '@/server'
 import type { FetchPage } from '@/widgets'
 
-/** For the lists that take their question as JSON, and end with a page that is not of the server's own size. */
+/** For lists that take their filter as JSON. A page whose length is not the server's `page_size` is the last one. */
 export function fetchFlowPage<Item>(
   caller: Caller,
   ask: (query: FlowListQuery) => Promise<{ data: FlowList<Item> | null }>,

@@ -2,7 +2,7 @@ import { showToast } from '@/shell'
 import { isSure } from '@/store'
 import type { Decision, RequestFamily } from './families'
 
-/** Asks, sends and says so. False when the user has thought better of it; a failure rejects. */
+/** Asks the user whether to decide so, then sends the decision. False if the user says no. */
 export async function askAndDecide(
   family: RequestFamily,
   ids: string[],
@@ -10,7 +10,7 @@ export async function askAndDecide(
   { question = `确定要【${decision === 'agreed' ? '通过' : '拒绝'}】吗？`, mask = true } = {},
 ): Promise<boolean> {
   if (!(await isSure(question))) return false
-  // Another administrator may have decided some of them since.
+  // Every request is checked, since another administrator may have decided some of them meanwhile.
   const hasArrived = async () =>
     (await Promise.all(ids.map((id) => family.fetchDetail(id)))).every(({ state }) => state === decision)
   await family.decide(ids, decision, { hasArrived })

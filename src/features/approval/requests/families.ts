@@ -20,21 +20,21 @@ export interface RequestView {
 /** What a list hands to the pages that it opens. */
 export interface RequestLink {
   request: RequestView
-  /** These requests have been decided. */
+  /** Tells the list that these requests have been decided. */
   refresh(ids: string[], decision: Decision): void
 }
 
 export interface RequestFamily {
-  /** Its pages are this one, and the same with "Batch" and "Detail". */
+  /** The page of the list. The paths of its two other pages add "Batch" and "Detail". */
   path: `pages/mine/${'approval' | 'application' | 'report'}`
   title: string
-  /** Asked before a row's one-tap agreement. */
+  /** Asked when the user agrees to a request in the list, without opening it. */
   question: string
   fetchList(query: RequestQuery): Promise<RequestList<RequestView>>
-  /** Its failure is the caller's to show. */
+  /** Does not show a failure: the caller has to. */
   fetchDetail(id: string): Promise<RequestView>
   decide(ids: string[], decision: Decision, arrival: Arrival): Promise<unknown>
-  /** Requests for a right: the list has their to-dos marked, and their detail page leaves after a decision. */
+  /** The requests are for a right. The app marks their to-dos as handled, and the detail page closes after a decision. */
   isForRight: boolean
 }
 

@@ -13,10 +13,10 @@ import ApprovalTemplates from '../pages/workbench/approvalTemplates.vue'
 
 const HISTORIES = Number(import.meta.env.HISTORIES ?? 15)
 const FIRST_SEED = Number(import.meta.env.FIRST_SEED ?? 1)
-/** On a good line, the first. */
+/** What becomes of a decision that is sent. On a good line, it is always the first of these. */
 const FATES = ['answered', 'refused', 'lost', 'unanswered', 'unanswered', 'silent', 'late'] as const
 const [ASKED, WAITING, VOIDED, PASSED] = [0, 1, 10, 100]
-/** What each decision makes of the user's own mark. Those without one add a node. */
+/** The status that a decision gives the user's own mark. A decision without a status adds a node instead. */
 const MARKS: Record<string, number | undefined> = {
   ...{ doApprove: PASSED, defer: ASKED, back: 2, turn: 20 },
   ...{ before: undefined, after: undefined, read: undefined },
@@ -40,7 +40,7 @@ function playServer() {
   }
   let flow = [newStep()]
 
-  /** Then, whoever comes first is asked. Readers hold up nobody. */
+  /** Adds steps. Then the first approver who has not decided is asked. Readers hold up nobody. */
   function insert(place: number, ...steps: typeof flow): void {
     flow.splice(place, 0, ...steps)
     const open = flow.filter(({ status, step_type }) => status <= WAITING && step_type === 'approver')
@@ -52,7 +52,7 @@ function playServer() {
     insert(1, newStep(), newStep())
   }
 
-  /** Gives why it is refused, if it is. */
+  /** Gives the reason if the server refuses the decision. */
   function take(deed: string, sent: Partial<Approval & Handover & { node_id: string }>): string | undefined {
     const { run_flow_step_id, attr_info = '', memo = attr_info, node_id, table_field = [] } = sent
     const step = flow.find(({ id }) => id === run_flow_step_id)
@@ -93,9 +93,9 @@ async function playHistory(seed: number): Promise<void> {
   const newText = () => `文${++lastText}`
   /** What the user has entered on each open page and not sent yet, by the names of the inputs. */
   const typed: Map<string | null, string>[] = []
-  /** What they have decided last. */
+  /** The user's last decision. */
   let last = { deed: '', text: '', record: '' }
-  /** What the app has said since. */
+  /** What the app has said during the present step of the history. */
   let words = ''
 
   const topPage = () => [...document.querySelectorAll('[data-page]')].at(-1)
@@ -125,7 +125,7 @@ async function playHistory(seed: number): Promise<void> {
     else if (fate !== 'silent') await request.fail()
   }
 
-  /** Until the page takes taps again. Some lose patience. */
+  /** Answers requests and questions until the page takes taps again. Now and then the user goes back instead. */
   async function wait(): Promise<void> {
     for (let isBusy = true; isBusy;) {
       await settle()
@@ -246,7 +246,7 @@ async function playHistory(seed: number): Promise<void> {
     await wait()
     // Whatever is late has arrived before somebody goes on.
     await vi.advanceTimersByTimeAsync(20 * SECOND)
-    // What is no longer theirs to decide is only shown.
+    // A record that the user can no longer decide is only shown, without inputs.
     if (path === 'pages/home/examine' && !find('footer button')) typed.length = 0
     const lost = typed.splice(openPaths().length).flatMap((inputs) => [...inputs])
     if (!words) expect(lost, about()).toEqual([])

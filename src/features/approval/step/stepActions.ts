@@ -32,7 +32,7 @@ interface RejectOption {
 
 export interface ActionQuery extends FlowStep {
   type: ActionType
-  /** The application's. */
+  /** The application's title. */
   title: string
   step_name?: string
   rejectOption?: RejectOption[]
@@ -42,17 +42,17 @@ export interface ActionQuery extends FlowStep {
 export interface ActionDraft extends Pick<Handover, 'mem' | 'memo'> {
   target?: RejectOption
   act_type: 'and' | 'or'
-  /** For a countersign's new node. */
+  /** The id of the node that a countersign adds. */
   node_id: string
 }
 
-/** The people, or the node to which it goes back. */
+/** The names of the chosen people, or of the node that the flow goes back to. */
 export const chosenIn = ({ target, mem }: ActionDraft) =>
   target?.dict_label ?? mem.map(({ username }) => username).join(',')
 
 export const isCountersign = (type: ActionType) => type === 'before' || type === 'after'
 
-/** The picker answers with a label, so nodes of one name are numbered. */
+/** The picker answers with a label, so nodes with the same name get numbers. */
 export function rejectOptionsOf(nodes: readonly FlowNode[]): RejectOption[] {
   const passed = nodes.filter(canRejectTo)
   const names = passed.map(({ step_name }) => step_name)
@@ -134,7 +134,7 @@ function write(query: ActionQuery, uid: string, sent: ActionDraft, arrival: Arri
   }
 }
 
-/** Gives nothing where the user has not decided yet whether to send it once more. */
+/** Gives nothing while the user has not decided whether to send the action once more. */
 export const sendAction = (query: ActionQuery, uid: string, draft: ActionDraft, add: Add) =>
   add(draft, { fetchAlike: (sent: ActionDraft) => fetchTraces(query, uid, sent) }, (sent, arrival) =>
     write(query, uid, sent, arrival),

@@ -21,7 +21,7 @@ export function useApproval() {
 
   const newFlow = useRecomputedFlow()
   const form = useForm({ checksChanges: true, refeFlowFun: newFlow.refeFlow })
-  /** As the server has told it last. */
+  /** The record and its flow, as the server has last sent them. */
   const view = shallowRef<ApprovalView>()
 
   const fetchView = () => companyApi.api_companyApplication_approve(step, { noErrTip: true })
@@ -74,14 +74,14 @@ export function useApproval() {
     report?.refreshList?.()
   }
 
-  /** It was decided all the same, or by somebody else, or the record was withdrawn. It is only shown from now on. */
+  /** For a step that was decided after all, here or elsewhere, or whose record was withdrawn. Makes the form read-only. */
   function showDecided(decided: ApprovalView): void {
     view.value = decided
     form.load(decided, true)
     onDecided()
   }
 
-  /** After a failure. What the server no longer shows is left. */
+  /** Checks after a failure whether the step still waits for the user. Closes the page if the step is gone. */
   async function checkTurn(): Promise<void> {
     const answer = await fetchView().catch((failure: unknown) => {
       if (isRefusal(failure)) leave(failure)
@@ -98,7 +98,7 @@ export function useApproval() {
     const { data: present } = await companyApi
       .api_companyApplication_approve(step)
       .catch((failure: unknown) => {
-        // A change by the sender has begun the flow anew, with a to-do of its own.
+        // If the sender has changed the record, the flow has begun anew with a to-do of its own, and this step is gone.
         if (isRefusal(failure)) leave(failure)
         throw failure
       })
@@ -110,7 +110,7 @@ export function useApproval() {
     const shown = view.value
     view.value = present
     if (!loaded.value?.detail || isSameData(shown?.data, present.data)) return present
-    // A part shows the record as it has loaded it.
+    // The detail of a built-in application still shows the old record, so everything is loaded anew.
     void reload()
     return refuse('内容已有变动，请核对后再次通过')
   }
@@ -137,7 +137,7 @@ export function useApproval() {
       log,
     })
 
-  /** It takes no fields along. */
+  /** Does not send the fields, so the user is asked before changed ones are lost. */
   async function defer(memo: string) {
     if (!(await form.mayBeLost())) return false
     const before = view.value && ownMarkIn(view.value)
@@ -148,7 +148,7 @@ export function useApproval() {
     return companyApi.api_runFlow_defer({ run_flow_step_id, uid: caller.uid, memo }, { hasArrived })
   }
 
-  // One guard for both, held until the page has left.
+  // One guard for both decisions, held until the page has closed.
   const { busy, submit: decide } = useSubmit(async (decision: () => Promise<unknown>) => {
     if (await decision()) await closeSoon()
   })

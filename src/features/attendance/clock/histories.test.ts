@@ -14,7 +14,7 @@ import { duePunch, isSameTurn, popTitleOf } from '../rules/punches'
 
 const HISTORIES = Number(import.meta.env.HISTORIES ?? 15)
 const FIRST_SEED = Number(import.meta.env.FIRST_SEED ?? 1)
-/** On a good line, one of the first three. */
+/** What can happen to a punch that is sent. On a good line, it is one of the first three. */
 const FATES = ['answered', 'answered', 'unanswered', 'silent', 'refused', 'lost', 'late', 'late'] as const
 /** What is on its way has arrived by then. */
 const LATEST = 20 * SECOND
@@ -52,11 +52,11 @@ async function playHistory(seed: number): Promise<void> {
     return { group: GROUP, shift: shiftOn(day, shiftId), clock } satisfies AttendToday
   }
 
-  /** What a phone would send that knows all. */
+  /** The punch that a phone would send if it knew everything that the server has. */
   const due = (user_id = '', clock_time = secondsOf(Date.now()) / SECOND) =>
     duePunch(today(), { ...SITE, user_id, clock_time, type: 1 })
 
-  /** None is stored twice, and one that is late or early takes the place of none in time. */
+  /** Stores a punch. A start must not be stored twice, and a late or early punch must not replace one in time. */
   function take(punch: ClockRecord): void {
     const earlier = held.filter((one) => isSameTurn(one, punch))
     const isReplaced = (one: ClockRecord) =>
@@ -84,7 +84,7 @@ async function playHistory(seed: number): Promise<void> {
 
   const isMasked = () => document.querySelector('.blocking') !== null
 
-  /** Until the page takes taps again, or they have lost patience. Gives whether they were told of a success. */
+  /** Waits until the page takes taps again, or the user loses patience. Gives whether the page has told of a success. */
   async function wait(): Promise<boolean> {
     let isTold = false
     do {
@@ -112,14 +112,14 @@ async function playHistory(seed: number): Promise<void> {
   /** Which punch the page for outside ones is about to send. */
   const row = () => find('.place + .place span')[0]?.textContent
 
-  /** What sends a punch, or begins one. A pop-up covers all others. */
+  /** The buttons that send or begin a punch. An open pop-up covers all others. */
   function findButtons(): HTMLElement[] {
     const pop = [...find('.van-popup:not([style*="display: none"]) .confirm')]
     const isPunch = /^..打卡\d\d:|\d 外勤打卡$/
     return pop[0] ? pop : [...find('button')].filter((one) => isPunch.test(one.textContent.trim()))
   }
 
-  /** What somebody reads before their tap is what they get. */
+  /** Taps a button, and checks that the server gets the punch that the button has named. */
   async function tap(button: HTMLElement): Promise<void> {
     const text = row() ?? button.textContent.trim()
     const isCompleted = text === row() || button.matches('.confirm')
@@ -138,7 +138,7 @@ async function playHistory(seed: number): Promise<void> {
 
     expect([isTold, ...held.filter(isLast)], about()).toEqual([true, last])
     expect(last?.from_type, about()).toBe(/^(上班|迟到|旷工)/.test(text) ? 'start' : 'end')
-    // Or an earlier try had arrived.
+    // If an earlier try had arrived, the server has the remark of that try.
     if (!isCompleted || before.some(isLast)) return
     expect(last?.outside_remark, about()).toBe(typed)
     expect([isSameTurn(last, dueThen), last?.is_early], about()).toEqual([true, dueThen?.is_early])

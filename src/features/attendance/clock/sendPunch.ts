@@ -7,7 +7,7 @@ import { fetchToday, judgedAnew, type Today } from './today'
 /** A punch that its user completes after the tap. */
 export interface BegunPunch {
   postObj: ClockRecord
-  /** What was due at the tap, if this one updates another end. Null after the last period. */
+  /** Set if `postObj` updates an end: the punch that was due at the tap. Null after the last period. */
   due?: ClockRecord | null
 }
 
@@ -21,8 +21,8 @@ export async function sendPunch(punch: ClockRecord): Promise<void> {
 }
 
 /**
- * Gives what the server has got. Since the tap, an earlier try may have arrived after all, and a manager may have changed the
- * shift. Nothing is sent once another punch is due. An end that is no longer early is made now.
+ * Gives the punch that the server has. `day` must be loaded after the user's last tap. Nothing is sent if an earlier try has
+ * arrived, or if another punch is due by now. An end that is no longer early gets the present time.
  */
 export async function sendCompleted(
   { postObj, due = postObj }: BegunPunch,

@@ -11,7 +11,7 @@ export interface Today extends Day {
 const orNothing = <Held extends object>(held: Held | [] | '') =>
   held && !Array.isArray(held) ? held : undefined
 
-/** Somebody who waits for it sees the mask. */
+/** Set `showLoading` if the user waits for the answer. */
 export async function fetchToday(showLoading?: boolean): Promise<Today> {
   const { group, shift, clock, text_list } = (await attendRequests.fetchToday(undefined, { showLoading }))
     .data
@@ -19,7 +19,7 @@ export async function fetchToday(showLoading?: boolean): Promise<Today> {
   return { group: own, shift: own && orNothing(shift), clock, text_list }
 }
 
-/** The judgement of its tap stands, unless the member has got another group or shift since. */
+/** A punch keeps the judgement from its tap, unless the member has got another group or shift since. */
 export function judgedAnew(punch: ClockRecord, day: Today): ClockRecord {
   const section = day.shift?.section.find(({ number }) => number === punch.number)
   const judged = judgedPunch(punch, section, day)

@@ -1,5 +1,5 @@
-// The course of a punch, from the tap to the server. `Punch` draws it. One in time is sent at once. Any other is completed by
-// the user, and asks for the day before it goes out.
+// A punch on its way from the tap to the server. `Punch` draws the page. A punch in time is sent at once. Any other punch is
+// completed by the user, and the day is loaded again before that punch is sent.
 import { computed, markRaw, ref, shallowRef, watch } from 'vue'
 import { device } from '@/device'
 import { dateText, delay, isOn, SECOND, secondsOf } from '@/lib'
@@ -29,7 +29,7 @@ export function useClocking() {
 
   const load = useLoad(() => fetchToday())
   const today = load.data
-  /** A punch may have arrived unseen, until the server tells the day again. */
+  /** The server may have a punch that `today` does not show, because its answer was lost. */
   let isInDoubt = false
   watch(today, () => (isInDoubt = false), { flush: 'sync' })
   const next = computed(() => today.value && judge(today.value, now.value))
@@ -46,10 +46,10 @@ export function useClocking() {
   const pop = shallowRef<BegunPunch & { popTitle: string }>()
   const popShow = ref(false)
 
-  /** Nobody waits for it, so a broken line is not told. */
+  /** The user does not wait for the answer, so a failure is not shown. */
   const refreshDayQuietly = () => void inBackground(load.refresh)
 
-  /** What somebody has made on another phone, or a manager has changed, counts from now on. */
+  /** Loads the day again: the user may have punched on another phone, or a manager may have changed the shift. */
   const askAnew = async () => (load.data.value = await fetchToday(true).finally(holdBack()))
 
   function refresh(): void {
@@ -57,7 +57,7 @@ export function useClocking() {
     refreshDayQuietly()
   }
 
-  /** The server has taken it. The day shows it at once, even if the line breaks now. */
+  /** Called when the server has taken a punch. Shows it at once, even if the day cannot be loaded again now. */
   function showTaken(punch: ClockRecord): void {
     note.clear()
     if (today.value) load.data.value = { ...today.value, clock: [...today.value.clock, punch] }
@@ -92,7 +92,7 @@ export function useClocking() {
       await sendPunch(postObj)
       return finish(postObj)
     }
-    // What was noted for a punch that has been dropped belongs to no other.
+    // The photo and the remark of a punch that was never sent must not go out with another punch.
     if (pop.value && !isSameTurn(pop.value.postObj, postObj)) note.clear()
     pop.value = { ...begun, popTitle }
     popShow.value = true
@@ -111,7 +111,7 @@ export function useClocking() {
       let due = duePunch(day, madeAt(time))
       if (!due || isInDoubt) due = duePunch(await askAnew(), madeAt(time))
       if (!due) return refuse('当前没有需要打卡的时段')
-      // It takes the punch that its text has named, and no other.
+      // The button has named a punch to the user, and must not send another one.
       if (!isSameTurn(due, shown)) return refuseOutdated()
       await begin({ postObj: due })
     })
@@ -132,7 +132,7 @@ export function useClocking() {
     else popShow.value = false
   })
 
-  // What was loaded on an earlier day counts as nothing.
+  // After midnight, the day that was loaded no longer counts.
   watch(
     () => dateText(now.value),
     () => void inBackground(load.reload),
@@ -144,7 +144,7 @@ export function useClocking() {
   })
 
   const mask = holdMask('加载中', { isReading: true })
-  // A browser's question for the permission may never be answered.
+  // The user may never answer the browser's question for the permission.
   void Promise.race([place.locate(), delay(LONGEST_WAIT)]).finally(() => mask.release())
   void place.testPermission()
 

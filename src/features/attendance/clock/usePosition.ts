@@ -1,4 +1,4 @@
-// Where the phone is. It is asked again every half minute for as long as it can tell.
+// The phone's position and its address. `onDue` tells the page when to call `locate` again.
 import { onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
 import { device, findAddress, PositionOff, type Position } from '@/device'
 import { afterPaint, SECOND } from '@/lib'
@@ -11,9 +11,9 @@ const HOW_TO_ALLOW =
 
 interface Options {
   now: Readonly<Ref<number>>
-  /** Half a minute after a position, and once the user has allowed it. */
+  /** Called half a minute after a position was found. After a failure, it is not called. */
   onDue: () => unknown
-  /** They do not want to allow it. */
+  /** The user does not want to turn positions on. */
   onDeclined: () => unknown
 }
 

@@ -1,4 +1,4 @@
-// Fetched only with a map, since `MapView` imports it when it is drawn.
+// `MapView` imports this file when it draws a map, so that pages without a map do not load Leaflet.
 import 'leaflet/dist/leaflet.css'
 
 export { circle, featureGroup, icon, map, marker, tileLayer } from 'leaflet'

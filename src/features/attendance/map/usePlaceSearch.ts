@@ -15,10 +15,10 @@ export function usePlaceSearch({ title, latitude, longitude, address = '', offse
   const radius = ref((given && offset) || RADIUS)
   /** Where the map is sent. */
   const target = shallowRef<Position | undefined>(entries.value[0])
-  /** Where its middle is. */
+  /** Where the middle of the map is. */
   const centre = shallowRef(target.value)
   const isSearching = ref(false)
-  /** The next places nearby are listed below the chosen one. */
+  /** The next search nearby keeps the chosen place at the top of the list. */
   let isKept = Boolean(given)
   let keyword = ''
   let hasStood = false
@@ -41,7 +41,7 @@ export function usePlaceSearch({ title, latitude, longitude, address = '', offse
     if (centre.value) void fill(findPlacesNear(centre.value, radius.value), true)
   }
 
-  /** The map is slow to stand. What has been searched for by then is not lost to the places around it. */
+  /** The first move comes late. If the user has searched by a keyword meanwhile, those results stay in the list. */
   function moved(to: Position): void {
     centre.value = to
     if (hasStood || !keyword) searchNear()
@@ -60,13 +60,13 @@ export function usePlaceSearch({ title, latitude, longitude, address = '', offse
   }
 
   function choose(index: number): void {
-    // An answer on its way would put another place under the mark.
+    // The answer to a running search would replace the place that the user has just chosen.
     lastAsked++
     isSearching.value = false
     chosen.value = index
     isKept = true
     const place = entries.value[index]
-    // A copy, so that the map goes back there when it has been moved since.
+    // A copy counts as a change, so the map goes there even if it was sent to the same place before.
     target.value = place && { ...place }
   }
 

@@ -1,4 +1,4 @@
-// The time of the card, and the day's punches that it can replace.
+// The time that a card gives to a missing or wrong punch, and the punches of that day to choose from.
 import { ref, shallowRef } from 'vue'
 import { dateText, DAY, timeOf } from '@/lib'
 import { repairRequests, reportUnhandled, type RepairDay, type RepairShiftEntry } from '@/server'

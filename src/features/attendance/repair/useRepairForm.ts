@@ -1,4 +1,4 @@
-// The course of a card: a new one, or one that is being modified. `RepairForm` draws it.
+// The form of a card, which replaces a missing or wrong punch. The card may be new or saved. `RepairForm` draws the form.
 import { computed, markRaw, reactive } from 'vue'
 import { useFlowPreview } from '@/engines/approval'
 import { storeFile, useUploads } from '@/engines/media'
@@ -18,10 +18,10 @@ const contentOf = ({ bukashijian, bukaliyou, tupian }: Partial<RepairApplication
   tupian: (tupian ?? []).map(({ id }) => id),
 })
 
-/** Whether the server has what the user has made of a saved card. */
+/** Whether the server has the user's changes to a saved card. */
 async function isChangeStored(edited: RepairApplication, { id = '', ...card }: RepairApplication) {
   const [loaded, own] = [contentOf(edited), contentOf(card)]
-  // One that only starts its flow anew says the same before and after.
+  // A save without changes only starts the flow anew. Then the card itself cannot prove that the save has arrived.
   if (isSameData(loaded, own)) return false
   const { data } = (await companyApplicationApi.api_repair_detail({ id })).data
   return isStored({ loaded, own, present: contentOf(data) })
@@ -35,7 +35,7 @@ async function fetchOwnCards() {
 const fetchAlike = async ({ bukashijian }: RepairApplication) =>
   (await fetchOwnCards()).filter((card) => card.bukashijian === bukashijian)
 
-/** What is wrong with a card for this time, which the picker may have proposed: it would cut the hours. */
+/** The question to ask if a card for the chosen time would cut the working hours. The picker may have proposed that time. */
 function lossOf({ type, time, text }: RepairShiftEntry, chosen: string): string | undefined {
   if (type === 'start' ? chosen <= time : chosen >= time) return undefined
   return `补卡时间${chosen}${type === 'start' ? '晚于' : '早于'}${text.slice(0, -2).trim()}，会少算工时，确定提交吗？`
@@ -58,12 +58,12 @@ export function useRepairForm(
     edited ? number === edited.number && type === edited.from_type : time === firstTime.slice(11),
   )
   const draft = reactive({ bukaliyou: edited?.bukaliyou ?? '', tupian: [...(edited?.tupian ?? [])] })
-  /** They belong to the saved card until another has been saved in its place. */
+  /** The saved card still shows these pictures, so their files are deleted only after the next save. */
   let removed: StoredFile[] = []
 
   if (firstTime) day.change(firstTime)
   const { noteSaved } = useUnsaved(
-    // A time that was taken back is no loss.
+    // If the user has only cleared the time, nothing would be lost.
     () => ({ ...draft, time: day.bukashijian.value || firstTime }),
     {
       restore({ time, ...kept }) {

@@ -5,7 +5,7 @@ import { repairRequests, type FormField, type ListSearch, type RecordListConfig 
 const criterion = (element: 'Textbox' | 'Data', id: string, title: string) =>
   ({ element, id, field_sign: id, title, value: '', status: '1', isHidden: false }) as FormField
 
-/** The server does not describe this list. */
+/** Other lists of records get their configuration from the server, but this one does not. */
 const CONFIG: RecordListConfig = {
   head: {
     field_main_title: '#title#',
@@ -29,7 +29,7 @@ function rangeIn(search: ListSearch, key: string): [number, number] | undefined 
   return [days[0] ? timeOf(days[0]) : 0, timeOf(`${days[1] || ENDLESS} 23:59:59`)]
 }
 
-/** The member's own cards. */
+/** The member's own cards, which replace missing or wrong punches. */
 export const useRepairList = (ca_id: string) =>
   useRecordList(
     { ca_id },

@@ -10,7 +10,7 @@ export function periodTimes(day: string, { start_time, end_time, start_across, e
   return { start: timeOn(start_time, start_across), end: timeOn(end_time, end_across) }
 }
 
-/** The day whose shift these periods are: today, yesterday if it lasts past midnight, or tomorrow if it begins then. */
+/** The day to which the shift with these periods belongs: today, tomorrow, or yesterday if the shift lasts past midnight. */
 export function shiftDay(section: readonly TimedSection[], now: number): string {
   const today = dateText(now)
   const [first] = section

@@ -3,7 +3,7 @@ import type { CheckInPlace } from '@/server'
 
 const METRES_PER_DEGREE = 100_000
 
-/** Both axes count alike, as they do on the server. A place without a radius contains nothing. */
+/** A degree of longitude counts as much as one of latitude, as on the server. A place without a radius contains nothing. */
 export function pointInsideCircle(
   position: Position,
   { latitude, longitude, offset }: CheckInPlace,

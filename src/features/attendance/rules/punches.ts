@@ -13,7 +13,7 @@ export interface Day {
 const isOver = ({ end_time_after }: Partial<TimedSection>, now: number) =>
   Boolean(end_time_after) && now > timeOf(end_time_after ?? '')
 
-/** The punches of a period. One under another group's shift, or from before there was any, counts by its number. */
+/** The punches of a period. A punch from another shift, or from before there was a shift, counts by its number. */
 function punchesIn({ id, number }: TimedSection, { section }: TodayShift, clock: readonly ClockRecord[]) {
   const isForeign = ({ section_id }: ClockRecord) => !section.some((held) => held.id === section_id)
   return clock.filter((punch) => punch.section_id === id || (isForeign(punch) && punch.number === number))
@@ -30,7 +30,7 @@ export function judge({ shift, clock }: Day, now: number): { section?: TimedSect
   const open = sections.slice(last ? sections.indexOf(last) + 1 : 0)
   const section = open.find((held) => now < periodTimes(day, held).end || !isOver(held, now))
   if (!section) return { from_type: last ? 'start' : 'end' }
-  // Whoever has missed a start ends the period, after earlier punches too.
+  // If the start was missed, the next punch is the end of the period, even if earlier periods have punches.
   const { start, end } = periodTimes(day, section)
   const isStart = now <= start || (now < end && now <= timeOf(section.end_time_begin))
   return { section, from_type: isStart ? 'start' : 'end' }
@@ -90,7 +90,7 @@ export function judgedPunch(
   }
 }
 
-/** The punch that somebody would make now. Nothing after the last period. */
+/** The punch that a tap at `made.clock_time` makes. After the last period, there is none. */
 export function duePunch(
   day: Day & { group?: OwnGroup },
   made: Omit<Punch, 'from_type'>,
@@ -102,17 +102,17 @@ export function duePunch(
 const turnOf = ({ shift, number, from_type, clock_time }: ClockRecord) =>
   [shiftDay(shift?.section ?? [], clock_time * SECOND), number, from_type].join()
 
-/** They stand for the same start or end. */
+/** Whether both punches are for the same start or end of a period. */
 export const isSameTurn = (one?: ClockRecord, other?: ClockRecord) =>
   (one && turnOf(one)) === (other && turnOf(other))
 
-/** What the pop-up asks to confirm. A punch in time has none. */
+/** The title of the pop-up that asks to confirm a punch. A punch in time needs no pop-up. */
 export function popTitleOf({ is_late, is_early }: Partial<Judgement>): string | undefined {
   if (is_late) return is_late === 3 ? '旷工打卡' : '迟到打卡'
   return is_early ? '早退打卡' : undefined
 }
 
-/** A period with its punches, as the strip shows it. Without a shift, it has neither times nor windows. */
+/** A period with its punches, as the strip shows it. Without a shift, the entry has nothing but punches. */
 export interface SectionEntry extends Partial<TimedSection> {
   /** When its start and its end were punched: "hh:mm". */
   cardS?: string

@@ -46,11 +46,11 @@ test.each([
   // A missing point hides none of those around it.
   ['08:00 - 13:00 17:00', 'end 1', '14:00', BEFORE_NEXT],
   ['08:00 - 13:00', 'start 1', '13:30', BEFORE_NEXT],
-  // A start at the end before it would be a day later.
+  // A start at the very time of the end before it would lie on the next day.
   ['08:00 12:00', 'start 2', '12:00', AFTER_PREVIOUS],
   ['08:00 - 12:00 17:00', 'end 1', '12:00', BEFORE_NEXT],
   ['- - 12:00 17:00', 'end 1', '12:00', BEFORE_NEXT],
-  // An end before its start has no day yet.
+  // Until its start is set, an end may lie on either day.
   ['-', 'end 1', '06:00', '- 06:00'],
   ['- 06:00', 'start 1', '22:00', '22:00 06:00+'],
   ['- 06:00 07:00 05:00', 'start 1', '22:00', BEFORE_NEXT],

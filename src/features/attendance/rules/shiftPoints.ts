@@ -30,7 +30,7 @@ function pointsAt(times: readonly string[]): ShiftPoint[] {
   return times.map((time, index) => ({ time, across: time && days[index] ? 1 : 0 }))
 }
 
-/** Whether a period starts at the very time at which the one before it ends. A day would have to lie between them. */
+/** Whether a period starts at the very time at which the one before it ends. `daysOf` would take that for the next day. */
 const startsAtEnd = (times: readonly string[], start: number) =>
   start > 0 && start % 2 === 0 && Boolean(times[start]) && times[start] === times[start - 1]
 
@@ -39,7 +39,7 @@ export function hasPauses(section: readonly ShiftSection[]): boolean {
   return !times.some((_, index) => startsAtEnd(times, index))
 }
 
-/** All points with the picked time among them, or why it cannot stand there. Those behind `periods` do not count. */
+/** All points with the picked time at `index`, or the reason to refuse it. Points after the first `periods` do not count. */
 export function placeTime(
   points: readonly ShiftPoint[],
   periods: number,
@@ -50,7 +50,7 @@ export function placeTime(
   const times = shown.map(({ time }, at) => (at === index ? picked : time))
   const days = daysOf(times)
   if ((days[index] ?? 0) > 1 || startsAtEnd(times, index)) return { refusal: AFTER_PREVIOUS }
-  // Those behind the first time of all have no day yet that it could change.
+  // If this is the first time in the shift, the points after it have no settled day yet, and may move to the next one.
   const givesDays = shown.slice(0, index + 1).every(({ time }) => !time)
   const isPushed = shown.some(({ time, across }, at) => {
     const day = days[at] ?? 0
@@ -61,7 +61,7 @@ export function placeTime(
     : [...pointsAt(times), ...others]
 }
 
-/** Of the points that come back into sight behind so many periods, those stay that still fit there. */
+/** Checks the points after the first `periods` periods. Empties each that does not fit behind the points before it. */
 export function fitBehind(points: readonly ShiftPoint[], periods: number): ShiftPoint[] {
   const times = points.slice(0, periods * 2).map(({ time }) => time)
   for (const { time, across } of points.slice(periods * 2)) {
@@ -72,7 +72,7 @@ export function fitBehind(points: readonly ShiftPoint[], periods: number): Shift
   return pointsAt(times)
 }
 
-/** Always of all periods that a shift can have. */
+/** Gives the points of all periods that a shift can have. Those of absent periods are empty. */
 export function pointsOf(section: readonly ShiftSection[]): ShiftPoint[] {
   const times = Array.from({ length: MOST_PERIODS }, (_, index) => section[index])
   return pointsAt(times.flatMap((period) => [period?.start_time ?? '', period?.end_time ?? '']))

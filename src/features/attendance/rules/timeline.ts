@@ -14,7 +14,7 @@ export type TimelineEntry = ListedPunch | MissingPunch
 
 export const isMissing = (entry: TimelineEntry): entry is MissingPunch => 'isLack' in entry
 
-/** Today, a start is missed only once its window has passed. */
+/** Today, a start counts as missing only from `start_time_after` on. */
 export function disposeAttendance(
   { week: { date_time }, section = [], section_type, group_id, list }: DayAttendance,
   now: number,

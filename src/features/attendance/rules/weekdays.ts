@@ -1,6 +1,5 @@
 import type { Weekday } from '@/server/types'
 
-/** As they are called behind "周". */
 export const WEEKDAYS = {
   monday: '一',
   tuesday: '二',

@@ -1,4 +1,4 @@
-// A group as its editor holds it. Each shift that it uses is a card, and a weekday names its card by that id.
+// An attendance group in its editor. Each shift of the group is a card, and each weekday holds the id of its card.
 import { uuid } from '@/lib'
 import type { PersonPickResult } from '@/engines/people'
 import { mergeData, mergeEntries, mergeMembers, partOf, type KeyOf, type Versions } from '@/saving'
@@ -18,7 +18,7 @@ import { DAYS, everyDay } from '../rules/weekdays'
 import type { Course } from './useSettingEditor'
 
 export interface Members {
-  /** With their chosen people, as they are shown. */
+  /** The departments, each with its chosen people. */
   depart: GroupDepartmentNode[]
   person: GroupPerson[]
 }
@@ -29,7 +29,7 @@ export interface GroupDraft extends Omit<AttendGroup, 'id' | 'owner'> {
   cards: ShiftRow[]
 }
 
-/** So the id of a card begins until its shift has been chosen. Those of the server may be numbers. */
+/** The id of a card without a shift begins like this. The server's ids may be numbers, which have no `startsWith`. */
 const NO_SHIFT = /^no-field/
 export const newCard = (key = uuid()): ShiftRow =>
   shiftRow({ id: `no-field${key}`, name: '请设置', section: [] })
@@ -44,7 +44,7 @@ export const newGroup = (): GroupDraft => ({
   enable_outside_camera: 1,
   location: [],
   user: { depart: [], person: [] },
-  // Every new group begins with the same one, so that a reload brings it back once.
+  // The id is the same in every new group. With another id, the card would stand there twice after a reload.
   cards: [newCard('')],
 })
 
@@ -91,7 +91,7 @@ function moveDays(draft: GroupDraft, from: ShiftRow, to: string): void {
   for (const day of DAYS) if (draft[day] === from.id) draft[day] = to
 }
 
-/** Another card with the same shift becomes one with this. */
+/** If another card has the same shift already, the two become one. */
 export function chooseShift(draft: GroupDraft, card: ShiftRow, shift: ShiftRow): void {
   moveDays(draft, card, shift.id)
   draft.cards = draft.cards
@@ -104,7 +104,7 @@ export function removeCard(draft: GroupDraft, card: ShiftRow): void {
   draft.cards = draft.cards.filter(({ id }) => id !== card.id)
 }
 
-/** People who are chosen again are described in another way, but still the same. */
+/** People are compared by their ids, since a person who is chosen again may come with other details. */
 function mergeUser(versions: Versions<Members>): Members {
   return {
     person: mergeMembers(
@@ -122,11 +122,11 @@ function mergeUser(versions: Versions<Members>): Members {
   }
 }
 
-/** A place is known by where it lies. */
+/** A place has no id, so its position tells it from others. */
 export const keyInGroup: KeyOf = ({ id, user_id, depart_id, longitude, latitude }) =>
   id ?? user_id ?? depart_id ?? [longitude, latitude].join()
 
-/** What two people have made of one group. A card that one of them has removed stays while a weekday names it. */
+/** A card that one person has removed stays while a weekday of the merged group still names it. */
 export function mergeGroup(versions: Versions<GroupDraft>): GroupDraft {
   const { own, present } = versions
   const merged = mergeData(versions, keyInGroup)

@@ -168,7 +168,7 @@ async function playHistory(seed: number): Promise<void> {
     const { before, mine, theirs } = since
     const [now, expected] = [partsOf(own[0]?.setting ?? blank()), { ...before, ...theirs, ...mine }]
     const isTakenBack = (key: string) => mine[key] === before[key] && Object.keys(theirs).length > 0
-    // Whoever puts the first wording back looks like somebody who has never changed it, once a colleague has undone a part.
+    // If the user has set a value back to `before`, and a colleague has changed something, the user's change may be lost.
     const isWrong = (key: string) =>
       now[key] !== expected[key] && !(key in mine && (key in theirs || isTakenBack(key)))
     expect(Object.keys({ ...now, ...expected }).filter(isWrong), about).toEqual([])

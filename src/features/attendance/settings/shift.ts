@@ -1,4 +1,4 @@
-// A shift as its editor holds it: what its rows show, and what a change of one does.
+// A shift in its editor: what the rows show, and what a change in one row does to the others.
 import { HOUR, isOn, isSameData, MINUTE } from '@/lib'
 import { mergeData, mergeVersions, partOf, type Versions } from '@/saving'
 import type { AttendShift, ShiftForm } from '@/server'
@@ -7,7 +7,7 @@ import { sectionsOf, workTime, type ShiftPoint } from '../rules/shiftPoints'
 
 type Kept = Omit<AttendShift, 'id' | 'section' | 'section_type' | 'work_time'>
 
-/** It holds the points of all periods that it could have. Only those of the first `periods` are shown and sent. */
+/** `points` has the points of all periods that a shift can have. Only those of the first `periods` are shown and sent. */
 export interface ShiftDraft extends Kept {
   periods: number
   points: ShiftPoint[]
@@ -53,7 +53,7 @@ export function setPeriods(draft: ShiftDraft, periods: number): void {
   draft.periods = periods
 }
 
-/** Gives the reason where the picked time is not taken. So does the next one. */
+/** Gives the reason if the picked time is refused. So does `setRest`. */
 export function setPoint(draft: ShiftDraft, index: number, picked: string): string | undefined {
   const placed = placeTime(draft.points, draft.periods, index, picked)
   if ('refusal' in placed) return placed.refusal
@@ -73,7 +73,7 @@ export function setRest(draft: ShiftDraft, end: 'rest_time_start' | 'rest_time_e
 
 type Points = readonly ShiftPoint[]
 
-/** Each may have moved other points. One that fits nowhere among those of both is empty, and has to be set again. */
+/** Merges point by point. A point that no longer fits among the others is emptied, and the user has to set it again. */
 function mergePoints({ loaded, own, present }: Versions<Points>): Points {
   const points = present.map(({ time, across }, index) => {
     const [before, mine = { time, across }] = [loaded[index], own[index]]
@@ -86,7 +86,6 @@ function mergePoints({ loaded, own, present }: Versions<Points>): Points {
   return fitBehind(points, 0)
 }
 
-/** What two people have made of one shift. */
 export function mergeShift(versions: Versions<ShiftDraft>): ShiftDraft {
   const { own, present } = versions
   const merged = mergeData(versions)

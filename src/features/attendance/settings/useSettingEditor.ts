@@ -11,21 +11,20 @@ interface EditorPage {
 }
 
 export interface Course<Draft extends object, Form extends object> {
-  /** As the managers' tab lists them. */
+  /** The list of `fetchAll` in which these records stand. */
   kind: keyof AttendSettings
   create: () => Draft
   fetchDraft: (id: string) => Promise<Draft>
   keyOf?: KeyOf
   /** For a draft whose parts only make sense together. */
   merge?: (versions: Versions<Draft>) => Draft
-  /** What is missing. */
   faultOf?: (draft: Draft) => string | undefined
   toForm: (draft: Draft) => Form
   store: (form: Form & { id?: string }, arrival: Arrival) => Promise<unknown>
   remove: (query: { id: string }, arrival: Arrival) => Promise<unknown>
 }
 
-/** One of the company's attendance settings, new or stored. Whatever lists it asks anew when it shows again. */
+/** Edits one of the company's attendance settings, new or stored. Every list of settings loads again when it is shown. */
 export function useSettingEditor<Draft extends object, Form extends object>(
   { query: { id }, close }: EditorPage,
   { kind, create, fetchDraft, keyOf, merge, faultOf, toForm, store, remove }: Course<Draft, Form>,
@@ -37,7 +36,7 @@ export function useSettingEditor<Draft extends object, Form extends object>(
   const { add, askAhead } = useAdding()
   const fetchRows = async () => (await attendSettingRequests.fetchAll()).data[kind]
 
-  /** By whatever name, since a colleague may have changed that. */
+  /** Gives all records whatever their names, since a colleague may have renamed the new one already. */
   const fetchAlike = async () =>
     (await fetchRows()).map(({ id: found, name: title }) => ({ id: found, title }))
   if (!id) askAhead(fetchAlike)

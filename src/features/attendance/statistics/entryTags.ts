@@ -9,7 +9,7 @@ export interface EntryTag {
 
 const REPAIR: EntryTag = { text: '处理异常', look: 'link', act: 'abnormalFun' }
 
-/** What stands behind a punch. One that a card has made up, or replaced, has no faults any more. */
+/** What stands behind a punch. A punch that comes from an approved card has no faults. */
 export function tagsOf(entry: TimelineEntry, absentText = '旷工'): EntryTag[] {
   if (isMissing(entry)) return [{ text: '缺卡', look: 'missed' }, REPAIR]
   const { from_type, is_late, is_early, is_repair, type } = entry

@@ -30,7 +30,7 @@ export function usePersonalMonth(reissue_ca_id: string) {
   onOutdated(load.refresh)
   onShow((reason) => {
     if (reason !== 'app') return
-    // The phone may have woken without a line, and nobody waits for it.
+    // The phone may have woken up offline. The user does not wait for the answers, so a failure is not shown.
     void inBackground(load.refresh)
     void inBackground(totals.refresh)
   })
@@ -40,7 +40,7 @@ export function usePersonalMonth(reissue_ca_id: string) {
     loadSoon()
   }
 
-  /** Its month may have failed to load, or be still to come. */
+  /** Loads the day's month if it is not there yet, or has failed to load. */
   function pick(day: string): void {
     curDate.value = day
     if (days.value[day]) return

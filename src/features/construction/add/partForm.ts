@@ -25,14 +25,14 @@ export const NAME_FIELDS: Record<TemplateType, NameField[]> = {
   hospital: [],
 }
 
-/** What the server has is a record with levels below it; what is added here is a bare name. */
+/** A record of the server with its levels below it, or a bare name that the user has added. */
 type Option = string | PartBuilding | PartUnit
 
 interface PartDraft {
   names: Partial<PartNames>
   buildings: (PartBuilding | string)[]
   types: string[]
-  /** The name that was added last through each field. Only that can be changed there. */
+  /** The last name that the user has added in each field. Only this name can be changed there. */
   added: Partial<PartNames>
 }
 
@@ -57,7 +57,7 @@ function findRecord<Held extends Option>(options: Held[], name?: string) {
   )
 }
 
-/** The list behind a field, as the page keeps it. Below an added building or unit there is none. */
+/** The names to choose from in a field. Below a building or a unit that the user has added, there are none. */
 function listOf({ names, buildings, types }: PartDraft, field: NameField['name']): Option[] {
   if (field === 'area_type') return types
   if (field === 'area_name') return buildings
@@ -74,7 +74,7 @@ export function canChangeName({ names, added }: PartDraft, field: NameField['nam
   return added[field] !== undefined && added[field] === names[field]
 }
 
-/** Takes a name that was typed for a field that is otherwise chosen, in place of the one that was added before. */
+/** Adds a typed name to the list of a field, and chooses it. It replaces the name that was added there before. */
 export function takeName(draft: PartDraft, field: NameField['name'], name: string): void {
   const list = listOf(draft, field)
   const former = canChangeName(draft, field) ? list.indexOf(draft.added[field] ?? '') : -1

@@ -10,7 +10,7 @@ export function usePart(project_sn: string, firstId: string) {
   const works = usePagedList((page) =>
     projectApi.api_progress_area({ area_id: wantedId, project_sn, page, page_size: 10, main: 1 }),
   )
-  /** The one in sight. */
+  /** The part in sight. Another one may be loading already. */
   const part = computed(() => works.answer.value?.main)
 
   const tree = useLoad(async () => buildTree((await projectApi.api_get_all_part_data({ project_sn })).data))
@@ -34,7 +34,7 @@ export function usePart(project_sn: string, firstId: string) {
       works.answer.value = { ...works.answer.value, main: { ...part.value, ...names } }
   }
 
-  // Also after a rename on the page above.
+  // The tree takes over a new name of the part, also after a rename on the page above.
   watch([part, tree.data], ([shown, loaded]) => {
     const node = shown && loaded && findPart(loaded, shown.id)
     if (node) node.label = shown.area_four || shown.area_third || shown.area_second || shown.area_name

@@ -8,7 +8,7 @@ export interface PartNode extends Pick<PartTreeNode, 'id' | 'label' | 'area_type
   /** 0 at the top. */
   depth: number
   parent?: PartNode
-  /** Absent for a part. A branch may have none. */
+  /** Absent for a part. Empty for a branch without parts. */
   children?: PartNode[]
 }
 
@@ -52,7 +52,7 @@ export function neighbourOf({ roots }: PartTree, node: PartNode, step: 1 | -1): 
 /** The nodes that are marked. A marked branch without marks below it stands for all its parts. */
 export type Marks = ReadonlySet<PartNode>
 
-/** Above a marked node, all are marked. */
+/** Marks a node and all nodes above it. Above a marked node, all are marked already. */
 function withPath(marks: Set<PartNode>, node: PartNode): void {
   for (let above: PartNode | undefined = node; above && !marks.has(above); above = above.parent)
     marks.add(above)
@@ -91,7 +91,7 @@ export function markType({ nodes }: PartTree, marks: Marks, type: string, isMark
   return next
 }
 
-/** Those that stand for these parts. */
+/** The marks that stand for the parts with these ids. */
 export function marksOf({ nodes }: PartTree, ids: readonly string[]): Marks {
   const marks = new Set<PartNode>()
   const wanted = new Set<string | undefined>(ids)

@@ -20,7 +20,7 @@ export function partName({ area_name, area_second, area_four }: PartNames, type:
   return type === 'residence' ? area_name + area_second + area_four : area_name
 }
 
-/** Of what is planned, in whole percent. More may be reported than was planned. */
+/** In whole percent of the plan. It may be over 100, since more may be reported than was planned. */
 export function completionOf(finish: Labour, plan: Labour): number {
   return decimalMath.div(decimalMath.mul(finish, 100), plan, 0) || 0
 }

@@ -2,9 +2,9 @@ import { computed, reactive, shallowRef } from 'vue'
 import { projectApi, type ConstructionPart, type PartFilterData, type PartSearch } from '@/server'
 import { useLoad } from '@/widgets'
 
-/** A project's parts, as its filters leave them. */
+/** A project's parts that match the chosen filters. */
 export function useParts(project_sn: string) {
-  /** A list stands for a project without parts. Nothing is there until it is known. */
+  /** Undefined until loaded. For a project without parts, the server gives an empty list. */
   const filters = shallowRef<PartFilterData | []>()
   const search = reactive<PartSearch>({ area_name: '', area_second: '', area_third: [], area_type: [] })
   let areFiltersStale = true
@@ -42,7 +42,7 @@ export function useParts(project_sn: string) {
     dropOldChoices()
   }
 
-  /** Whoever looks at what is still on offer stays there. */
+  /** Drops only the choices that the filters no longer offer. */
   function dropOldChoices(): void {
     if (!buildings.value.some(({ area_name }) => area_name === search.area_name))
       enterBuilding(templateType.value === 'custom' ? '' : (buildings.value[0]?.area_name ?? ''))
@@ -58,7 +58,7 @@ export function useParts(project_sn: string) {
     search.area_third = []
   }
 
-  /** The parts of the last question go at once, so that none is taken for one of the next building. */
+  /** Clears the list at once, so that nobody takes the old parts for those of the building just chosen. */
   function choose(change: () => void): void {
     change()
     void list.reload()

@@ -14,13 +14,13 @@ interface Statistics {
 const isEntry = (entry?: PartProgressNode | string | null): entry is PartProgressNode =>
   typeof entry === 'object' && entry !== null
 
-/** How far a project has come: in one month, or in all. It is first asked for after `before`. */
+/** A project's progress in one month, or over the whole time. The first request waits for `before`. */
 export function useStatistics({ project_sn, type }: ScheduleQuery, before: Promise<unknown>) {
   const now = new Date()
   const month = ref(`${now.getFullYear()}-${now.getMonth() + 1}`)
 
   async function fetchMonth(): Promise<Statistics> {
-    // Without `view_progress`, only the trend would be that of the month.
+    // Without `view_progress`, the server would limit only the trend to the month, not the other figures.
     const question = { project_sn, month: month.value, view_progress: 1 } as const
     const { progress_trend: trend, view_progress } = (await projectApi.api_progress_statistics(question)).data
     return { trend, entries: view_progress?.filter(isEntry) ?? [] }

@@ -3,10 +3,10 @@ import { extensionOf } from '@/engines/media'
 import type { FormField, LoggedFile, ProgressLogItem, ReportFile, StoredFile, SubItem } from '@/server'
 import { titleOf, valueOf, type WorkValues } from './workForm'
 
-/** They stand in the entry's title, and so are always told. */
+/** These fields stand in the entry's title, so they are logged even without a change. */
 const IN_TITLE = ['progress_rate', 'reporting_time']
 
-/** Its name and its extension come from the name that it was chosen under. */
+/** Takes the title and the extension from the name of the file that the user has chosen. */
 export function reportFile(stored: StoredFile, { name, type }: Pick<File, 'name' | 'type'>): ReportFile {
   const extension = extensionOf(name)
   return {

@@ -17,18 +17,18 @@ import {
 
 const MOST_NAMES = 5
 
-/** Those that were marked before a reload may have no name any more. */
+/** The name of a part that was marked before a reload may be unknown, and is then empty. */
 function deletedText(names: string[]): string {
   const listed = names.filter(Boolean).slice(0, MOST_NAMES).join('、')
   return `所选部位中有${names.length}个已被删除，将保存到其余部位。\n${listed}${names.length > MOST_NAMES ? '等' : ''}`.trim()
 }
 
-/** The further parts that a work, or a report on it, goes to. What has been marked stays while the switch is off. */
+/** The further parts that a work, or a report on it, goes to. While the switch is off, the marks stay, but do not count. */
 export function usePartChoice(project_sn: string, detail_id?: string) {
   const isSync = ref(false)
   const marks = shallowRef<Marks>(new Set())
   const checkedTypes = ref<string[]>([])
-  /** Marked before a reload. They stand for the marks until the tree is there again. */
+  /** The parts that were marked before a reload. They stand for `marks` until the tree has been loaded again. */
   let keptIds: string[] = []
 
   // A large project's tree is half a megabyte, and most reports go no further than their own part.
@@ -68,7 +68,7 @@ export function usePartChoice(project_sn: string, detail_id?: string) {
     return offer.data.value ? chosenIds(offer.data.value.tree, marks.value) : keptIds
   }
 
-  /** Takes the marks of parts that are no longer there, and names these. None, if `own` is gone and nobody can get it. */
+  /** Unmarks parts that have been deleted, and gives their names. Gives none if the `own` part is gone. */
   async function dropDeleted(own: string): Promise<string[]> {
     const chosen = getCheckedPartList()
     const before = offer.data.value?.tree
@@ -82,8 +82,8 @@ export function usePartChoice(project_sn: string, detail_id?: string) {
   }
 
   /**
-   * Sends a write to `own` part or to the chosen ones. Where some of these have been deleted since, the server refuses it
-   * for all; the user then reads which, and the others get it.
+   * Sends a write to the `own` part or, while the switch is on, to the chosen parts. If some of these have been deleted, the
+   * server refuses the whole write. The user is then told which parts are gone, and the write is sent to the others.
    */
   async function sendToParts<Answer>(own: string, send: (ids: string[]) => Promise<Answer>): Promise<Answer> {
     for (;;) {

@@ -20,7 +20,7 @@ test('a report goes out whatever others have left in the history', async () => {
     await settle()
     for (const { url, body, ...request } of app.sent.splice(0)) {
       if (url.endsWith('/report_child')) sent.push(body)
-      // One that nobody has explained.
+      // An entry to which nobody has added what the report has changed.
       const list = url.includes('/getStoreLog') ? [{ record_id: '3', user_name: '', describe: null }] : [work]
       await request.answer({ code: 1, data: { list } })
     }

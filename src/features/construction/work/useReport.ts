@@ -17,10 +17,10 @@ const PLAN_REVERSED = '【计划开始时间】不能大于【计划完成时间
 
 const today = () => dateText(Date.now())
 
-/** The server writes it with its decimals, which would look like a change. */
+/** The server writes the amount with decimals, which would look like a change. */
 const withPlainAmount = (work: SubItem): SubItem => ({ ...work, acreage: amountKey(work.acreage) })
 
-/** What further parts take over. */
+/** The only values that further parts take over. */
 function progressIn(fields: readonly FormField[]) {
   const { progress_rate, reporting_time } = valuesOf(fields)
   return [progress_rate, reporting_time]
@@ -31,7 +31,7 @@ function isReversed(fields: readonly FormField[]): boolean {
   return start !== '' && finish !== '' && start > finish
 }
 
-/** `info` is of the page's query, and follows the server. So a reload brings the page back with what was known last. */
+/** `info` belongs to the page's query, and is updated here, so that a reload brings the page back with the newest data. */
 export function useReport(info: SubItem) {
   const { project_sn, area_id, id } = Object.assign(info, withPlainAmount(info))
   const { company_id: folder } = useCaller()
@@ -41,7 +41,7 @@ export function useReport(info: SubItem) {
   let hasClearedDate = false
   let hasSent = false
   let history: ProgressLog[] = []
-  /** What was sent, the newest first, while nobody knows whether it has arrived. */
+  /** The reports that have been sent without an answer, the newest first. Each of them may have arrived. */
   let unsure = (takeKept('reports') ?? []) as SentReport[]
   onSuspend(() => (unsure.length > 0 ? { reports: unsure } : undefined))
 
@@ -62,11 +62,11 @@ export function useReport(info: SubItem) {
     return list.map(withPlainAmount).find((work) => work.id === id)
   }
 
-  /** Takes over the photos at once. The form follows. */
+  /** Reads the work again. Merges the photos at once, and gives the fields, which `saveForm` merges. */
   async function fetchPresent() {
     const isWanted = await prepareSave(async () => {
       const work = await fetchWork()
-      // Where it is gone, the server says so.
+      // If the work has been deleted, the server will refuse the report, and say so.
       if (work) {
         history = await fetchHistory(id)
         Object.assign(info, work)
@@ -130,7 +130,7 @@ export function useReport(info: SubItem) {
     )
   }
 
-  /** Gives nothing where the user has been told why it is not saved. */
+  /** Gives nothing if the report was not saved. The user has then been told why. */
   async function save(): Promise<unknown> {
     const mask = uploads.runningCount.value > 0 ? holdMask('正在上传') : undefined
     if (!(await uploads.whenUploaded().finally(() => mask?.release()))) return undefined
@@ -141,7 +141,7 @@ export function useReport(info: SubItem) {
     const saved = await saveForm(form, {
       is: 'saved',
       fetchPresent,
-      // Each may have moved one end of it.
+      // The user and a colleague may each have moved one end of the plan.
       getRest: (fields) => (isReversed(fields) && !wasReversed ? refuse(PLAN_REVERSED) : true),
       send,
     })
@@ -157,7 +157,7 @@ export function useReport(info: SubItem) {
 
   onShow(moveDateToToday)
   onUnload(() => {
-    // They were told to look for it in the list.
+    // A report without an answer may have arrived. Its entry in the history then still lacks the changes.
     if (unsure.length > 0) void inBackground(fetchArrived).then(explainReports, () => undefined)
   })
 

@@ -10,7 +10,7 @@ export interface SentReport {
   changes: ProgressLogItem[]
   /** The further parts that it went to. */
   use_other: string[]
-  /** The entries that the history had before. */
+  /** The ids of the entries that the history had before the report. */
   before: string[]
 }
 
@@ -39,15 +39,15 @@ interface ArrivedReport {
 }
 
 /**
- * Those of the reports, the newest first, that stand in the history: as an entry of the user's own since then, after which
- * the work said what was sent.
+ * Finds the reports that have arrived, the newest first. A report has arrived if the history has a new entry of the user's,
+ * and if the work had the values of the report right after that entry.
  */
 export function findArrived(
   reports: readonly SentReport[],
   work: SubItem,
   history: readonly ProgressLog[],
 ): ArrivedReport[] {
-  // Then nothing depends on what others have left in the history.
+  // Without this, an entry of the history that lacks its changes would throw, though there is nothing to find.
   if (reports.length === 0) return []
   const { username } = useMineStore().user_info.user
   let then = work
@@ -59,13 +59,13 @@ export function findArrived(
         !before.includes(record_id) &&
         saysNothing(reportChanges(then, fields, images)),
     )
-    // The history does not say yet what an unnoticed one has changed.
+    // The entry of a report without an answer lacks its changes, so they come from the report.
     then = takeBack(then, report?.changes ?? describe)
     return report ? { entry, report } : []
   })
 }
 
-/** Says in the history what they have changed. */
+/** Adds to the entries in the history what the reports have changed. */
 export function explainReports(arrived: readonly ArrivedReport[]): void {
   for (const { report, entry } of arrived) {
     const { detail_id, record_id } = entry

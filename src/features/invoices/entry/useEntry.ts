@@ -21,14 +21,12 @@ interface EntryOfPage extends RestoringPage {
 }
 
 interface EntryOptions<Loaded> extends Pick<NewForm<FlowForSave>, 'getRest' | 'send'> {
-  /** None where nothing new is entered. */
+  /** Only needed where new entries are made. */
   fetchAlike?: NewForm<FlowForSave>['fetchAlike']
   /** The saved entry is changed, and not only looked at. */
   isEdit: boolean
-  /** Fills the form. */
   fill: () => Promise<Loaded> | Loaded
   fetchSaved: (id: string) => Promise<LoadedRecord>
-  /** Opens the page that changes the entry. */
   openEditor: () => Promise<'saved' | undefined>
 }
 
@@ -49,7 +47,7 @@ export function useEntry<Loaded>(
   const log = { data_id: id, ca_id, app_id }
 
   const load = useLoad(fill)
-  /** Its logs are shown anew each time. */
+  /** The key of the entry's logs. Each new count loads them anew. */
   const shownCount = ref(0)
 
   const { busy, submit: save } = useSubmit(async () => {
@@ -69,7 +67,7 @@ export function useEntry<Loaded>(
   }
 
   async function toEditFn(): Promise<void> {
-    // After a save, the old values would pass for the new ones until these have come.
+    // After a save, the page must not show the old values while the new ones load.
     if (await openEditor()) void load.reload()
   }
 

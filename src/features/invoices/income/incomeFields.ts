@@ -1,6 +1,6 @@
 // The fields of a payment that a project has received.
 import type { FormField } from '@/server/types'
-// With its extension, since the local service reads this file too.
+// Imported with its extension, since the local service reads this file too.
 import { fixedField as field, hidden, picked, yuan } from '../fixedField.ts'
 
 // prettier-ignore

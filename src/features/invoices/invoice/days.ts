@@ -1,6 +1,6 @@
 // The server stores the day on an invoice in words: 2021年04月05日.
 
-/** What has no dashes is in words already. */
+/** A text without dashes is in words already. */
 export function dayInWords(text: string): string {
   const [year = '', month, day] = text.split('-')
   return day === undefined ? year : `${year}年${month ?? ''}月${day}日`

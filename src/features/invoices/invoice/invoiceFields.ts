@@ -1,11 +1,11 @@
 // The fields of an invoice. The server keeps the record under their `id`s.
 import type { Field, FieldKind, FormField, InvoiceKind } from '@/server/types'
-// With their extensions, since the local service reads this file too.
+// Imported with their extensions, since the local service reads this file too.
 import { fixedField, hidden, picked, taxRate, yuan } from '../fixedField.ts'
 import { INVOICE_KINDS } from './invoiceKinds.ts'
 
 const PLAIN = 'no'
-/** The server knows these two without a sign, also in their edit log. */
+/** On the server, two of the fields have no sign, also in the edit log. */
 const unsigned = { field_sign: undefined }
 
 const field = <Kind extends FieldKind>(kind: Kind, id: string, title: string, own: Partial<Field<Kind>>) =>

@@ -16,7 +16,7 @@ export function invoiceCriteria(kind: InvoiceKind): FormField[] {
   ]
 }
 
-/** The titles of what an invoice belongs to, whichever way the invoices are grouped. */
+/** The criteria that stay when the user groups the invoices another way. */
 export const LASTING_CRITERIA = [PROJECT.title, CONTRACT.title]
 
 export const INVOICE_GROUPINGS: readonly Grouping[] = [
@@ -27,6 +27,6 @@ export const INVOICE_GROUPINGS: readonly Grouping[] = [
 
 type ChipText = NonNullable<NonNullable<Parameters<typeof useListSearch>[1]>['chipText']>
 
-/** Here a range may have one end. */
+/** In these lists, a range of days may have only one end. */
 export const invoiceChip: ChipText = ({ field, value, value2 }) =>
   field.element === 'Data' ? [value, value2].filter(Boolean).join(' 至 ') : undefined

@@ -6,7 +6,7 @@ interface KindOfInvoice {
   shortName: string
   listPage: `pages/custom/${string}List`
   fillPage: `pages/custom/${string}Fill`
-  /** The field of its contract, and the list that this is picked from. */
+  /** The field for the contract, and the list that contracts are picked from. */
   contract?: { id: string; title: string; source: string }
 }
 

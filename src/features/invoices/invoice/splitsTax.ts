@@ -10,14 +10,11 @@ interface AmountFields {
   tax: string
 }
 
-/**
- * The tax follows the amount and the rate, whichever has been left. A part that was corrected by hand stands until one
- * of the two has really changed.
- */
+/** Splits the amount when the amount or the rate changes. Until then, parts that the user has corrected by hand stay. */
 export function splitsTax(getForm: () => Form, ids: AmountFields) {
   const cellOf = (id: string) => getForm().cells.value.find(({ field }) => field.id === id)
   const textIn = (id: string) => cellOf(id)?.text ?? ''
-  /** An amount that was emptied reads "0". As a tax, this may be meant. */
+  /** A field that was emptied reads "0". For the tax, the user may mean 0. */
   const lacksPart = () => ['', '0'].includes(textIn(ids.net)) || textIn(ids.tax) === ''
 
   function split(): void {
@@ -25,7 +22,7 @@ export function splitsTax(getForm: () => Form, ids: AmountFields) {
     if (!parts) return
     cellOf(ids.net)?.write(parts.net)
     cellOf(ids.tax)?.write(parts.tax)
-    // Without a rate, it was split at 0.
+    // Without a rate, the amount was split at 0 %.
     if (textIn(ids.rate) === '') cellOf(ids.rate)?.write('0')
   }
 
@@ -37,7 +34,7 @@ export function splitsTax(getForm: () => Form, ids: AmountFields) {
     made: [{ values: [ids.net, ids.tax], of: [ids.amount, ids.rate], make: split }],
   }
 
-  /** What has just been filled in may tell nothing but a total, as a taxi's receipt does. */
+  /** A photo or a saved record may hold only the total, as a taxi's receipt does. Then the app computes the parts. */
   function splitTotal(found: InvoiceValues): void {
     const isTold = (id: string) => (found[id] ?? '') !== ''
     if (isTold(ids.amount) && !isTold(ids.net) && !isTold(ids.tax)) split()

@@ -1,5 +1,5 @@
 // An amount consists of a part without tax, and its tax at a rate in percent.
-// With its extension, since the local service reads this file too.
+// Imported with its extension, since the local service reads this file too.
 import { decimalMath, toDecimal, toFixedCopy } from '../../../lib/decimal.ts'
 
 const { add, sub, mul, div } = decimalMath
@@ -12,7 +12,7 @@ export function taxSplit(amount: string, rate: string): { net: string; tax: stri
   return { net: toFixedCopy(sub(amount, tax)), tax }
 }
 
-/** What is empty, or no number, adds up to nothing. */
+/** False if one of the texts is empty or no number. */
 export function addsUp(amount: string, net: string, tax: string): boolean {
   const [whole, ...parts] = [amount, net, tax].map((text) => (text === '' ? undefined : toDecimal(text)))
   return whole !== undefined && parts.every(Boolean) && whole.eq(add(net, tax))

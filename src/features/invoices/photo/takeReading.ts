@@ -6,7 +6,7 @@ export function showPicture(form: Form, url = ''): void {
   for (const field of form.fields.value) if (field.element === 'Photograph') field.url = url
 }
 
-/** The same for fields that are about to be loaded. Another picture, taken before a reload, comes back in its place. */
+/** The same for fields that are about to be loaded. If another picture was taken before a reload, that one comes back. */
 export const withPicture = (fields: readonly FormField[], url = '') =>
   fields.map((field) => (field.element === 'Photograph' ? { ...field, url } : field))
 

@@ -3,7 +3,7 @@ import { invoiceRequests, operatePlanPoolApi, type Classification } from '@/serv
 import { inBackground } from '@/shell'
 import { INVOICE_KINDS } from '../invoice/invoiceKinds'
 
-/** Whether an invoice of the projects' pool has been booked just so. A colleague may have booked it elsewhere. */
+/** Whether an invoice of the projects' pool has been booked as asked. A colleague may have booked it differently. */
 export async function isBooked(
   id: string,
   { classify_type: type, project_sn, ht_sn }: Classification,

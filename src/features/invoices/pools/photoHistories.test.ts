@@ -20,7 +20,7 @@ const Cropper = defineComponent(() => {
   return () => null
 })
 
-/** One that jsdom can read. */
+/** A photo that jsdom can read. */
 const takePhoto = (name: string): File =>
   Object.assign(new File([name], name), {
     slice: () => ({ arrayBuffer: () => Promise.resolve(new ArrayBuffer(4)) }),
@@ -62,7 +62,7 @@ async function playHistory(seed: number): Promise<void> {
       const fate = FATES[draw(FATES.length)] ?? 'lost'
       steps.push(fate)
       if (fate === 'refused') return request.answer({ code: 0, msg: '系统繁忙' })
-      // It leaves out what it has already.
+      // The server leaves out photos that it has already.
       const take = () => void pool.unshift(...body.file_url.filter((url) => !pool.includes(url)))
       if (fate === 'late') setTimeout(take, draw(20) * SECOND)
       else if (fate !== 'lost') take()
@@ -85,7 +85,7 @@ async function playHistory(seed: number): Promise<void> {
       })
   }
 
-  /** The names that the objects end with. */
+  /** How often a photo is in the pool. The address of a stored photo ends with its name. */
   const timesOf = (name: string) => pool.filter((url) => url.endsWith(name)).length
 
   /** What is still to get into the pool. */

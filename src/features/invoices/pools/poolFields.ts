@@ -1,6 +1,6 @@
 // The fields of an invoice that lies in a pool.
 import type { FormField } from '@/server/types'
-// With its extension, since the local service reads this file too.
+// Imported with its extension, since the local service reads this file too.
 import { fixedField as field, picked, taxRate, yuan } from '../fixedField.ts'
 
 export const DAY_FIELD = 'ticket_date_format'

@@ -26,10 +26,10 @@ export function usePool(first: Omit<PoolFilter, 'keyword'>) {
 
   const list = usePagedList((page) => fetchPage({ ...filter.value, keyword: keyword.value }, page))
 
-  /** As the page has first shown them, whatever it shows by now. */
+  /** The newest rows, under the first filter of the page and without a keyword. */
   const fetchNewest = async () => (await fetchPage({ ...first, keyword: '' }, 1)).data.list
 
-  /** Of groups, what they hold and its amount; of invoices, only how many there are. */
+  /** For groups, the number and the amount of all their invoices. For single invoices, only their number. */
   const totals = computed(() => {
     const total = list.answer.value?.total
     if (total !== undefined) return { count: total }

@@ -9,7 +9,7 @@ import { isGroup, type Pool } from './usePool'
 
 const READ_TIME = 1000
 
-/** Each part of the server's words gets a line. */
+/** Shows the server's message, with a line for each part of it. */
 function tell({ msg }: { msg: string }) {
   const lines = msg.split(',')
   const icon = lines.length === 1 ? 'success' : undefined
@@ -19,7 +19,7 @@ function tell({ msg }: { msg: string }) {
 
 export function usePoolPhotos({ filter, fetchNewest, list }: Pool, ca_id: string) {
   let stored: string[] = []
-  /** Until they are sent, the stored ones would be lost as well. */
+  /** These functions end the uploads only when the batch is sent: a reload before that would lose stored photos, too. */
   const noteSent: (() => void)[] = []
 
   const { uploadOrAsk } = useUploads(async (photo, signal) => {
@@ -27,17 +27,14 @@ export function usePoolPhotos({ filter, fetchNewest, list }: Pool, ca_id: string
     noteSent.push(noteUpload(photo.name))
   }, '正在上传中...')
 
-  /** How many of the batch the pool has. Of the user's own invoices, only the numbers in their groups show. */
+  /** How many photos of the batch are in the pool. For the personal pool, the number of all its invoices. */
   async function count(): Promise<number> {
     const rows = await inBackground(fetchNewest)
     const counts = rows.map((row) => Number(isGroup(row) ? row.num : stored.includes(row.ticket_url)))
     return counts.reduce((sum, number) => sum + number, 0)
   }
 
-  /**
-   * What has been photographed may be nowhere else, so it is sent again until the user gives it up. The server leaves out
-   * what it has already.
-   */
+  /** A photo may exist nowhere else, so the batch is sent until the user gives up. The server leaves out photos it has. */
   async function sendStored(countBefore: Promise<number | undefined>): Promise<void> {
     const batch = { pool_type: filter.value.pool_type, ca_id, file_url: stored }
     // The server reads one photo after the other: the batch is there once all are.

@@ -1,4 +1,4 @@
-// The criteria of these lists bear the names of the requests' parameters.
+// The `id` of a criterion is the name of its parameter in the request.
 import { getLocalTime } from '@/lib'
 import type { Field, FieldKind, FormField, ListSearch } from '@/server'
 
@@ -26,7 +26,7 @@ export function withWholeRanges(search: ListSearch = {}): ListSearch {
   return Object.fromEntries(whole)
 }
 
-/** A range is sent whole, an end that is open as an empty text. */
+/** Both ends of a range are sent, an open end as an empty text. */
 export function parametersOf(search: ListSearch = {}): Partial<Record<string, string | string[]>> {
   return Object.fromEntries(
     Object.entries(search).map(([id, { field_value }]) => [
@@ -36,5 +36,5 @@ export function parametersOf(search: ListSearch = {}): Partial<Record<string, st
   )
 }
 
-/** Of a time in seconds. None has no day. */
+/** The day of a time in seconds. Empty without a time. */
 export const dayOf = (seconds: number | string) => (Number(seconds) ? getLocalTime(seconds) : '')

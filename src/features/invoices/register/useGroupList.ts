@@ -20,7 +20,7 @@ interface GroupListOptions<Row> extends Pick<RegisterOptions, 'chipText'> {
     /** The criterion that the group's title stands for. */
     own: string,
   ) => Promise<{ data: { list: Row[]; last_page: number | string } }>
-  /** The `arrival` looks through the whole group, for what leaves no trace in the recycle bin. */
+  /** The `arrival` looks through the whole group. It is for entries that leave no trace in the recycle bin. */
   remove: (ids: string[], arrival: Arrival) => Promise<unknown>
   missingText: string
 }

@@ -12,7 +12,7 @@ const SAMPLE: AmountGroup = { title: '2021年04月', num: 1, total_money: '7.00'
 export interface Grouping {
   name: string
   group_type: 1 | 2 | 3
-  /** The criterion that its groups stand for. It is not offered beside them. */
+  /** The criterion that the groups are made by. The search does not offer it. */
   criterion?: string
 }
 
@@ -22,7 +22,7 @@ export interface RegisterOptions {
   chipText?: NonNullable<Parameters<typeof useListSearch>[1]>['chipText']
   /** The titles of the criteria that stay when the grouping changes. */
   keeps: readonly string[]
-  /** It shows a sample, and asks nobody. */
+  /** Shows a sample, without a request to the server. */
   isPreview: boolean
   fetchGroups: (
     page: number,

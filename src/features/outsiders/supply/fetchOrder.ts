@@ -2,7 +2,7 @@ import { outsiderRequests, type OutsideKey } from '@/server'
 import { storage } from '@/shell'
 import { materialsIn } from './materials'
 
-/** A supply order; nothing where the link names none. Whatever is picked from then on comes from its company. */
+/** Gives nothing if the link names no supply order. From then on, pickers offer the dictionaries of the order's company. */
 export async function fetchOrder(key: OutsideKey | undefined) {
   if (!key) return undefined
   const { data, config } = (await outsiderRequests.fetchOrder(key)).data

@@ -17,7 +17,7 @@ export function materialsIn(fields: readonly FormField[]): Materials | undefined
   )
 }
 
-/** Asks the server nothing as a member would: that leads to the login page, and all rows would be lost. */
+/** A supplier has no account. A column that asks the server as a member would open the login page, and lose all rows. */
 function withoutSignIn(column: FormField): FormField {
   const quiet = { ...column, fromId: undefined, isVerify: false }
   if (PICKED_BY_MEMBERS.includes(column.element)) return { ...quiet, element: 'Textbox' } as FormField
@@ -44,12 +44,11 @@ export function editedTable(materials: Materials, offered: ListRow[]): Materials
   return { ...materials, listData: { ...materials.listData, header: [picker, ...columns] } }
 }
 
-/** A row as the editor gives it, and as it is sent. */
+/** Turns a row of the editor into one that can be sent. */
 export function composedRow({ pk_id, xuanzecailiao, ...row }: ListRow, company_id: string): ListRow {
   return { ...row, id: '', company_id }
 }
 
-/** What the card of a row says. */
 export function cardOfRow({ listData, showTitle }: Materials, row: ListRow) {
   const shown = listData.header.filter(({ title }) => SUMMARY_TITLES.includes(title))
   return {

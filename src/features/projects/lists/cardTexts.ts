@@ -7,9 +7,9 @@ export interface CardTexts {
   title: string
   amount?: string
   color?: 'green' | 'orange'
-  /** Two abreast, as far as they are short. */
+  /** Short lines stand side by side, two in a row. */
   lines: string[]
-  /** What was found has been put right. */
+  /** The problem that the record is about has been solved. */
   isMended?: boolean
 }
 
@@ -133,7 +133,7 @@ export function outputTexts(row: Row): CardTexts {
   }
 }
 
-/** Money that came and went, and money that was to come and go. */
+/** For payments that were received or made, and for planned ones. */
 export const FUND_TEXTS = {
   receipt: (row) => ({
     title: firstOf(row, 'gongchengkuanleixing'),

@@ -2,7 +2,7 @@ import { projectDetailApi, type ProjectRows } from '@/server'
 
 export const PAGE_SIZE = 15
 
-/** The lists behind a figure, by the name under which it opens them. Documents have a list of their own. */
+/** The requests of the lists that a figure can open. Documents are not among them: they have a list of their own. */
 export const RECORD_LISTS = {
   api_project_operate_detail: projectDetailApi.api_project_operate_detail,
   api_project_overview_safety: projectDetailApi.api_project_overview_safety,
@@ -28,7 +28,7 @@ export const PARTNER_LISTS = {
   fb: projectDetailApi.getSubStatisticsThrough,
 }
 
-/** A list that comes bare is all of it. */
+/** If the server sends only an array, that is the whole list. */
 export async function onePage<Row>(request: Promise<{ data: ProjectRows<Row> }>) {
   const { data } = await request
   return { data: Array.isArray(data) ? { list: data, total: data.length } : data }

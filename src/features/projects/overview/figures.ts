@@ -10,7 +10,6 @@ export interface FigureCard {
   bottom: string
   questions?: { title: string; content: string }
   address?: Address
-  /** It looks like a button. */
   isButton?: boolean
 }
 

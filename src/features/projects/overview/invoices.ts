@@ -39,7 +39,7 @@ export function invoiceFigures({ list: { output = {}, income = {} } = {} }: Invo
       num: kinds.reduce((sum, { num }) => sum + num, 0),
     },
     kinds,
-    /** What is owed: the tax on what was issued, less that on what was received. */
+    /** The tax that is owed: the tax on issued invoices, less the tax on received ones. */
     difference: moneyFormat(decimalMath.sub(output.tax, income.tax)),
   }
 }

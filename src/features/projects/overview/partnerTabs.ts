@@ -125,7 +125,7 @@ export const PARTNERS = {
 export type PartnerKey = keyof typeof PARTNERS
 type Line = readonly [left: string, key: keyof PartnerTotals, type: PartnerAmountType]
 
-/** What one partner's panel lists. An amount of which there is none leads nowhere. */
+/** The lines of one partner's panel. An amount of 0 opens no list. */
 export function partnerEntries(
   key: PartnerKey,
   partner: PartnerTotals,

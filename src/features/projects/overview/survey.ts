@@ -11,7 +11,7 @@ import { pageAddress, type StatisticsEntry } from './figures'
 interface SurveyFigure {
   label: string
   text: string
-  /** Stands before the text, and is a warning: so many are still open. */
+  /** How many are still open. The number stands before the text, as a warning. */
   open?: number
   address?: Address
 }
@@ -78,7 +78,7 @@ export function surveyFigures(survey: ProjectSurvey, project: ProjectHead): Surv
   ]
 }
 
-/** The contract's period, the real one, and whether the work is done. None before a start has been agreed. */
+/** The agreed period, the real one, and whether the work is done. Empty until a start has been agreed. */
 export function surveyPeriods(survey: ProjectSurvey): StatisticsEntry[] {
   const { kaigongriqi, jungongriqi, contract_time, finish_status, delay } = survey
   if (!kaigongriqi) return []
@@ -103,7 +103,7 @@ export const progressChart = ({ echart }: ProjectSurvey): TemplateOption =>
     convert: asSent,
   })
 
-/** On the tab it stands under a title of its own. Enlarged, it names itself. */
+/** Only the enlarged chart has a title, since the tab shows a title above the chart. */
 export function outputChart({ echart }: NonNullable<ProjectSurvey['output']>) {
   const option = trendOption(echart, {
     unit: '万元',

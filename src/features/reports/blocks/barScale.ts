@@ -9,7 +9,7 @@ function stepOf(min: number, max: number, count: number): number {
   return power * ([1, 2, 5].find((round) => raw / power <= round) ?? 10)
 }
 
-/** In shares of the track. A letter takes about so much of it. */
+/** About how much of the track a letter takes, from 0 to 1. */
 const LETTER = 0.025
 const widthOf = (tick: number) => String(tick).length * LETTER
 
@@ -38,7 +38,7 @@ export function scaleOf(rows: readonly BarPair[], count = 0): { end: number; tic
   for (let at = Math.ceil(max / step) - 1; at >= Math.max(Math.floor(min / step), 0); at--) {
     const value = decimalMath.mul(at, step, 2)
     const place = value / end
-    // One that would touch the next has no room.
+    // A tick whose number would touch the next one is left out.
     if (place + widthOf(value) / 2 > free) continue
     ticks.unshift({ value, place })
     free = place - widthOf(value) / 2 - LETTER

@@ -12,7 +12,7 @@ function readSize(value: unknown): unknown {
   return sizes.length > 1 ? sizes : sizes[0]
 }
 
-/** What was left empty says nothing. */
+/** Reads the sizes, and drops empty values. */
 function readSizes(part: ChartPart = {}): ChartPart {
   const said = Object.entries(part).filter(([, value]) => value !== 'null' && value !== '')
   return Object.fromEntries(
@@ -23,7 +23,7 @@ function readSizes(part: ChartPart = {}): ChartPart {
   )
 }
 
-/** The part of a part, which is made where it is missing. */
+/** Gives the object under `key`. If there is none, an empty one is added first. */
 function within(part: ChartPart, key: string): ChartPart {
   const own = part[key]
   if (isObject(own)) return own
@@ -85,7 +85,7 @@ function roundEnds(first: ChartSeries, second: ChartSeries): void {
   })
 }
 
-/** The highest bar or stack. Each category's values stand at one index. */
+/** The height of the highest bar or stack. In all series, the values of one category have the same index. */
 function highestOf(series: ChartSeries[]): number {
   const stacks = new Map<unknown, number[]>()
   series.forEach((one, place) => {
@@ -107,7 +107,7 @@ function reshapeBars(block: ReportItem): void {
     for (const axis of yAxes) within(axis, 'nameTextStyle').align = 'right'
   if (first && second && isStacked(series)) {
     if (element === 'Rank') roundEnds(first, second)
-    // A gap keeps its place, or the later bars would move to other names.
+    // A missing value keeps its place, or the later bars would move to other names.
     for (const one of series) one.data = pointsOf(one).map((point) => (numberOf(point) ? point : null))
   }
   if (element === 'Pillar') {
@@ -121,7 +121,7 @@ function reshapeBars(block: ReportItem): void {
   }
 }
 
-/** The unit that a list's rows carry. "自身" is none. */
+/** The unit for the rows of a list. "自身" means that there is none. */
 function unitOf({ measureMonad, measureUnit }: Measure = {}): string {
   if (measureMonad) return measureMonad
   return measureUnitOption.find(({ id }) => id === measureUnit && id !== 'self')?.name ?? ''

@@ -4,7 +4,7 @@ import type { ChartPart, ChartSeries, StatementBlock } from '@/server'
 
 type ChartBlock = Extract<StatementBlock, { series?: unknown }>
 
-/** "{value} 万人" names the unit of its axis. */
+/** The labels of an axis name its unit, such as "{value} 万人". */
 function nameOf({ axisLabel }: ChartPart): string {
   const formatter = isObject(axisLabel) && typeof axisLabel.formatter === 'string' ? axisLabel.formatter : ''
   return formatter.replace('{value}', '')
@@ -15,7 +15,6 @@ const withDecimals = (series: ChartSeries): ChartSeries => ({
   data: series.data?.map((point) => (isNumeric(point) ? toFixedCopy(point as string) : point)),
 })
 
-/** The option of a chart in a statement. */
 export function statementChart({ element, ...chart }: ChartBlock): TemplateOption {
   if (element === 'Pie') return chart
   const block = { ...chart, series: chart.series?.map(withDecimals) }

@@ -22,7 +22,6 @@ export function tagOf({ key, filter }: WsTableColumn, row: TableRow): string {
   return filter?.options.find(({ value }) => value === row[key])?.label ?? '未知'
 }
 
-/** What is no number adds nothing. */
 export function sumOf(column: WsTableColumn, rows: readonly TableRow[]): string {
   if (!column.isSum) return '-'
   const sum = decimalMath.sum(rows.map((row) => textOf(row[column.key])).filter(isNumeric))

@@ -8,7 +8,7 @@ function blockAtCursor(editor: Squire): HTMLElement | null | undefined {
   return (node instanceof Element ? node : node.parentElement)?.closest<HTMLElement>(BLOCK)
 }
 
-/** Items and table cells stay what they are. */
+/** List items and table cells do not become headings. */
 function setHeading(editor: Squire, isOn: boolean): void {
   const range = editor.getSelection()
   const { startContainer, startOffset, endContainer, endOffset } = range
@@ -21,7 +21,7 @@ function setHeading(editor: Squire, isOn: boolean): void {
     changed.append(...block.childNodes)
     block.replaceWith(changed)
   }
-  // The selection has lost its text, which has moved. An empty block has none.
+  // The text has moved to the new blocks, and has to be selected again. From an empty block, no text has moved.
   if (startContainer.isConnected && endContainer.isConnected) {
     range.setStart(startContainer, startOffset)
     range.setEnd(endContainer, endOffset)

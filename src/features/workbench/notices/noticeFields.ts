@@ -1,4 +1,4 @@
-// A notice as a form, and back. The server keeps a text and an address under one key, of which the form makes two fields.
+// Turns a notice into form fields, and back. The server has one key for a text or a web address, the form has two fields.
 import type { PickedPerson } from '@/engines/people'
 import { isEmpty, isOn, timeFormatFn, timeOf } from '@/lib'
 import type { ContentSource, FormField, NoticeReceiver, NoticeValues } from '@/server'
@@ -58,7 +58,7 @@ export function noticeFields(): FormField[] {
       prompt: '请输入http或https开头的地址',
       isHidden: true,
     },
-    // The edit log leaves out what is no field of the form's own.
+    // The page draws this field itself. The edit log leaves such fields out.
     { element: 'slot', id: 'richText', title: '公告内容' },
     { element: 'Switch', id: 'dingshifasong', title: '定时发送', value: false },
     {
@@ -114,7 +114,7 @@ export function formValuesOf(notice: NoticeValues): Record<string, unknown> {
   return { ...values, jieshouren: receiversOf(notice), [contentKey]: gonggaoneirong }
 }
 
-/** Some texts begin with "http" and are none. */
+/** A text that begins with "http" need not be an address. */
 export function isWebPage(content: string): boolean {
   if (!/^https?:\/\/[^\s<]+$/i.test(content)) return false
   try {
@@ -124,11 +124,11 @@ export function isWebPage(content: string): boolean {
   }
 }
 
-/** Its time has passed, so a save sends it to everybody at once. */
+/** The sending time has passed, so a save would send the notice to everybody at once. */
 export const isOverdue = ({ dingshifasong, fasongshijian = '' }: NoticeValues) =>
   isOn(dingshifasong) && timeOf(fasongshijian) <= Date.now()
 
-/** Only what is filled in, with the content that belongs to the chosen source. */
+/** The notice has only what is filled in, and the content that belongs to the chosen source. */
 export function noticeOf(fields: readonly FormField[]): NoticeValues {
   const filled = fields.filter(({ value }) => !isEmpty(value)).map(({ id, value }) => [id, value] as const)
   const { richText, gonggaoneirong, ...values } = Object.fromEntries(filled)
