@@ -220,7 +220,8 @@ test('a saved invoice is found by its group, changed with an edit log, and delet
   await app.tap('修改')
   await app.field('备注').fill('已补录')
   // Before the save, the invoice is read once. The old values must not pass for the new ones meanwhile.
-  for (const fault of [{}, { delay: 1000 }, { delay: 1000 }]) server.spoil('/application/ticket/detail', fault)
+  for (const fault of [{}, { delay: 1000 }, { delay: 1000 }])
+    server.spoil('/application/ticket/detail', fault)
   await app.tap('保存修改')
   await expect(app.button('修改')).toBeVisible()
   expect(await app.screen.innerText()).toContain('已补录')

@@ -103,8 +103,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   /**
    * Shows a new record, or a table's row as a card, with the values that are `given` for it. Gives true if the user's entries
-   * from before a reload have come back. Unless the form `isInSight`, the page has to call `askSources` once it is, so that
-   * the first values from the server are the newest.
+   * from before a reload have come back. If the form is not `isInSight` yet, the page calls `askSources` as soon as it is,
+   * so that the first values from the server are the newest.
    */
   function start(definition: FormDefinition, given?: ListRow, isInSight = true): boolean {
     const next = startFields(definition.table_field, given, valueKey)
@@ -141,12 +141,13 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   /**
    * Merges into the form what others have saved since the record was loaded. Where they and the user have changed the same
-   * value, the user is asked whose stands. A save goes on only if this gives true: nothing had to be asked.
+   * value, the user is asked once whose changes stand. Then this gives false: the user looks at the form and saves again.
    */
   async function mergePresent({ config, data }: LoadedRecord): Promise<boolean> {
     const present = fieldsOf({ config, data })
     const { loaded, sourced: logged = loaded, sent = [] } = base
-    // If the last save has arrived though its answer was lost, it counts as loaded. The edit log still has to get its changes.
+    // If the last save has arrived though its answer was lost, it counts as loaded. But the record's edit log, which lists
+    // what each save has changed, has not heard of it. So the log goes on comparing with the older version, `sourced`.
     if (areStored({ loaded, own: sent, present })) base = { loaded: sent, sourced: logged, sent }
     const versions = { loaded: base.loaded, own: fields.value, present }
     const wasSent = base.sent !== undefined
@@ -154,7 +155,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
     if (keepsOwn === undefined) return false
     const { fields: merged } = mergeFields(versions, keepsOwn, wasSent)
-    // All fields are marked as the user's, since `mergeFields` merges the rows of no other table.
+    // `mergeFields` merges the rows of a table only if the user has changed it, so all fields are marked as changed.
     base.sourced?.forEach(touch)
     const sourced = base.sourced && mergeFields({ ...versions, own: base.sourced }, false, wasSent).fields
     base = deepCloneByJSON({ ...base, loaded: present, sourced })

@@ -71,7 +71,7 @@ function lineOfRow({ header }: ListData, row?: ListRow): string {
   return header.flatMap((column) => lineOf(column, row[column.field_sign]) || []).join('，')
 }
 
-/** For the edit log, `changeOf` ignores most fields that a page draws itself, and columns that a table has got since. */
+/** `changeOf` is made for the edit log: it ignores most fields that a page draws itself, and the new columns of a table. */
 const isSameField = (one: FormField, other: FormField) =>
   one.element === 'slot'
     ? isSameData(enteredRows(one.value), enteredRows(other.value))
@@ -137,7 +137,7 @@ export function mergeFields(
     } else if (idOf) {
       Object.assign(merged, { value: mergeMembers(partOf(versions, entriesIn), idOf) })
     } else if (isOn(before.isHidden) && isOn(mine.isHidden)) {
-      // The user is not asked about a hidden field. It follows the answer for a visible one, as an id follows its name.
+      // The user is not asked about a hidden field, such as the id that belongs to a name. The answer for the name counts.
       return keepsOwn ? mine : now
     } else {
       return choose(now.title, versions, shownIn)
@@ -179,7 +179,7 @@ export function areStored(versions: Versions<readonly FormField[]>): boolean | u
   versions.own.forEach(touch)
   const fates = mergeFields(versions, true, true).fields.map((merged, index) => {
     const field = fieldAt(versions, index)
-    // A read-only field proves nothing. A total, for example, also changes if a colleague deletes the row that the user did.
+    // A read-only field proves nothing. A total, for example, also changes if a colleague deletes a row.
     if (!field || !isOn(field.own.status) || isSameField(field.loaded, field.own)) return 'unsent'
     if (isSameField(field.loaded, field.present)) return 'missing'
     return isSameField(merged, field.present) ? 'there' : 'changed since'
