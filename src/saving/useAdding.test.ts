@@ -159,6 +159,16 @@ test('a refusal of the next try does not make the earlier one forgotten', async 
   expect(await save({ name: '李四' })).toEqual({ data: stored[1] })
 })
 
+test('somebody whose name was refused is asked nothing about the colleague who has taken it', async () => {
+  const refuse = (person: Person, { noteSent }: Arrival) => {
+    noteSent?.()
+    store(person)
+    return Promise.reject(new RequestFailure({ code: 0, msg: '该姓名已存在' }, true))
+  }
+  await adding.add({ name: '李四' }, { fetchAlike }, refuse).catch(() => undefined)
+  expect([await save({ name: '李五' }), app.dialogs()]).toEqual(['answered', []])
+})
+
 test('a server that does not tell what is there keeps nobody for longer than a minute', async () => {
   const { fetchNotices } = noticeRequests
   const fetchHeld = async () =>

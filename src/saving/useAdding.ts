@@ -149,12 +149,18 @@ export function useAdding() {
     if (!isOpen()) return undefined
 
     const tried = { sent, before }
-    const answer = await write(sent, {
-      noteSent: () => void (last = tried),
-      hasArrived: async () => (await findSince(tried, search)).proven,
-    })
-    forgetTry()
-    return answer
+    try {
+      const answer = await write(sent, {
+        noteSent: () => void (last = tried),
+        hasArrived: async () => (await findSince(tried, search)).proven,
+      })
+      forgetTry()
+      return answer
+    } catch (error) {
+      // The server has not stored this try, but the earlier one may still arrive.
+      if (isRefusal(error)) last = earlier
+      throw error
+    }
   }
 
   return { add, askAhead }
