@@ -84,7 +84,11 @@ const entryOf = ({ code, name }) => [code, name]
 /** @type {(city: string) => Entry[]} */
 function areasOf(city) {
   // Codes 71 to 79 are development zones, which are no divisions.
-  const areas = childrenOf(city).filter(([code, name]) => name !== '市辖区' && !/^\d{4}7[1-9]$/.test(code))
+  const isDivision = (/** @type {Entry} */ [code, name]) => name !== '市辖区' && !/^\d{4}7[1-9]$/.test(code)
+  const listed = childrenOf(city).filter(isDivision)
+  // The second source has the districts of today, but no towns in place of districts.
+  const today = counties.filter(({ code }) => `${code.slice(0, 4)}00` === city).map(entryOf)
+  const areas = listed.some(([code]) => code.length === 6) ? today.filter(isDivision) : listed
   const ownTowns = towns.filter(({ areaCode }) => areaCode === (city === '620200' ? '620201' : city))
   /** @type {Entry[]} */
   const found = areas.length > 0 ? areas : ownTowns.map(({ code, name }) => [city + code.slice(6), name])
