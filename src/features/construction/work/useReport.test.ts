@@ -4,7 +4,7 @@ import type { SubItem } from '@/server'
 import { settle, startApp } from '@/testing'
 import { useReport } from './useReport'
 
-test('a report goes out whatever others have left in the history', async () => {
+test('a report goes out whatever others have left in the history, and its log tells all that the server has answered', async () => {
   const day = '2026-05-20'
   const work = {
     ...{ id: '1', area_id: '2', project_sn: 'XM', sub_name: '砌墙', acreage: '12', progress_rate: '10' },
@@ -14,17 +14,19 @@ test('a report goes out whatever others have left in the history', async () => {
   const app = await startApp(() => (report = useReport({ ...work })))
   report.form.cells.value.find(({ field }) => field.id === 'progress_rate')?.set('20')
 
+  const stored = { detail_id: '1', record_id: '4', log_sn: 'L7' }
   const sent: unknown[] = []
   void report.save().catch((error: unknown) => sent.push(String(error)))
   for (let turn = 0; turn < 5; turn++) {
     await settle()
     for (const { url, body, ...request } of app.sent.splice(0)) {
-      if (url.endsWith('/report_child')) sent.push(body)
+      const isReport = url.endsWith('/report_child')
+      if (isReport || url.endsWith('/storeLog')) sent.push(body)
       // An entry to which nobody has added what the report has changed.
       const list = url.includes('/getStoreLog') ? [{ record_id: '3', user_name: '', describe: null }] : [work]
-      await request.answer({ code: 1, data: { list } })
+      await request.answer({ code: 1, data: isReport ? stored : { list } })
     }
     await vi.advanceTimersByTimeAsync(SECOND)
   }
-  expect(sent).toMatchObject([{ progress_rate: '20' }])
+  expect(sent).toMatchObject([{ progress_rate: '20' }, stored])
 })

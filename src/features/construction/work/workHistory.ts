@@ -61,16 +61,12 @@ export function findArrived(
     )
     // The entry of a report without an answer lacks its changes, so they come from the report.
     then = takeBack(then, report?.changes ?? describe)
-    return report ? { entry, report } : []
+    return report ? { entry: { detail_id: entry.detail_id, record_id }, report } : []
   })
 }
 
 /** Adds to the entries in the history what the reports have changed. */
 export function explainReports(arrived: readonly ArrivedReport[]): void {
-  for (const { report, entry } of arrived) {
-    const { detail_id, record_id } = entry
-    progressStoreApi
-      .postProjectStoreLog({ detail_id, record_id, data: report.changes })
-      .catch(reportUnhandled)
-  }
+  for (const { report, entry } of arrived)
+    progressStoreApi.postProjectStoreLog({ ...entry, data: report.changes }).catch(reportUnhandled)
 }
