@@ -1,5 +1,6 @@
 // Creating and editing companies, and the appeals against one that is registered already.
 import type { CompanyAppealForm, CompanyClash, CompanyForm, CompanyInfo, CompanyScale } from '@/server/types'
+import { MINUTE } from '../../../src/lib/time.ts'
 import {
   object,
   oneOf,
@@ -202,6 +203,12 @@ export const registrationAnswers: Answers = {
     const id = text(call, 'id')
     const appeal = call.world.appeals.find(({ userId, record }) => userId === user.id && record.id === id)
     if (!appeal) throw new Refusal('申诉不存在')
+    // Nobody decides appeals here. So after a minute, a user's first one is refused, and the next ones are accepted.
+    const { status, create_time = 0 } = appeal.record
+    if (status === 0 && call.world.now() - create_time > MINUTE) {
+      const isFirst = call.world.appeals.find(({ userId }) => userId === user.id) === appeal
+      decideAppeal(call.world, id, !isFirst, isFirst ? '营业执照上的公章不清晰' : '')
+    }
     return { data: appeal.record }
   },
 }
