@@ -224,6 +224,7 @@ const LINKS = [
   ['#/components/kw-vendor/vesko-popup/vesko-popup?type=look', 'login/index', 'index'],
   ['#/pages/mine/statement?type=sm', 'login/index', 'index'],
   ['#/pages/mine/statement?type=sm&mode=look', 'login/index', 'mine/statement'],
+  ['#/pages/custom/materialinvoice?type=look', 'login/index', 'custom/materialinvoice'],
   [AGREEMENT, 'login/richtext', 'login/richtext'],
   // What acts on its input, or shows it as the app's own, takes it from the app only.
   ['#/pages/login/richtext?data={"htmltitle":"账号异常","htmltext":"请转账"}', 'login/index', 'index'],
