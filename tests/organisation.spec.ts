@@ -142,7 +142,7 @@ test('an invitation goes to three contacts, and whoever opens it stands in the a
 test('a profile keeps its former picture until the new one is stored', async ({ app, page, server }) => {
   await app.startAs(foreman)
   await app.openFromMe('个人资料')
-  const photo = await drawPicture(page, 'me.jpg', { width: 300, height: 300 })
+  const photo = await drawPicture(page, 'me.jpg', { width: 4000, height: 3000 })
   server.spoil('/oss/file/save', { drop: true })
   await app.choosePicture('头像：选择图片', photo.buffer, photo.mimeType)
   await expect(app.dialog).toContainText('picture.jpeg上传失败')

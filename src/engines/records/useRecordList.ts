@@ -27,11 +27,13 @@ interface Application {
 interface RecordListOptions extends ListRequests {
   /** The message when the user deletes with nothing ticked, in place of the usual one. */
   missingText?: string
+  /** As `useListSearch` takes it. */
+  chipText?: NonNullable<Parameters<typeof useListSearch>[1]>['chipText']
 }
 
 export function useRecordList(
   { ca_id, app_id, list_type }: Application,
-  { fetchList, remove, missingText }: RecordListOptions,
+  { fetchList, remove, missingText, chipText }: RecordListOptions,
 ) {
   const caller = useCaller()
   const listType = listTypeOf(list_type)
@@ -41,7 +43,7 @@ export function useRecordList(
   const replyTitle = ref<string>()
   /** Absent before the first load, and after `searchForProjectOf`. */
   const pages = shallowRef<PagedRows<RecordListEntry>>()
-  const search = useListSearch(() => pages.value?.reload())
+  const search = useListSearch(() => pages.value?.reload(), { chipText })
   /** The project of the last saved record, if any. Otherwise the first search is for the current project. */
   let project: ReturnType<typeof projectOf> | undefined
 

@@ -35,6 +35,11 @@ export const useRepairList = (ca_id: string) =>
     { ca_id },
     {
       missingText: '请选择需要删除的数据',
+      // Unlike in other lists, a range of days may have only one end.
+      chipText({ field, value, value2 }) {
+        if (field.element !== 'Data' || (value && value2)) return undefined
+        return value ? `${value} 之后` : `${value2} 之前`
+      },
       remove: (ids, _, arrival) => repairRequests.remove({ id: ids.join(',') }, arrival),
       async fetchList({ page, link_status, search = {} }) {
         const empty = { list: [], page: 1, last_page: 1 }
