@@ -37,6 +37,8 @@ export interface RecordSource {
   /** Runs in the page's setup, before there is a form. */
   useRules?: (getForm: () => Form) => RecordRules
   logsEverySave?: boolean
+  /** A modified record is sent with its flow even if that is unchanged. */
+  sendsEveryFlow?: boolean
   fetchDefinition: (query: Caller & { ca_id: string }) => Promise<ApplicationDefinition>
   /** Gives nothing where a part of the page loads the record itself. */
   fetchRecord: (key: RecordKey & Caller) => Promise<FetchedRecord | undefined>
@@ -46,6 +48,8 @@ export interface RecordSource {
 export interface ListRequests {
   fetchList: (query: RecordListQuery) => Promise<{ data: RecordList }>
   remove: (ids: string[], owner: Pick<RecordKey, 'uid' | 'ca_id'>, arrival: Arrival) => Promise<unknown>
+  /** The message when the user deletes with nothing ticked, in place of the usual one. */
+  missingText?: string
 }
 
 async function fetchDefinition(query: Caller & { ca_id: string }): Promise<ApplicationDefinition> {
@@ -112,6 +116,7 @@ export function builtInRecords({
       return { data: { ...list, config: config && { ...config, amounts, field: listFields(config.field) } } }
     },
     remove,
+    missingText: '请选择需要删除的数据！',
     /** For the approval page. If the record cannot be fetched, that page says so itself. */
     fetchStep: (run_flow_step_id: string) => inBackground(() => fetchView({ run_flow_step_id })),
   } satisfies RecordSource & ListRequests & Record<string, unknown>

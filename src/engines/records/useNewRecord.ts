@@ -36,7 +36,14 @@ export function useNewRecord(
   isurgent.value = takeKept('isurgent') === true
   onSuspend(() => (isurgent.value ? { isurgent: true } : undefined))
 
-  const idsOf = ({ company_id, uid, ca_id }: ApplicationDefinition) => ({ company_id, uid, ca_id })
+  /** Those of the definition, as far as the server names them there. */
+  function idsOf({
+    company_id = caller.company_id,
+    uid = caller.uid,
+    ca_id = application.ca_id,
+  }: Partial<ApplicationDefinition>) {
+    return { company_id, uid, ca_id }
+  }
 
   function startAfresh(loaded: ApplicationDefinition): void {
     if (!isOpen()) return

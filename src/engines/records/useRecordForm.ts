@@ -9,9 +9,9 @@ const BUILT_IN: RecordRules = { asksForStarter: true, missingText: ({ title }) =
 /** What a new record and a saved one have in common: the form, the preview of the flow, and the save. */
 export function useRecordForm(
   { ca_id, app_id }: { ca_id: string; app_id?: string },
-  { isBuiltIn, useRules, save }: RecordSource,
+  { isBuiltIn, sendsEveryFlow, useRules, save }: RecordSource,
 ) {
-  const preview = useFlowPreview({ followsProject: isBuiltIn })
+  const preview = useFlowPreview({ followsProject: isBuiltIn, alwaysSent: sendsEveryFlow })
   const own: RecordRules = { ...(isBuiltIn && BUILT_IN), ...useRules?.(() => form) }
   const form: Form = useForm({ ca_id, app_id, refeFlowFun: preview.refeFlow, ...own })
   const isurgent = ref(false)

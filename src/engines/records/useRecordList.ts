@@ -25,8 +25,6 @@ interface Application {
 }
 
 interface RecordListOptions extends ListRequests {
-  /** The message when the user deletes with nothing ticked, in place of the usual one. */
-  missingText?: string
   /** As `useListSearch` takes it. */
   chipText?: NonNullable<Parameters<typeof useListSearch>[1]>['chipText']
 }

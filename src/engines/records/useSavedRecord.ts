@@ -147,6 +147,8 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
   return markRaw({
     page,
     isEdit,
+    /** Beside the flow, the tabs hold the logs. A built-in application shows them even where there is no flow to edit. */
+    hasAllTabs: !isEdit || source.isBuiltIn,
     load,
     view,
     /** For a part of the page that has loaded the record itself. */

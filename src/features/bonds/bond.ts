@@ -96,6 +96,7 @@ export const bond = {
     remove: (ids, _, arrival) => recordRequests.removeBonds({ ids: ids.join() }, arrival),
   }),
   logsEverySave: true,
+  sendsEveryFlow: true,
 }
 
 /** A stored bond as fields to be read only, without those that its type hides. */

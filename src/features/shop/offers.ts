@@ -53,7 +53,8 @@ export async function fetchOffers(
   }
   const { list, solution } = (await serviceShopApi.api_renew_lists(query)).data
   if (serve_type === 1) return { solution, sizes: (list as ScaleGroup[]).map(sizeOf) }
-  const packages = (list as ServicePackage[]).filter(({ is_buy }) => isOn(is_buy))
+  // Only the packages of a solution are sure to say whether they can be bought.
+  const packages = (list as ServicePackage[]).filter(({ is_buy = true }) => isOn(is_buy))
   return { solution, sizes: [{ canBuy: true, offers: packages.map(quantityOf) }] }
 }
 

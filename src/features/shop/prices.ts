@@ -1,5 +1,5 @@
 // What things cost, and how long an order can be paid. Every page of the shop asks here.
-import { decimalMath, isOn, SECOND, timeOf } from '@/lib'
+import { DAY, decimalMath, isOn, SECOND, timeOf } from '@/lib'
 import type { CouponRecord, CouponTicket, ServiceOrder, ServiceOrderItem, ServicePackage } from '@/server'
 
 type PricedItem = Pick<ServiceOrderItem, 'packages_price' | 'coupon'>
@@ -57,12 +57,18 @@ export function timeLeft(
 export const isTimeToAsk = (order: Pick<ServiceOrder, 'create_time' | 'expires'>, now: number) =>
   timeLeft(order, now - 3 * SECOND) === 0
 
-/** Whether the server says that the order can still be paid. */
-export const isPayable = ({ pay_status, installed }: Pick<ServiceOrder, 'pay_status' | 'installed'>) =>
-  pay_status === 1 && isOn(installed)
+type OrderState = Pick<ServiceOrder, 'pay_status' | 'installed' | 'create_time' | 'expires'>
+
+/** A server may leave it to the phones to close an old order. No wrong clock or time zone makes up two days. */
+export const isLongOver = (order: Pick<ServiceOrder, 'create_time' | 'expires'>) =>
+  timeLeft(order, Date.now() - 2 * DAY) === 0
+
+/** Whether the order can still be paid. For the last two days, that is what the server says. */
+export const isPayable = (order: OrderState) =>
+  order.pay_status === 1 && isOn(order.installed) && !isLongOver(order)
 
 const [PAID, REFUNDED] = [2, 3]
 
 /** Nobody has paid it, and nobody can any more. */
-export const isClosed = (order: Pick<ServiceOrder, 'pay_status' | 'installed'>) =>
+export const isClosed = (order: OrderState) =>
   !isPayable(order) && ![PAID, REFUNDED].includes(order.pay_status)

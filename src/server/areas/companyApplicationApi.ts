@@ -7,9 +7,8 @@ import type { ListPage, MemberDetail, NoticeRecord, ProjectCard, RepairDetail, R
 /** Workbench applications, their records and their flows. */
 export const companyApplicationApi = {
   // Applications, records and common applications
-  api_companyApplication_companyApp: ask<{ company_id: string; uid: string; common?: true }, ApplicationCatalog>(
-    '/api/companyApplication/companyApp',
-    'loading',
+  api_companyApplication_companyApp: shown(
+    ask<{ company_id: string; uid: string; common?: true }, ApplicationCatalog>('/api/companyApplication/companyApp', 'loading'),
   ),
   api_companyApplication_addCommon: repeatableWrite<Caller & { app_id: string }, string[]>('/api/companyApplication/addCommon'),
   api_companyApplication_delCommon: repeatableWrite<{ common_id: string }>('/api/companyApplication/delCommon'),

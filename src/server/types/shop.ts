@@ -41,7 +41,7 @@ export interface ServicePackage {
   price: Money
   /** A value-added service has none. */
   scale?: ServiceScale
-  is_buy: Flag
+  is_buy?: Flag
 }
 
 export interface ScaleGroup {

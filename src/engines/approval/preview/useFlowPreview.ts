@@ -9,7 +9,10 @@ import { choiceOf, firstPicks, flowToSend, picksIn, withPeople, type Picks } fro
 import { recallPicks, rememberPicks } from './rememberedPicks'
 import { useRecomputedFlow, type FlowForSave, type FlowOptions } from './useRecomputedFlow'
 
-export function useFlowPreview(options?: FlowOptions) {
+export function useFlowPreview({
+  alwaysSent = false,
+  ...options
+}: FlowOptions & { alwaysSent?: boolean } = {}) {
   const caller = useCaller()
   const { takeKept } = useOwnPage()
   const recomputed = useRecomputedFlow(options)
@@ -78,7 +81,7 @@ export function useFlowPreview(options?: FlowOptions) {
 
   async function flowForSave(): Promise<FlowForSave | false> {
     if (!(await recomputed.whenComputed())) return false
-    return isAsSubmitted() ? {} : { flow: flowToSend(nodes.value ?? [], picksOf) }
+    return isAsSubmitted() && !alwaysSent ? {} : { flow: flowToSend(nodes.value ?? [], picksOf) }
   }
 
   return markRaw({
