@@ -20,7 +20,8 @@ async function writeEverywhere() {
   definePages({ 'pages/mine/opinionEdit': { settings: {}, component: page } })
   onTestFinished(() => startSaving(() => undefined))
   startSaving(ownerOfPages)
-  finishSignIn({ token: 'T', expires: DAY, user_info: { id: '7' } }, { opensMainPage: false })
+  // The answer to a sign-in need not name the user.
+  finishSignIn({ token: 'T', expires: DAY }, { opensMainPage: false })
   const mine = useMineStore()
 
   const server = { companies: COMPANIES, current: COMPANIES[0] }
@@ -31,7 +32,9 @@ async function writeEverywhere() {
       const { cid } = (request.body ?? {}) as { cid?: string }
       if (cid) server.current = COMPANIES.find(({ id }) => id === cid)
       const info = { user: { id: '7' }, company: server.current }
-      await request.answer({ code: 1, data: request.url.endsWith('/info') ? info : server.companies })
+      // One answer may write an id as a number, and another the same one as a text.
+      const companies = server.companies.map((company) => ({ ...company, id: Number(company.id) }))
+      await request.answer({ code: 1, data: request.url.endsWith('/info') ? info : companies })
     }
     if (requests.length > 0) await answerAll()
   }

@@ -1,9 +1,10 @@
 import { defineStore } from 'pinia'
-import { onScopeDispose, readonly, ref } from 'vue'
+import { onScopeDispose, readonly, ref, watch } from 'vue'
 import { device, judgeSystemEnv } from '@/device'
 import { delay, isObject, MINUTE, SECOND, setLongTimeout } from '@/lib'
 import { renewToken, type TokenRecord } from '@/server'
 import { forgetAllPages, pressBack, relaunch, savePages, showToast, storage } from '@/shell'
+import { useMineStore } from './mine'
 
 declare module '@/shell' {
   interface StorageTable {
@@ -39,6 +40,8 @@ function inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
 
 /** The sign-in token and its renewal. Several tabs may share one. */
 export const useSessionStore = defineStore('session', () => {
+  const mine = useMineStore()
+
   /** Empty while signed out. */
   const token = ref('')
   /**
@@ -189,6 +192,17 @@ export const useSessionStore = defineStore('session', () => {
   function goBack(): void {
     if (!pressBack('arrow')) relaunch(token.value ? 'pages/index' : 'pages/login/index')
   }
+
+  // Not every answer to a sign-in names the user. Otherwise the user record does, once it has come.
+  watch(
+    () => mine.user_info.user,
+    (user) => {
+      if (!user.id || userId.value || storage.get('token')?.token !== token.value) return
+      storage.set('user_info', user)
+      userId.value = user.id
+    },
+    { flush: 'sync' },
+  )
 
   window.addEventListener('storage', takeStoredToken)
   onScopeDispose(() => window.removeEventListener('storage', takeStoredToken))

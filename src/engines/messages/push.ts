@@ -2,7 +2,7 @@ import type { PushTap } from '@/device'
 import { isObject, parseJson } from '@/lib'
 import type { MsgMethod, MsgRecord, SysMsgRecord } from '@/server'
 import { openAddress, storage, type Address } from '@/shell'
-import { isMsgMethod, isMsgRecord, useMessageFeed, useMessageStore } from '@/store'
+import { isMsgMethod, isMsgRecord, useMessageFeed, useMessageStore, withTextId } from '@/store'
 import { pushTarget, systemPushTarget } from './messageTarget'
 import { reportFor, type MessageIds } from './openMessage'
 
@@ -28,7 +28,7 @@ function open({ message, ...target }: PushLink): void {
 }
 
 function linkOf(method: MsgMethod, record: MsgRecord, title?: string): PushLink {
-  const { log_id, msg_id, is_read, status } = record
+  const { log_id, msg_id, is_read, status } = withTextId(record)
   return { ...pushTarget(method, record, title), message: { method, log_id, msg_id, is_read, status } }
 }
 

@@ -116,7 +116,7 @@ test("another company's answers and frames enter nothing, and the cache is writt
   await app.socket().say(frameOf(notice(102)))
   await app.socket().say(frameOf({ company_id: '11' }, 'system'))
   expect([app.messages.msgData.notice, app.messages.systemMsg.length]).toEqual([[], 1])
-  expect(app.last().url).toContain('cid=12')
+  expect(app.sent.map(({ url }) => url)).toContainEqual(expect.stringContaining('cid=12'))
   expect(storage.get('kwClass11')?.msgData.notice).toEqual([notice(100)])
 })
 

@@ -68,7 +68,7 @@ export const useMessageStore = defineStore('messages', () => {
   /** Adds one message. */
   function refreshMsgData(method: MsgMethod, record: MsgRecord): void {
     if (record.company_id && !isSameId(record.company_id, owner?.cid)) return
-    change(rules.refreshMsgData(lists.value, method, record))
+    change(rules.refreshMsgData(lists.value, method, rules.withTextId(record)))
   }
 
   /** Fetches and merges all that has been sent since the last batch. */
@@ -93,7 +93,7 @@ export const useMessageStore = defineStore('messages', () => {
     const asked = edition.value
     const answer = owner && (await ask(owner))
     if (!answer || asked !== edition.value) return undefined
-    const records = (answer.data ?? []).filter(rules.isMsgRecord)
+    const records = (answer.data ?? []).filter(rules.isMsgRecord).map(rules.withTextId)
     if (records.length > 0) change(rules.refreshMsgDataLists(lists.value, method, records, continuesRun))
     return records
   }
