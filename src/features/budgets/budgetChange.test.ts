@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { cellBySign, saveForm, touch, useForm, type Form } from '@/engines/forms'
 import type { RecordRules } from '@/engines/records'
+import { uuid } from '@/lib'
 import type { UserInfoAnswer } from '@/server'
 import { useMineStore } from '@/store'
 import { settle, startApp } from '@/testing'
@@ -10,9 +11,13 @@ import { budgetChangeFields } from './budgetChangeFields'
 const SOURCE = '/api/systemSource/source'
 const SELECT = '/application/budget_change/select'
 
+/** The server adds keys of its own to a row, which may change from answer to answer. */
 const budget = (beizhu: string, xiaoji: string) => ({
   code: 1,
-  data: { main: { beizhu, shuilv: '9', chengbenkongzhihongxian: 0 }, labor: [{ kemu: '钢筋', xiaoji }] },
+  data: {
+    main: { beizhu, shuilv: '9', chengbenkongzhihongxian: 0 },
+    labor: [{ kemu: '钢筋', xiaoji, pk_id: uuid() }],
+  },
 })
 
 /** A row that the user enters. */

@@ -22,10 +22,12 @@ export function sumBudgetAmount(fields: readonly FormField[]): number | string {
   )
 }
 
-/** What a form takes of a project's budget. */
+/** What a form takes of a project's budget, without the keys that the server adds to its rows. */
 const startOf = ({ main, ...lists }: ProjectBudget) => [
   BUDGETED.map((sign) => main?.[sign]),
-  Object.values(BUDGET_LISTS).map((key) => lists[key]),
+  Object.values(BUDGET_LISTS).map((key) =>
+    lists[key]?.map(({ kemu, zhanhetongbili, xiaoji }) => [kemu, zhanhetongbili, xiaoji]),
+  ),
 ]
 
 /** Puts a project's budget into the form. What the user has entered meanwhile stays. */

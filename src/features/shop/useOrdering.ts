@@ -17,9 +17,15 @@ const isAlike = ({ items }: ServiceOrder, sent: Ordered[]) =>
 const isSent = ({ items }: ServiceOrder, sent: Ordered[]) =>
   sent.every(({ pack_id }) => !pack_id || items.some(({ packages_id }) => packages_id === pack_id))
 
+/** The list of unpaid orders may leave out their items. */
+const withItems = async (order: ServiceOrder) =>
+  Array.isArray(order.items) ? order : (await mineApi.api_order_detail({ order_id: order.id })).data
+
 async function fetchAlike(sent: Ordered[]) {
   const unpaid = (await mineApi.api_order_non_pay_order()).data ?? []
-  return unpaid.filter((order) => isAlike(order, sent)).map((order) => ({ ...order, title: order.subject }))
+  return (await Promise.all(unpaid.map(withItems)))
+    .filter((order) => isAlike(order, sent))
+    .map((order) => ({ ...order, title: order.subject }))
 }
 
 /** Places an order only once. If the answer is lost, the order is looked for among the company's unpaid orders. */

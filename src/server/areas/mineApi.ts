@@ -106,7 +106,7 @@ export const mineApi = {
   api_system_msg_info: get<{ id: string }, { content: string }>('/api/system_msg/info', 'loading'),
 
   // Service invoices and invoice titles
-  api_invoice_index: get<undefined, ServiceInvoiceTitle[] | null>('/api/invoice/index', 'otherBase', 'loading'),
+  api_invoice_index: shown(get<undefined, ServiceInvoiceTitle[] | null>('/api/invoice/index', 'otherBase', 'loading')),
   api_invoice_detail: shown(get<{ id: string }, ServiceInvoiceTitle>('/api/invoice/detail', 'otherBase', 'loading')),
   api_invoice_save: write<ServiceInvoiceTitle>('/api/invoice/save', 'otherBase', 'loading'),
   api_invoice_del: write<{ id: string }>('/api/invoice/del', 'otherBase', 'loading'),
