@@ -11,6 +11,7 @@ export {
   isVoided,
   markOf,
   membersOf,
+  withStarter,
 } from './flow/flowNodes'
 export { default as PersonBadge } from './flow/PersonBadge.vue'
 export { default as FlowTabs } from './FlowTabs.vue'

@@ -1,6 +1,6 @@
 // The course of a saved record, which is looked at, modified, voided or restored. `SavedRecord` draws it.
 import { computed, markRaw, shallowRef } from 'vue'
-import { isCirculation } from '@/engines/approval'
+import { isCirculation, withStarter } from '@/engines/approval'
 import { saveForm } from '@/engines/forms'
 import { delay, isOn } from '@/lib'
 import { useSubmit } from '@/saving'
@@ -68,7 +68,10 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
   let wasUrgent = false
   onSuspend(() => (isurgent.value === wasUrgent ? undefined : { isurgent: isurgent.value }))
 
-  const fetchRecord = () => source.fetchRecord({ ...caller, ca_id, id })
+  async function fetchRecord() {
+    const record = await source.fetchRecord({ ...caller, ca_id, id })
+    return record && withStarter(record)
+  }
 
   const owner = () => ({
     ...caller,

@@ -180,7 +180,7 @@ export interface ReportSubscription {
   /** A group's `dict_value`. */
   report_group?: string | number
   /** 100 subscribed, 200 not; anything else waits for an administrator. */
-  status: number
+  status: number | string
   app_style?: string
   icon_url?: string
 }

@@ -48,6 +48,14 @@ test('a new page shows, though the one before it could not be read again', async
   expect([list.rows.value, list.more.value]).toEqual([['a', 'b'], 'noMore'])
 })
 
+test('rows with an empty id are not taken for the same one', async () => {
+  const { list, asked } = createList({ idOf: () => '' })
+  await asked[0]?.end({ list: ['a'], total: 2 })
+  void list.loadMore()
+  await asked[1]?.end({ list: ['b'], total: 2 })
+  expect(list.rows.value).toEqual(['a', 'b'])
+})
+
 test('a page is asked for once at a time, and again after it failed', async () => {
   const { list, asked } = createList()
   await asked[0]?.end(['a', 'b'])

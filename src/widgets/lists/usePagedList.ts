@@ -80,7 +80,7 @@ export function usePagedList<Answer extends PageAnswer>(
     return rows.value.length > 0 ? 'ready' : 'empty'
   })
 
-  const idOf = (row: Row) => (options.idOf ? options.idOf(row) || undefined : ownId(row))
+  const idOf = (row: Row) => (options.idOf ? options.idOf(row) : ownId(row)) || undefined
   const idsOf = (held: readonly Row[]) => new Set(held.map(idOf))
 
   /** The next page, and whether rows before it were removed. Other rows have then moved up into pages already fetched. */

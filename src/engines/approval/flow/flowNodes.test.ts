@@ -1,6 +1,15 @@
 import { expect, test } from 'vitest'
-import type { FlowNode } from '@/server'
-import { canRejectTo, logTime, lookOf, markOf, nodeTime, shownNodes, stateText } from './flowNodes'
+import type { FlowNode, RecordValues } from '@/server'
+import {
+  canRejectTo,
+  logTime,
+  lookOf,
+  markOf,
+  nodeTime,
+  shownNodes,
+  stateText,
+  withStarter,
+} from './flowNodes'
 
 const node = (step_type: string, act_type: string, statuses: (number | string)[]): FlowNode => ({
   node_id: step_type,
@@ -72,4 +81,10 @@ test('a time is in seconds or in ms, and none shows nothing', () => {
     ...['2026-08-06 14:30:05', '2026-08-06 14:30:05'],
     ...['', '', '', ''],
   ])
+})
+
+test('a record that does not name its starter has that of its flow', () => {
+  const flow = [{ ...node('start', '', []), mem: [{ audit_user_id: '7' }] }, node('approver', '', [0])]
+  const starterIn = (main: RecordValues) => withStarter({ data: { main }, flow }).data.main.origin_dept
+  expect([starterIn({}), starterIn({ origin_dept: '8' })]).toEqual(['7', '8'])
 })

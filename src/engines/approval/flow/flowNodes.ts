@@ -1,6 +1,6 @@
 // From the server's nodes to what is shown. Nothing here changes a node.
 import { isSameId, SECOND, timeFormatFn } from '@/lib'
-import type { DictItem, FlowMember, FlowNode } from '@/server'
+import type { DictItem, FlowMember, FlowNode, RecordView } from '@/server'
 
 export type FlowLook = 'approved' | 'proceed' | 'nobe' | 'read' | 'noread' | 'refuse'
 
@@ -95,6 +95,16 @@ export const markOf = (uid: string, run_flow_id: string, nodes: readonly FlowNod
     .flatMap(membersOf)
     .filter((member) => isSameId(idOf(member), uid))
     .at(-1)
+
+/** Many flows depend on the department of whoever has begun them. The record's own values need not say who that was. */
+export function withStarter<Saved extends Pick<RecordView, 'data' | 'flow'>>(record: Saved): Saved {
+  const { data, flow } = record
+  const starter = flow?.filter(isStart).flatMap(membersOf).map(idOf).find(Boolean)
+  return {
+    ...record,
+    data: { ...data, main: { ...data.main, origin_dept: data.main.origin_dept ?? starter } },
+  }
+}
 
 const VOIDED = 10
 

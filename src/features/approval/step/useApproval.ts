@@ -1,7 +1,7 @@
 // One step of a flow: the record as this user sees it, and the two decisions that are made on its page.
 import { computed, shallowRef } from 'vue'
 import { loadBuiltInDetail } from '@/engines/applications'
-import { hasPassed, isCirculation, markOf, useRecomputedFlow } from '@/engines/approval'
+import { hasPassed, isCirculation, markOf, useRecomputedFlow, withStarter } from '@/engines/approval'
 import { saveForm, useForm } from '@/engines/forms'
 import { afterPaint, isOn, isSameData } from '@/lib'
 import { useSubmit } from '@/saving'
@@ -47,7 +47,7 @@ export function useApproval() {
     if (!isOpen()) return undefined
     view.value = record
     const { ca_id = '', project_sn } = record.data.main
-    form.load(record, !isOn(record.base.approve))
+    form.load(withStarter(record), !isOn(record.base.approve))
     newFlow.setQuestion(
       { ...caller, ca_id, project_sn, flow_condition: form.conditions.value },
       !isCirculation(record.config.app_type),
@@ -109,7 +109,7 @@ export function useApproval() {
     }
     const shown = view.value
     view.value = present
-    if (!loaded.value?.detail || isSameData(shown?.data, present.data)) return present
+    if (!loaded.value?.detail || isSameData(shown?.data, present.data)) return withStarter(present)
     // The detail of a built-in application still shows the old record, so everything is loaded anew.
     void reload()
     return refuse('内容已有变动，请核对后再次通过')

@@ -40,8 +40,12 @@ test.each([
 })
 
 test('a tag says what its value stands for', () => {
-  const tagged = column({ filter: { options: [{ label: '正常', value: 'Y' }] } })
-  expect(['Y', 'N'].map((a) => tagOf(tagged, { a }))).toEqual(['正常', '未知'])
+  const options = [
+    { label: '正常', value: 'Y' },
+    { label: '在建', value: '1' },
+  ]
+  const tagged = column({ filter: { options } })
+  expect(['Y', 'N', 1].map((a) => tagOf(tagged, { a }))).toEqual(['正常', '未知', '在建'])
 })
 
 test("a chart's axis is named after the unit of its labels, and a ranking lies on its side", () => {

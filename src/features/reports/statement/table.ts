@@ -19,7 +19,7 @@ export function cellOf(column: WsTableColumn, row: TableRow): string {
 }
 
 export function tagOf({ key, filter }: WsTableColumn, row: TableRow): string {
-  return filter?.options.find(({ value }) => value === row[key])?.label ?? '未知'
+  return filter?.options.find(({ value }) => textOf(value) === textOf(row[key]))?.label ?? '未知'
 }
 
 export function sumOf(column: WsTableColumn, rows: readonly TableRow[]): string {
