@@ -62,7 +62,7 @@ export interface ImportSet extends TemplateChoice {
 export const newSubItem = (name = ''): ImportSubItem => ({ id: uuid(0), name, time: [], exceptTypes: [] })
 
 export function newSet(type: TemplateType, { templateType, templateItemize }: SubTemplate): ImportSet {
-  const subItems = templateItemize.map(newSubItem)
+  const subItems = (templateItemize ?? []).map((name) => newSubItem(name))
   return {
     type,
     template_type: templateType,

@@ -79,7 +79,9 @@ export function knownValues({ id_card, ...known }: Record<string, unknown>): Rec
     ([key, value]) => {
       if ((typeof value !== 'string' && typeof value !== 'number') || value === '') return []
       if (key === 'sex') return [[key, SEXES[Number(value)] ?? String(value)]]
-      return [[key, DATES.includes(key) ? dateOf(value) : String(value)]]
+      if (!DATES.includes(key)) return [[key, String(value)]]
+      // The servers write 0 where there is no date.
+      return Number(value) === 0 ? [] : [[key, dateOf(value)]]
     },
   )
   return Object.fromEntries(entries) as Record<string, string>

@@ -66,7 +66,7 @@ export const projectApi = {
   api_progress_search_bar_data: shown(get<ProjectQuery, PartFilterData | []>('/api/project_progress/search_home')),
   api_get_data_by_condition: shown(get<ProjectQuery & { search: PartSearch }, ConstructionPart[]>('/api/project_progress/list_home', 'loading')),
   /** `detail_id` is the sub-item that is being edited. */
-  api_get_all_part_data: get<ProjectQuery & { detail_id?: string }, PartTreeNode[]>('/api/project_progress/area_list', 'loading'),
+  api_get_all_part_data: shown(get<ProjectQuery & { detail_id?: string }, PartTreeNode[]>('/api/project_progress/area_list', 'loading')),
   api_progress_area: get<ProjectQuery & PageQuery & { area_id: string; main: 1 }, SubItemList>('/api/project_progress/area', 'loading'),
   api_progress_store_area: write<PartForm>('/api/project_progress/store_area', 'loading'),
   api_progress_del_area: write<ProjectQuery & { id: string }>('/api/project_progress/del_area', 'loading'),

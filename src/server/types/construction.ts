@@ -145,7 +145,8 @@ export type ProgressLogItem =
   | { type: 'File'; field_sign: 'images'; title: string; adds: LoggedFile[]; dels: LoggedFile[] }
 
 export interface ProgressLog extends ProgressLogKey {
-  describe: ProgressLogItem[]
+  /** Absent for as long as nobody has logged what the report has changed. */
+  describe?: ProgressLogItem[]
   user_name: string
   /** In seconds. For a deleted entry, the time of its deletion. */
   update_time: number
@@ -195,7 +196,7 @@ export interface ImportWording {
 export interface SubTemplate {
   templateType: string
   templateName: string
-  templateItemize: string[]
+  templateItemize?: string[] | null
 }
 
 export interface ImportTemplate {

@@ -1,5 +1,5 @@
 // An attendance group in its editor. Each shift of the group is a card, and each weekday holds the id of its card.
-import { uuid } from '@/lib'
+import { isSameId, uuid } from '@/lib'
 import type { PersonPickResult } from '@/engines/people'
 import { mergeData, mergeEntries, mergeMembers, partOf, type KeyOf, type Versions } from '@/saving'
 import { attendSettingRequests } from '@/server'
@@ -51,16 +51,21 @@ export const newGroup = (): GroupDraft => ({
 export const departmentName = ({ depart_id, depart_name }: GroupDepartment) =>
   depart_id ? depart_name : '无部门'
 
+/** Some servers give people a list of children, too. */
+export const isPerson = (entry: GroupPerson | GroupDepartmentNode): entry is GroupPerson => 'user_id' in entry
+
 export function peopleIn(level: GroupDepartmentNode['child']): GroupPerson[] {
-  return level.flatMap((entry) => ('child' in entry ? peopleIn(entry.child) : [entry]))
+  return level.flatMap((entry) => (isPerson(entry) ? [entry] : peopleIn(entry.child)))
 }
 
 export function readGroup(stored: GroupInfo): GroupDraft {
   const { group_name, owner, location, group_user, shift_list } = stored
+  /** A weekday may hold as a text what the shift has as a number. */
+  const cardOn = (id: string) => shift_list.find((shift) => isSameId(shift.id, id))?.id ?? id
   return {
     group_name,
     owner: owner ?? { id: '', username: '' },
-    ...everyDay((day) => stored[day]),
+    ...everyDay((day) => cardOn(stored[day])),
     skip_holidays: stored.skip_holidays,
     enable_outside_check: stored.enable_outside_check,
     enable_outside_remark: stored.enable_outside_remark,

@@ -25,18 +25,19 @@ export const newShift = (): ShiftDraft => ({
   absent_time: 0,
 })
 
+/** The server may leave out what is empty or off, but gets all of it back. */
 export function readShift(stored: AttendShift): ShiftDraft {
   const { name, section, section_type, attend_days, is_rest_time } = stored
   return {
     name,
     periods: Number(section_type),
     points: pointsOf(section),
-    attend_days,
+    attend_days: attend_days || 1,
     is_rest_time: isOn(is_rest_time) ? 1 : 0,
-    rest_time_start: stored.rest_time_start,
-    rest_time_end: stored.rest_time_end,
-    serious_late_time: stored.serious_late_time,
-    absent_time: stored.absent_time,
+    rest_time_start: stored.rest_time_start || '',
+    rest_time_end: stored.rest_time_end || '',
+    serious_late_time: stored.serious_late_time || 0,
+    absent_time: stored.absent_time || 0,
   }
 }
 

@@ -4,7 +4,7 @@ import type { LoggedFile, ProgressLog, ProgressLogItem } from '@/server'
 
 type FieldItem = Extract<ProgressLogItem, { type: 'base' }>
 
-function fieldItem({ describe }: ProgressLog, sign: string): FieldItem | undefined {
+function fieldItem({ describe = [] }: ProgressLog, sign: string): FieldItem | undefined {
   return describe.find((item): item is FieldItem => item.type === 'base' && item.field_sign === sign)
 }
 
@@ -25,12 +25,12 @@ function changeText(item: ProgressLogItem): string {
 }
 
 /** All that has changed beside progress and date, which stand in the title. */
-export function logChanges({ describe }: ProgressLog): string[] {
+export function logChanges({ describe = [] }: ProgressLog): string[] {
   return describe
     .filter((item) => item.type === 'File' || !item.isHide)
     .map((item, index) => `${index + 1}.【${item.title}】${changeText(item)}`)
 }
 
-export function addedFileIds({ describe }: ProgressLog): string[] {
+export function addedFileIds({ describe = [] }: ProgressLog): string[] {
   return describe.flatMap((item) => (item.type === 'File' ? item.adds.map(({ id }) => id) : []))
 }

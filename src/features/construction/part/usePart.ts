@@ -1,5 +1,5 @@
-import { computed, watch } from 'vue'
-import { projectApi, type PartNames } from '@/server'
+import { shallowRef, watch } from 'vue'
+import { projectApi, type PartNames, type PartRecord } from '@/server'
 import { useLoad, usePagedList } from '@/widgets'
 import { buildTree, findPart, neighbourOf } from '../parts/partTree'
 
@@ -10,8 +10,9 @@ export function usePart(project_sn: string, firstId: string) {
   const works = usePagedList((page) =>
     projectApi.api_progress_area({ area_id: wantedId, project_sn, page, page_size: 10, main: 1 }),
   )
-  /** The part in sight. Another one may be loading already. */
-  const part = computed(() => works.answer.value?.main)
+  /** The part in sight. Another one may be loading already. Only the first page of its works is sure to bring it. */
+  const part = shallowRef<PartRecord>()
+  watch(works.answer, (answer) => (part.value = answer?.main ?? part.value), { flush: 'sync' })
 
   const tree = useLoad(async () => buildTree((await projectApi.api_get_all_part_data({ project_sn })).data))
 
@@ -30,8 +31,7 @@ export function usePart(project_sn: string, firstId: string) {
   }
 
   function rename(names: PartNames): void {
-    if (works.answer.value && part.value)
-      works.answer.value = { ...works.answer.value, main: { ...part.value, ...names } }
+    if (part.value) part.value = { ...part.value, ...names }
   }
 
   // The tree takes over a new name of the part, also after a rename on the page above.

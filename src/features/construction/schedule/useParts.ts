@@ -18,7 +18,7 @@ export function useParts(project_sn: string) {
     () => units.value.find(({ area_second }) => area_second === search.area_second)?.area_third ?? [],
   )
   const types = computed(() => options.value?.area_type?.flatMap((type) => type || []) ?? [])
-  const templateType = computed(() => options.value?.template?.type)
+  const templateType = computed(() => options.value && (options.value.template?.type ?? 'custom'))
 
   const list = useLoad<ConstructionPart[]>(
     async () => {

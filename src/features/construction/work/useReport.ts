@@ -17,8 +17,12 @@ const PLAN_REVERSED = '【计划开始时间】不能大于【计划完成时间
 
 const today = () => dateText(Date.now())
 
-/** The server writes the amount with decimals, which would look like a change. */
-const withPlainAmount = (work: SubItem): SubItem => ({ ...work, acreage: amountKey(work.acreage) })
+/** The server writes the amount with decimals, which would look like a change, and may write no progress before a report. */
+const withPlainValues = (work: SubItem): SubItem => ({
+  ...work,
+  acreage: amountKey(work.acreage),
+  progress_rate: work.progress_rate || 0,
+})
 
 /** The only values that further parts take over. */
 function progressIn(fields: readonly FormField[]) {
@@ -33,7 +37,7 @@ function isReversed(fields: readonly FormField[]): boolean {
 
 /** `info` belongs to the page's query, and is updated here, so that a reload brings the page back with the newest data. */
 export function useReport(info: SubItem) {
-  const { project_sn, area_id, id } = Object.assign(info, withPlainAmount(info))
+  const { project_sn, area_id, id } = Object.assign(info, withPlainValues(info))
   const { company_id: folder } = useCaller()
   const { takeKept } = useOwnPage()
   const draft = reactive({ images: [...(info.images ?? [])] })
@@ -59,7 +63,7 @@ export function useReport(info: SubItem) {
 
   async function fetchWork() {
     const { list } = await fetchPart(project_sn, area_id)
-    return list.map(withPlainAmount).find((work) => work.id === id)
+    return list.map(withPlainValues).find((work) => work.id === id)
   }
 
   /** Reads the work again. Merges the photos at once, and gives the fields, which `saveForm` merges. */
@@ -104,16 +108,19 @@ export function useReport(info: SubItem) {
     unsure.unshift(report)
     const hasArrived = async () => (await fetchArrived()).find((found) => found.report === report)?.entry
     const sent = { ...work, ...valuesOf(fields), images, use_other }
-    const { data: entry } = await projectApi.api_progress_store_sub(sent, { hasArrived })
-    explainReports([{ report, entry }])
-    return entry
+    const answer = await projectApi.api_progress_store_sub(sent, { hasArrived })
+    explainReports([{ report, entry: answer.data }])
+    return answer
   }
 
   async function send({ fields }: FormContent): Promise<unknown> {
     const arrived = findArrived(unsure, info, history)
     explainReports(arrived)
     const images = deepCloneByJSON(draft.images)
-    const changes = reportChanges(info, fields, images)
+    const own = reportChanges(info, fields, images)
+    // A server may enter a report into the history only with its changes. One that has arrived without them is sent again.
+    const isUnlogged = (report: SentReport) => saysNothing(reportChanges(info, report.fields, report.images))
+    const changes = (!arrived.length && saysNothing(own) && unsure.find(isUnlogged)?.changes) || own
     const reached = arrived
       .filter(({ report }) => isSameData(progressIn(report.fields), progressIn(fields)))
       .flatMap(({ report }) => report.use_other)

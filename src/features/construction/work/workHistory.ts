@@ -52,7 +52,7 @@ export function findArrived(
   const { username } = useMineStore().user_info.user
   let then = work
   return history.flatMap((entry) => {
-    const { record_id, user_name, describe } = entry
+    const { record_id, user_name, describe = [] } = entry
     const report = reports.find(
       ({ fields, images, before }) =>
         user_name === username &&
