@@ -74,6 +74,17 @@ test('a GET writes lists and records as JSON, keeps empty texts and drops what i
   expect(query).toEqual({ ids: '[1]', search: '{"a":"&"}', type: '', page: '2' })
 })
 
+test.each([
+  ['/api/dict/problem', null, []],
+  ['/api/a', null, null],
+  ['/api/a', { list: null, title: null }, { list: [], title: null }],
+])('where %s answers %j, the app reads %j', async (url, data, read) => {
+  const app = await startSignedIn()
+  const answer = apiRequest({ url })
+  await app.last().answer({ ...OK, data })
+  expect((await answer).data).toEqual(read)
+})
+
 test("a caller's options win", async () => {
   const app = await startSignedIn()
   void failureOf(commonApi.api_file_del({ id: '1' }, { loading: false, noErrTip: true }))

@@ -73,10 +73,27 @@ function isOwnServer(url: string): boolean {
   }
 }
 
+const LIST_FIELDS = new Set(LISTS.fields)
+
+/**
+ * The servers write null for an empty list. What people have entered stands in `main`, where null says that they have not:
+ * forms read that by themselves.
+ */
+function fillLists(value: unknown): void {
+  if (Array.isArray(value)) value.forEach(fillLists)
+  if (!isObject(value)) return
+  for (const key of Object.keys(value)) {
+    if (value[key] === null && LIST_FIELDS.has(key)) value[key] = []
+    else if (key !== 'main') fillLists(value[key])
+  }
+}
+
 /** Gives nothing when no answer came, or one that cannot be read. */
-export function readEnvelope({ text = '' }: HttpResult): ResponseEnvelope | undefined {
+export function readEnvelope({ text = '' }: HttpResult, url: string): ResponseEnvelope | undefined {
   const body = parseJson(text)
   if (!isObject(body) || !('code' in body)) return undefined
+  if (body.data === null && LISTS.addresses.some((address) => url.endsWith(address))) body.data = []
+  fillLists(body)
   return { ...body, msg: typeof body.msg === 'string' ? body.msg : '' } as ResponseEnvelope
 }
 
@@ -120,7 +137,7 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
       isWrite,
       header: isOwn ? { ...header, token } : header,
     })
-    const answer = sending.then(readEnvelope)
+    const answer = sending.then((result) => readEnvelope(result, url))
     const isOver = () => ports.getSession().id !== id
     const envelope = await (hasArrived && wasOnline ? findAnswer(answer, hasArrived, isOver) : answer)
     if (isOver()) return { kind: 'stale' }

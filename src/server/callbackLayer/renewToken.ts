@@ -8,7 +8,7 @@ import type { TokenRecord } from '../types'
  */
 export async function renewToken(token: string): Promise<TokenRecord | 'refused' | undefined> {
   const url = `${appEnv().APP_OTHER}/api/token/update`
-  const envelope = readEnvelope(await sendHttp({ url, method: 'POST', header: { token }, data: { token } }))
+  const envelope = readEnvelope(await sendHttp({ url, method: 'POST', header: { token }, data: { token } }), url)
   if (envelope?.code === TOKEN_REFUSED) return 'refused'
   return envelope?.code === SUCCESS ? (envelope.data as TokenRecord) : undefined
 }

@@ -11,17 +11,20 @@ export interface ProjectTabGrant {
   title: string
 }
 
-/** Each entry has the name of a person or a role under its id. The pages keep the order of the list. */
-export type VisibleList = Record<string, string>[]
+/** The name of a person or a role under its id. */
+type VisibleEntry = Record<string, string>
+
+/** The pages keep its order. */
+export type VisibleList = VisibleEntry[]
 
 export interface ProjectVisibility {
-  visible_person: VisibleList
-  visible_role: VisibleList
+  visible_person: VisibleEntry[]
+  visible_role: VisibleEntry[]
 }
 
 /** Who may see what of a company's projects. */
 export interface ProjectAuthority {
-  tab: (ProjectVisibility & { authority_type: ProjectTabKey; visible_project: VisibleList })[]
+  tab: (ProjectVisibility & { authority_type: ProjectTabKey; visible_project: VisibleEntry[] })[]
   /** The app shows only the type "all", which also a missing type stands for. Other types are saved unchanged. */
   project: (ProjectVisibility & { project_type?: string })[]
 }
