@@ -1,5 +1,5 @@
 // Brings together what a user and others have made of the same data since it was loaded.
-import { isObject, isSameData, takeFirst, textOf } from '@/lib'
+import { isEmpty, isObject, isSameData, takeFirst, textOf } from '@/lib'
 
 export interface Versions<Version> {
   loaded: Version
@@ -110,6 +110,7 @@ export function mergeData(versions: Versions<unknown>, keyOf = idOf): unknown {
 
 /** Whether `present` holds all of `sent`. The server adds ids, and writes numbers and empty values in its own way. */
 export function isThere(sent: unknown, present: unknown): boolean {
+  if (Array.isArray(sent) && sent.length === 0) return isEmpty(present)
   if (Array.isArray(sent))
     return (
       Array.isArray(present) &&

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, toRaw } from 'vue'
-import { deepCloneByJSON } from '@/lib'
+import { deepCloneByJSON, isEmpty } from '@/lib'
 import type { ImportOffers, ImportTemplate, SubTemplate, TemplateChoice } from '@/server'
 import { onSuspend, useOwnPage } from '@/shell'
 import { newSet, type ImportBuilding, type ImportSet } from './importSet'
@@ -44,7 +44,7 @@ function createImportRun() {
   }
 
   function begin({ config, template: current }: ImportOffers): void {
-    templates.value = config.filter(({ template }) => template.length > 0)
+    templates.value = config.filter(({ template }) => !isEmpty(template))
     choose(find(current))
   }
 

@@ -93,12 +93,12 @@ export const mineApi = {
 
   // Feedback, help, invitations and the system message
   api_feed_index: shown(get<PageQuery, ListPage<OpinionRecord>>('/api/feed/index', 'otherBase', 'loading')),
-  api_feed_detail: get<{ id: string }, OpinionRecord>('/api/feed/detail', 'otherBase', 'loading'),
+  api_feed_detail: shown(get<{ id: string }, OpinionRecord>('/api/feed/detail', 'otherBase', 'loading')),
   api_feed_add: blindWrite<OpinionSave>('/api/feed/add', 'otherBase', 'loading'),
   api_dict_problem: get<undefined, ProblemType[]>('/api/dict/problem', 'otherBase', 'loading'),
   api_help_classify: shown(get<ManualClassQuery, ManualClasses>('/api/help/classify', 'otherBase', 'loading')),
   api_help_index: shown(get<ManualEntryQuery, ListPage<ManualEntry>>('/api/help/index', 'otherBase', 'loading')),
-  api_help_search: get<{ repository_type: ManualType; keyword: string }, ManualFinds>('/api/help/search', 'otherBase', 'loading'),
+  api_help_search: shown(get<{ repository_type: ManualType; keyword: string }, ManualFinds>('/api/help/search', 'otherBase', 'loading')),
   api_help_detail: shown(get<{ id: string }, ManualArticle>('/api/help/detail', 'otherBase', 'loading')),
   api_user_invite: get<undefined, InviteMessage>('/api/user/invite', 'otherBase', 'loading'),
   api_invite_info: get<{ code: string }, InviteInfo>('/api/invite/info', 'otherBase', 'loading'),

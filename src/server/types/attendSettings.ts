@@ -10,11 +10,7 @@ export interface SettingRow {
   text?: string[]
 }
 
-export interface AttendSettings {
-  group: SettingRow[]
-  shift: SettingRow[]
-  repair: SettingRow[]
-}
+export type AttendSettings = Partial<Record<'group' | 'shift' | 'repair', SettingRow[] | null>>
 
 type PeriodTimes = Record<
   `${'one' | 'two' | 'three'}_${'on' | 'off'}_time`,

@@ -225,7 +225,7 @@ export interface RecordView {
   }
   config: FormDefinition & {
     app_type: AppType
-    code: string[]
+    code?: string[] | null
     expedite_status: FormFlag
     application: { app_name?: string; app_detail?: string }
     app_table: { table_name: string }

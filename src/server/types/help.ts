@@ -52,7 +52,7 @@ export interface ManualEntryQuery extends PageQuery {
 /** What a keyword finds among the manuals of one type. */
 export interface ManualFinds {
   classify: ManualClass[]
-  content: ManualEntry[]
+  content?: ManualEntry[]
 }
 
 export interface ProblemType extends DictItem {

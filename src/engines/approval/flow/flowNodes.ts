@@ -13,7 +13,7 @@ export const isNotifier = ({ step_type }: FlowNode) => step_type === 'notifier'
 
 /** The dictionary with the names of a flow's states. Only the first `code` counts. */
 export interface StateDictionary {
-  code?: readonly string[]
+  code?: readonly string[] | null
   ca_id?: string
   company_id?: string
 }
