@@ -14,7 +14,8 @@ const isList = (type: ESTree.TSType): boolean =>
  * to say so. After a change of the types, `npm start` sees new lists when it is started again.
  */
 export function findLists(): { addresses: string[]; fields: string[] } {
-  const [addresses, fields, others] = [new Set<string>(), new Set<string>(), new Set<string>()]
+  // In a tree, null says that an entry is a leaf.
+  const [addresses, fields, others] = [new Set<string>(), new Set<string>(), new Set(['child', 'children'])]
   const visitor = new Visitor({
     CallExpression({ typeArguments, arguments: given }) {
       const answer = typeArguments?.params[1]

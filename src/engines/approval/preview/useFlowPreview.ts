@@ -53,7 +53,7 @@ export function useFlowPreview({
     isSentBack = flow?.flatMap(membersOf).some(hasRefused) ?? false
   }
 
-  /** The form still shows the running flow. The save then sends no flow, since that would start the flow anew. */
+  /** The form still shows the running flow. Unless it is `alwaysSent`, a save then sends none, since that would start it anew. */
   function isAsSubmitted(): boolean {
     const idsOf = (people: FlowMember[] = []) => people.map(idOf).join()
     const isKept = (node: FlowNode) => idsOf(picksOf(node)) === idsOf(submitted?.[node.node_id])

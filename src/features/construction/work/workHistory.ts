@@ -47,7 +47,6 @@ export function findArrived(
   work: SubItem,
   history: readonly ProgressLog[],
 ): ArrivedReport[] {
-  // Without this, an entry of the history that lacks its changes would throw, though there is nothing to find.
   if (reports.length === 0) return []
   const { username } = useMineStore().user_info.user
   let then = work
