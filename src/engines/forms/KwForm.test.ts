@@ -78,8 +78,8 @@ test('a page paints a field, and holds back a pick that needs its project, but n
 test('a page may derive values, also when an input is left, and leaves alone what is being typed', async () => {
   function derive() {
     const [amount, sum] = form.cells.value
-    if (amount && form.typedKey.value !== amount.key) amount.write('5000.00')
-    sum?.write(`合计${amount?.text}`)
+    if (amount && form.typedKey.value !== amount.key) amount.compute('5000.00')
+    sum?.compute(`合计${amount?.text}`)
   }
   await show([field('Num', 'amount'), field('Textbox', 'sum')], { derive })
   const input = inputOf('amount')

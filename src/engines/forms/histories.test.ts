@@ -109,7 +109,7 @@ async function startHistory(seed: number) {
     if (!cell) return
     gone.byUser.add(cell.text)
     gone.byUser.delete(text)
-    cell.set(text)
+    cell.enter(text)
   }
 
   function edit(): void {

@@ -165,8 +165,8 @@ async function startHistory(seed: number) {
         } else if (deed === 2 && draw(4) === 0) await restart()
         else {
           if (shown() === '' || draw(4) === 0) {
-            form.cells.value[0]?.set(`我${++lastText}`)
-            form.cells.value[1]?.set('5')
+            form.cells.value[0]?.enter(`我${++lastText}`)
+            form.cells.value[1]?.enter('5')
           }
           const text = shown()
           steps.push(`save ${text}`)

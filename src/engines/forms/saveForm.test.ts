@@ -74,7 +74,7 @@ test('a failed save takes no file and leaves no log', async () => {
 
 test('what has been saved can be left without a question', async () => {
   const { app, form, save } = await startEdit()
-  new Cell(form.fields.value[1] as FormField).set('新')
+  new Cell(form.fields.value[1] as FormField).enter('新')
   const saved = save()
   await settle()
   await app.last().answer({ code: 1 })
@@ -84,7 +84,7 @@ test('what has been saved can be left without a question', async () => {
 
 test('Back is held from the first moment of a save', async () => {
   const { app, form, steps } = await startEdit()
-  new Cell(form.fields.value[1] as FormField).set('新')
+  new Cell(form.fields.value[1] as FormField).enter('新')
   form.inside.work.track(new Promise(() => undefined))
   void saveForm(form, { ...NEW, send: () => Promise.resolve(steps.push('send')) })
   await settle()
@@ -131,7 +131,7 @@ test('a photo that went out when the app ended stays, since a record may need it
   })
   const take = (id: string) => {
     form.inside.ownFiles.add(id)
-    form.cells.value[0]?.set([file(id)])
+    form.cells.value[0]?.enter([file(id)])
   }
   take('1')
   void saveForm(form, { ...NEW, send: () => new Promise(() => undefined) })

@@ -28,7 +28,7 @@ test('a system source fills only what is untouched and not stored, and a save wa
   const { app, form, cell } = await startForm({ sourceDataChange })
   const table_field = ['free', 'typed', 'stored'].map((name) => field('Textbox', name, { fromId: name }))
   form.start({ table_field }, { stored: '' })
-  cell('typed').set('我打的')
+  cell('typed').enter('我打的')
   const submitted = form.inside.checkedFields()
   await settle()
   expect(app.hasMask()).toBe(true)
@@ -62,7 +62,7 @@ test.each([
   await vi.advanceTimersByTimeAsync(500)
   expect(app.sent).toHaveLength(0)
 
-  cell('编号').set('新')
+  cell('编号').enter('新')
   leave(cell('编号'))
   leave(cell('编号'))
   const settling = form.inside.finishEntries()
@@ -70,7 +70,7 @@ test.each([
   expect(app.sent.map(({ body }) => body)).toEqual([
     { ca_id: '5', company_id: '11', field_sign: '编号', field_value: '新', id: '' },
   ])
-  if (typedMeanwhile) cell('编号').set(typedMeanwhile)
+  if (typedMeanwhile) cell('编号').enter(typedMeanwhile)
   await (answer ? app.last().answer(answer) : app.last().fail())
   expect([await settling, cell('编号').value]).toEqual([isWell, value])
   await vi.waitFor(() => expect(app.toast() + app.dialogs().join()).toContain(told))
@@ -90,7 +90,7 @@ test('after a save, only the removed files that were the record’s own are dele
     { rows: [{ id: '9', receipt: file('5') }] },
   )
   for (const sign of ['copied', 'locked', 'rows']) cell(sign).empty()
-  cell('own').set([file('2')])
+  cell('own').enter([file('2')])
   await settle()
   expect(app.sent).toHaveLength(0)
 
@@ -105,9 +105,9 @@ test('what a photo has read outlasts what others have changed, and stands in no 
   const { form, cell, load } = await startForm()
   const table_field = ['金额', '备注', '项目'].map((name) => field('Textbox', name))
   load(table_field, { 金额: '1' })
-  cell('金额').set('2')
+  cell('金额').enter('2')
   form.restartChanges()
-  cell('备注').set('重拍')
+  cell('备注').enter('重拍')
   await form.inside.mergePresent({ config: { table_field }, data: { main: { 金额: '1', 项目: '甲' } } })
   expect(form.fields.value.map(({ value }) => value)).toEqual(['2', '重拍', '甲'])
   expect(form.inside.getChanges()).toMatchObject([{ title: '备注' }])
@@ -131,9 +131,9 @@ test('the flow hears of each other value of a condition, and of a picked project
   const table_field = ['amount', 'note', 'project_sn'].map((name) => field('Textbox', name))
   form.start({ table_field, condition_field: ['amount', 'origin_dept'] })
   const steps = [
-    () => cell('note').set('备注'),
-    () => cell('amount').set('5'),
-    () => cell('amount').set('5'),
+    () => cell('note').enter('备注'),
+    () => cell('amount').enter('5'),
+    () => cell('amount').enter('5'),
     form.inside.includeProject,
   ]
   for (const step of steps) {

@@ -28,7 +28,7 @@ test('what was typed comes back to its fields, also where the form has got other
   const fieldsOf = (names: string) => [...Array.from(names, (name) => field('Textbox', name)), ...headings]
   const server = { fields: fieldsOf('甲乙丙'), main: { 甲: '1', 乙: '2' } }
   const { getForm, reload } = await startEdit(server)
-  for (const cell of getForm().cells.value.slice(0, 3)) cell.set('我打的')
+  for (const cell of getForm().cells.value.slice(0, 3)) cell.enter('我打的')
   server.fields = fieldsOf('新丙甲')
   await reload()
   const typed = { value: '我打的' }
@@ -66,8 +66,8 @@ test('a condition that was made of what the user has typed is still their own af
   const server = { fields, condition_field: ['总额'], main: { 单价: '1', 总额: '100' } }
   const { getForm, reload } = await startEdit(server)
   const [price, total] = getForm().cells.value
-  price?.set('600')
-  total?.write('60000')
+  price?.enter('600')
+  total?.compute('60000')
   await reload()
   expect(getForm().hasOwnConditions()).toBe(true)
 })
@@ -80,7 +80,7 @@ test('a draft is asked about while its form has not loaded, and not once that is
     form = useForm()
     if (isLoaded) form.start({ table_field })
   })
-  form.cells.value[0]?.set('打了很久')
+  form.cells.value[0]?.enter('打了很久')
   isLoaded = false
   await app.restart()
   expect([pressBack('key'), pressBack('key')]).toEqual([true, true])

@@ -20,7 +20,7 @@ async function startBond(stored: Record<string, unknown>) {
     cell,
     amounts: () => [cell('bzjje').text, cell('bzjbjje').text],
     type: (sign: string, text: string) => {
-      cell(sign).set(text)
+      cell(sign).enter(text)
       return settle()
     },
   }

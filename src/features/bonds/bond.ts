@@ -57,13 +57,13 @@ function useBondRules(getForm: () => Form): FormOptions {
     if (amount && form.typedKey.value !== amount.key) {
       const keys = ['hetongzongjine', 'bzjbl', 'bzjje'].map((sign) => cell(sign)?.key).join()
       const due = toFixedCopy(amountIn('hetongzongjine').times(amountIn('bzjbl')).div(100))
-      if (due !== '0.00') amount.write(due)
+      if (due !== '0.00') amount.compute(due)
       // Nothing to compute any more: an amount that was computed becomes 0, one that was typed or stored stays.
-      else if (amount.text === share?.due && keys === share.keys) amount.write('0')
+      else if (amount.text === share?.due && keys === share.keys) amount.compute('0')
       share = due === '0.00' ? undefined : { due, keys }
     }
     const missing = amountIn('bzjje').minus(amountIn('bzjzjrje'))
-    cell('bzjbjje')?.write(missing.gt(0) ? toFixedCopy(missing) : '0.00')
+    cell('bzjbjje')?.compute(missing.gt(0) ? toFixedCopy(missing) : '0.00')
   }
 
   function derive(): void {
@@ -72,7 +72,7 @@ function useBondRules(getForm: () => Form): FormOptions {
     layOutBond(form.fields.value, type)
     // Some sources bring the account number in groups of digits.
     const account = cellBySign(form, 'yinhangzhanghao')
-    if (account && /\s/.test(account.text)) account.write(account.text.replace(/\s/g, ''))
+    if (account && /\s/.test(account.text)) account.compute(account.text.replace(/\s/g, ''))
     if (type !== BID_BOND) computeAmounts(form)
   }
 

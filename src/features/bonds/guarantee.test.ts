@@ -23,13 +23,13 @@ async function startGuarantee(stored?: Record<string, unknown>) {
     /** Enters an input, types the text if there is one, and leaves the input. */
     visit: async (sign: string, text?: string) => {
       form.typedKey.value = cell(sign).key
-      if (text !== undefined) cell(sign).set(text)
+      if (text !== undefined) cell(sign).enter(text)
       form.inside.options.cusBlur?.(cell(sign).field, text !== undefined)
       form.typedKey.value = undefined
       await settle()
     },
     pick: async (id: string, back: Record<string, unknown>) => {
-      for (const [sign, value] of Object.entries(back)) cell(sign).set(value)
+      for (const [sign, value] of Object.entries(back)) cell(sign).enter(value)
       await form.inside.options.bringbackChange?.({ id, back })
       await settle()
     },

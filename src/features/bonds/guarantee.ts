@@ -37,7 +37,7 @@ function useFeeRules(getForm: () => Form): FormOptions {
   let seen = { keys: '', amounts: '' }
 
   const addUp = () =>
-    cell('zhifujine')?.write(exactNumber(amountIn('baozhengjinjine').plus(amountIn('shouxufeijine'))))
+    cell('zhifujine')?.compute(exactNumber(amountIn('baozhengjinjine').plus(amountIn('shouxufeijine'))))
 
   /** A total that was stored or typed stands until one of its two amounts changes. */
   function addUpIfChanged(): void {
@@ -52,7 +52,7 @@ function useFeeRules(getForm: () => Form): FormOptions {
 
   function multiply(amount: (typeof AMOUNTS)[number]): void {
     const factors = [...FACTORS[amount], 'baohanjine'].map(amountIn)
-    cell(amount)?.write(exactNumber(factors.reduce((product, factor) => product.times(factor)).div(100)))
+    cell(amount)?.compute(exactNumber(factors.reduce((product, factor) => product.times(factor)).div(100)))
   }
 
   /** An amount that was typed by hand stays until one of its factors changes. */
@@ -82,7 +82,7 @@ export function useNewGuaranteeRules(getForm: () => Form): FormOptions {
   function bringbackChange({ id }: { id: string }): void {
     if (id !== PROJECT_FIELD) return
     for (const sign of OF_REQUEST) cellBySign(getForm(), sign)?.empty()
-    cellBySign(getForm(), 'zhifujine')?.write(0)
+    cellBySign(getForm(), 'zhifujine')?.compute(0)
   }
   return { ...useFeeRules(getForm), bringbackChange }
 }

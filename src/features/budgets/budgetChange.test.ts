@@ -54,7 +54,7 @@ async function startChange() {
     sum: sumBudgetAmount(form.fields.value),
   })
   function pick(project_sn: string) {
-    cell('project_sn').set(project_sn)
+    cell('project_sn').enter(project_sn)
     void form.inside.options.bringbackChange?.({
       id: cell('xiangmumingcheng').field.id,
       back: { project_sn },
@@ -65,7 +65,7 @@ async function startChange() {
 
 test("the current project's budget leaves what has been typed; that of a picked one replaces it", async () => {
   const { cell, held, pick, selects } = await startChange()
-  cell('beizhu').set('我写的')
+  cell('beizhu').enter('我写的')
   await selects()[0]?.answer(budget('旧预算', '0.10'))
   expect(held()).toEqual({ beizhu: '我写的', shuilv: '9', chengbenkongzhihongxian: '', sum: 0.1 })
 
@@ -106,7 +106,7 @@ test('a budget that a lost line has kept back is owed to the next save, which go
   await late
   expect([held().sum, cell('yusuanjine').text]).toEqual([102501000, '102501000'])
   expect(send).not.toHaveBeenCalled()
-  for (const sign of ['xiangmumingcheng', 'jishuifangshi', 'chengbenkongzhihongxian']) cell(sign).set('9')
+  for (const sign of ['xiangmumingcheng', 'jishuifangshi', 'chengbenkongzhihongxian']) cell(sign).enter('9')
   await save()
   expect([send.mock.calls.length, selects().length]).toEqual([1, 3])
 })
@@ -133,7 +133,7 @@ test('nothing of a project stays when another is picked, and what is entered mea
   await selects()[0]?.answer(budget('一号', '102500000'))
   pick('XM2')
   expect(held()).toEqual({ beizhu: '', shuilv: '', chengbenkongzhihongxian: '', sum: 0 })
-  cell('beizhu').set('我写的')
+  cell('beizhu').enter('我写的')
   addCost(form, '1000')
   await selects()[1]?.answer(budget('二号', '500'))
   expect(held()).toMatchObject({ beizhu: '我写的', shuilv: '9', sum: 1500 })
@@ -181,7 +181,7 @@ test('rows that two people have added both count', async () => {
   })
   form.load(record('1', '1'))
   addCost(form, '20')
-  cellBySign(form, 'yusuanjine')?.write('21')
+  cellBySign(form, 'yusuanjine')?.compute('21')
   await form.inside.mergePresent(record('301', '1', '300'))
   expect(cellBySign(form, 'yusuanjine')?.text).toBe('321')
 })

@@ -37,13 +37,13 @@ function takeBudget(form: Form, budget: ProjectBudget): void {
   const followsRows = ownSum !== 0 && amountOf(amount?.value).eq(ownSum)
   for (const sign of BUDGETED) {
     const cell = cellBySign(form, sign)
-    if (cell && ['', '0'].includes(cell.text)) cell.write(budget.main?.[sign] || '')
+    if (cell && ['', '0'].includes(cell.text)) cell.compute(budget.main?.[sign] || '')
   }
   for (const [sign, key] of Object.entries(BUDGET_LISTS)) {
     const field = cellBySign(form, sign)?.field
     if (field?.element === 'List') field.listData.rowData.unshift(...(budget[key] ?? []))
   }
-  if (followsRows) amount?.write(sumBudgetAmount(form.fields.value))
+  if (followsRows) amount?.compute(sumBudgetAmount(form.fields.value))
 }
 
 function reportFailure(error: unknown): false {
@@ -69,7 +69,7 @@ function useBudgetRules(getForm: () => Form): RecordRules {
   })
   const fetchPresent = async () =>
     (await budgetBondApi.api_budget_select({ project_sn: look().project })).data
-  const addUp = () => cell('yusuanjine')?.write(sumBudgetAmount(getForm().fields.value))
+  const addUp = () => cell('yusuanjine')?.compute(sumBudgetAmount(getForm().fields.value))
 
   /** A stored or typed amount stays until the sum of the rows changes. */
   function addUpIfChanged(): void {

@@ -51,7 +51,7 @@ export function choosePlanType(form: Form, type: PlanType): void {
   const plan = cellBySign(form, 'datePlan')
   const rows = rowsIn(form.fields.value, 'datePlan')
   if (!plan || planTypeOf(rows) === type) return
-  plan.write(shelvedRows.get(plan.field) ?? BLANK_PLANS[type])
+  plan.compute(shelvedRows.get(plan.field) ?? BLANK_PLANS[type])
   shelvedRows.set(plan.field, rows)
 }
 

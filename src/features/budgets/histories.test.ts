@@ -74,8 +74,8 @@ async function playHistory(seed: number): Promise<void> {
     const sn = draw(2) === 0 ? 'XM1' : 'XM2'
     steps.push(`pick ${sn}`)
     if (sn !== project()) own.clear()
-    cell('project_sn')?.set(sn)
-    cell('xiangmumingcheng')?.set(sn)
+    cell('project_sn')?.enter(sn)
+    cell('xiangmumingcheng')?.enter(sn)
     void form.inside.options.bringbackChange?.({ id: PROJECT_FIELD, back: { project_sn: sn } })
   }
 
@@ -103,7 +103,8 @@ async function playHistory(seed: number): Promise<void> {
   async function save(): Promise<void> {
     steps.push('save')
     isLineWeak = draw(2) === 0
-    for (const sign of ['xiangmumingcheng', 'jishuifangshi', 'chengbenkongzhihongxian']) cell(sign)?.set('9')
+    for (const sign of ['xiangmumingcheng', 'jishuifangshi', 'chengbenkongzhihongxian'])
+      cell(sign)?.enter('9')
     const { mayBeSent } = form.inside.options as RecordRules
     let sent: FormField[] | undefined
     let isRunning = true as boolean

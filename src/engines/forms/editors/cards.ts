@@ -37,8 +37,8 @@ export function matchShareAndSubtotal(
   for (const field of fields) {
     const pair = [changed.field_sign, field.field_sign].join()
     if (pair === [FIELD_SIGN.contractShare, FIELD_SIGN.subtotal].join())
-      new Cell(field).set(toFixedCopy(contract.times(typed).div(100)))
+      new Cell(field).enter(toFixedCopy(contract.times(typed).div(100)))
     if (pair === [FIELD_SIGN.subtotal, FIELD_SIGN.contractShare].join())
-      new Cell(field).set(toFixedCopy(typed.times(100).div(contract)))
+      new Cell(field).enter(toFixedCopy(typed.times(100).div(contract)))
   }
 }

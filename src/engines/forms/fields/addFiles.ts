@@ -87,7 +87,7 @@ export async function addFiles(
   function take(file: FormFile) {
     form.ownFiles.add(file.id)
     if (cell.place) failed.files.value = []
-    cell.set(cell.place ? file : [...filesOf(cell.value), file])
+    cell.enter(cell.place ? file : [...filesOf(cell.value), file])
   }
 
   const upload = { form, limits, take, failed, again }

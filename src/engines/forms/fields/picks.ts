@@ -37,7 +37,7 @@ export async function pickChoice(form: FormInside, cell: Cell<Field<'Choice'>>):
   const answer = await openForResult('pages/workbench/choiceList', { information, canClear: cell.canClear })
   if (answer === undefined) return
   if (Array.isArray(answer)) {
-    cell.set(answer)
+    cell.enter(answer)
     return
   }
 
@@ -55,7 +55,7 @@ export async function pickChoice(form: FormInside, cell: Cell<Field<'Choice'>>):
 function fillCostSubject(form: FormInside, payee: Record<string, unknown>): void {
   const subject = form.cells.value.find(({ field }) => field.id === FIELD_ID.costSubject)
   const key = COST_SUBJECT_KEYS.find((name) => name in payee)
-  subject?.set(key ? ([payee[key]].flat()[0] ?? '') : '')
+  subject?.enter(key ? ([payee[key]].flat()[0] ?? '') : '')
   if (subject) subject.field.isHidden = !key
 }
 

@@ -58,7 +58,7 @@ const TABLES: Record<ReturnType<typeof layoutOf>, Component> = {
 
 const drawInRow = ({ cell }: { cell: Cell }) => h(Subassembly, { cell })
 
-/** A slot writes through `cell.set`, so that Back asks before the user's entry is lost. */
+/** A slot writes through `cell.enter`, so that Back asks before the user's entry is lost. */
 export type PageSlots = Record<string, ((props: { field: FormField; cell: Cell }) => unknown) | undefined>
 
 interface Inputs extends Pick<VNodeProps, 'key'> {

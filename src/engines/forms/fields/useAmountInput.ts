@@ -13,7 +13,7 @@ export function useAmountInput(form: FormInside, getCell: () => Cell) {
     const cell = getCell()
     atFocus = cell.value
     firstText = amountToEdit(cell.value)
-    if (cell.text !== firstText) cell.write(firstText)
+    if (cell.text !== firstText) cell.compute(firstText)
   }
 
   function leave(): void {
@@ -22,9 +22,9 @@ export function useAmountInput(form: FormInside, getCell: () => Cell) {
     const isRatio = field.element === 'Num' && field.field_sign === FIELD_SIGN.depositRatio
     const isChanged = readAmount(cell.value)?.eq(amountOf(atFocus)) === false
     // If the user has typed nothing, the old value returns: no third decimal is rounded away, and "0.00" stays.
-    if (cell.text === firstText && !isEmpty(atFocus)) cell.write(atFocus)
-    else if (isRatio) cell.write(cell.text || '0')
-    else if (holdsAmount(field)) cell.write(finishedAmount(cell.value))
+    if (cell.text === firstText && !isEmpty(atFocus)) cell.compute(atFocus)
+    else if (isRatio) cell.compute(cell.text || '0')
+    else if (holdsAmount(field)) cell.compute(finishedAmount(cell.value))
     if (holdsAmount(field) && !isRatio) form.options.cusBlur?.(field, isChanged)
   }
 

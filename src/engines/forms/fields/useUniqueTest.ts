@@ -23,7 +23,7 @@ export function useUniqueTest(form: FormInside) {
       if (!isUnshownFailure(error)) throw error
       // A text that was typed meanwhile gets a test of its own.
       if (cell.text !== field_value || !isOpen()) return true
-      if (isRefusal(error)) cell.set('')
+      if (isRefusal(error)) cell.enter('')
       if (error.msg === '已存在') refuse(`"${field.title}"已存在请重新输入！`)
       else void popup.openFailure({ title: '错误！', content: error.message, showCancel: false })
       return false

@@ -80,13 +80,13 @@ export class Cell<F extends FormField = FormField> {
   }
 
   /** Takes what the user has typed or picked. */
-  set(value: unknown): void {
+  enter(value: unknown): void {
     touch(this.place?.list ?? this.field)
-    this.write(value)
+    this.compute(value)
   }
 
-  /** Takes what the form or its script computes. Unlike `set`, this is no change by the user. */
-  write(value: unknown): void {
+  /** Takes what the form or its script computes. Unlike `enter`, this is no change by the user. */
+  compute(value: unknown): void {
     if (this.place) this.place.row[this.field.field_sign] = value
     else Object.assign(this.field, { value })
   }
@@ -96,7 +96,7 @@ export class Cell<F extends FormField = FormField> {
     if (field.element === 'List') {
       touch(field)
       Object.assign(field.listData, { rowData: [], summation: {} })
-    } else this.set(heldValue(field))
+    } else this.enter(heldValue(field))
   }
 
   rowCells(): Cell[] {

@@ -28,7 +28,7 @@ export function chooseOption(cell: Cell<Field<'Choice'>>, label: string, fields:
     Object.assign(field, { isRequired: '0', isHidden: true })
     new Cell(field).empty()
   }
-  cell.set(label)
+  cell.enter(label)
   if (steersOthers) showRelated(cell.field, fields)
 }
 
@@ -37,7 +37,7 @@ export function applyFillRules(rules: readonly FillRule[], picked: Picked, targe
   for (const { id, val } of rules) {
     const value = deepCloneByJSON(picked[val])
     for (const cell of targets.filter(({ field }) => field.id === id && field.element !== 'List'))
-      cell.set(cell.place ? (value ?? '') : heldValue(cell.field, value))
+      cell.enter(cell.place ? (value ?? '') : heldValue(cell.field, value))
   }
 }
 

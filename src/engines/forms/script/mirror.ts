@@ -52,7 +52,7 @@ function controlOf(cell: Cell): MirrorNode | undefined {
   const { field, key } = cell
   // An unchanged text must not turn the number 0, which counts as empty, into "0".
   const write = (value: string) => {
-    if (value !== seenText(cell)) cell.write(value)
+    if (value !== seenText(cell)) cell.compute(value)
   }
   const writable = (className = field.field_sign) => input(inputKey(key), className, seenText(cell), write)
 

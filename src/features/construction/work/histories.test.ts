@@ -75,7 +75,7 @@ async function playHistory(seed: number): Promise<void> {
     Object.assign(expected, partOf(expected.images))
     if (!isOwn) return void server.take({ ...server.work, ...partOf(images), use_other: [] }, false)
     own.add(name ?? number)
-    if (name) report.form.cells.value.find(({ field }) => field.id === name)?.set(number)
+    if (name) report.form.cells.value.find(({ field }) => field.id === name)?.enter(number)
     else report.draft.images = renew(images)
   }
 

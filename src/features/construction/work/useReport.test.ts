@@ -12,7 +12,7 @@ test('a report goes out whatever others have left in the history, and its log te
   } as unknown as SubItem
   let report!: ReturnType<typeof useReport>
   const app = await startApp(() => (report = useReport({ ...work })))
-  report.form.cells.value.find(({ field }) => field.id === 'progress_rate')?.set('20')
+  report.form.cells.value.find(({ field }) => field.id === 'progress_rate')?.enter('20')
 
   const stored = { detail_id: '1', record_id: '4', log_sn: 'L7' }
   const sent: unknown[] = []

@@ -91,7 +91,7 @@ export function useReport(info: SubItem) {
     const date = form.cells.value.find(({ field }) => field.field_sign === 'reporting_time')
     if (!date) return
     Object.assign(date.field, { end: today() })
-    if (!date.isTouched) date.write(today())
+    if (!date.isTouched) date.compute(today())
   }
 
   function checkPlan(field: FormField): void {

@@ -20,10 +20,10 @@ export function splitsTax(getForm: () => Form, ids: AmountFields) {
   function split(): void {
     const parts = taxSplit(textIn(ids.amount), textIn(ids.rate))
     if (!parts) return
-    cellOf(ids.net)?.write(parts.net)
-    cellOf(ids.tax)?.write(parts.tax)
+    cellOf(ids.net)?.compute(parts.net)
+    cellOf(ids.tax)?.compute(parts.tax)
     // Without a rate, the amount was split at 0 %.
-    if (textIn(ids.rate) === '') cellOf(ids.rate)?.write('0')
+    if (textIn(ids.rate) === '') cellOf(ids.rate)?.compute('0')
   }
 
   const rules: FormOptions = {

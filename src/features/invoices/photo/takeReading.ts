@@ -15,6 +15,6 @@ export function takeReading(form: Form, found: object): void {
   const values = found as Partial<Record<string, unknown>>
   for (const cell of form.cells.value) {
     const value = values[cell.field.id]
-    if (typeof value === 'number' || (typeof value === 'string' && value !== '')) cell.set(String(value))
+    if (typeof value === 'number' || (typeof value === 'string' && value !== '')) cell.enter(String(value))
   }
 }
