@@ -7,17 +7,16 @@ import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/se
 import { CONNECTION_TEXT, holdMask, onUnload, refuse, showToast, useOwnPage } from '@/shell'
 import { isSure } from '@/store'
 import type { FlowConditions, FormOptions, FormPlace, FormTools } from './formTypes'
-import { keepsOwnIn } from './keepsOwnIn'
-import { Cell, keyOf, touch, untouch, withRowCells } from './model/cell'
-import { comparisonFields } from './model/comparisonFields'
+import { Cell, keyOf, untouch, withRowCells } from './model/cell'
 import { heldFileIds, ownFileIds } from './model/files'
 import { fillFields, startFields } from './model/fillFields'
-import { areMixed, areStored, holdsAll, mergeFields } from './model/mergeFields'
+import { areMixed, holdsAll } from './model/mergeFields'
 import { findFault, type Fault } from './model/submit'
 import { createPendingWork } from './pendingWork'
+import { createVersions } from './versions'
 import { systemSources } from './systemSources'
 import { useConditions } from './useConditions'
-import { useFormDraft, type FormBase, type FormDraft } from './useFormDraft'
+import { useFormDraft, type FormDraft } from './useFormDraft'
 import { RUN_DELAY, useFormScript, type ScriptPlace } from './useFormScript'
 import { useHeldUploads } from './useHeldUploads'
 
@@ -37,12 +36,6 @@ export interface ParentForm {
   /** Runs `finish` at once. The script and each save wait for it. If it has failed, each save first runs it again. */
   waitFor(finish: () => Promise<boolean>): void
 }
-
-const baseOf = (draft: FormDraft | undefined, loaded: FormField[]): FormBase => ({
-  loaded: draft?.loaded ?? deepCloneByJSON(loaded),
-  sourced: draft?.sourced,
-  sent: draft?.sent,
-})
 
 /**
  * Makes one form: its fields, its script, its checks, and the work that a save has to wait for. `KwForm` draws the form, and
@@ -65,9 +58,13 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const flow = useConditions(fields, options)
   const { valueKey = 'field_sign' } = options
   const fieldsOf = ({ config, data }: LoadedRecord) => fillFields(config.table_field, data, valueKey)
-  let base: FormBase = { loaded: [] }
+  const versions = createVersions(fields)
   let ca_id = options.ca_id ?? editor?.parent.getApplicationId()
-  const takeDraft = useFormDraft(fields, () => ({ ...base, ownFiles: [...ownFiles], place: findPlace() }))
+  const takeDraft = useFormDraft(fields, () => ({
+    ...versions.getBase(),
+    ownFiles: [...ownFiles],
+    place: findPlace(),
+  }))
   let firstPlace: FormPlace | undefined
 
   function adopt(
@@ -111,7 +108,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const draft = takeDraft(next)
     const isGiven = (field: FormField) =>
       given?.[field[valueKey]] != null || (draft !== undefined && textOf(field.value) !== '')
-    base = baseOf(draft, given ? next : [])
+    versions.begin(given ? next : [], draft)
     adopt(draft?.own ?? next, definition, true)
     draft?.ownFiles.forEach((id) => ownFiles.add(id))
     if (draft) returnTo(draft.place)
@@ -130,7 +127,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const next = fieldsOf({ config, data })
     if (isReadOnly) for (const field of next) field.status = 0
     const draft = isReadOnly ? undefined : takeDraft(next)
-    base = baseOf(draft, next)
+    versions.begin(next, draft)
     ca_id = options.ca_id ?? data.main.ca_id
     adopt(draft?.own ?? next, isReadOnly ? { ...config, table_js: '' } : config, false, data.main)
     for (const id of draft?.ownFiles ?? ownFileIds(next)) ownFiles.add(id)
@@ -145,30 +142,19 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
    */
   async function mergePresent({ config, data }: LoadedRecord): Promise<boolean> {
     const present = fieldsOf({ config, data })
-    const { loaded, sourced: logged = loaded, sent = [] } = base
-    // If the last save has arrived though its answer was lost, it counts as loaded. But the record's edit log, which lists
-    // what each save has changed, has not heard of it. So the log goes on comparing with the older version, `sourced`.
-    if (areStored({ loaded, own: sent, present })) base = { loaded: sent, sourced: logged, sent }
-    const versions = { loaded: base.loaded, own: fields.value, present }
-    const wasSent = base.sent !== undefined
-    const { clashes } = mergeFields(versions, false, wasSent)
-    const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
-    if (keepsOwn === undefined) return false
-    const { fields: merged } = mergeFields(versions, keepsOwn, wasSent)
-    // `mergeFields` merges the rows of a table only if the user has changed it, so all fields are marked as changed.
-    base.sourced?.forEach(touch)
-    const sourced = base.sourced && mergeFields({ ...versions, own: base.sourced }, false, wasSent).fields
-    base = deepCloneByJSON({ ...base, loaded: present, sourced })
+    const answer = await versions.merge(present)
+    if (!answer) return false
+    const { merged, isAgreed } = answer
     flow.stored.value = data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)
     if (merged.some((field, index) => field !== fields.value[index])) {
       const own = deepCloneByJSON(fields.value)
       // The array stays the same. With a new one, `useConditions` would take this for a form that was just loaded.
       fields.value.splice(0, Infinity, ...merged)
-      makeAnew({ own, present: base.loaded })
+      makeAnew({ own, present: versions.getBase().loaded })
       script.runAfterChange()
     }
-    return clashes.length === 0
+    return isAgreed
   }
 
   /** Computes the values of `options.made` anew if the merge has mixed versions. A value that the user has typed stands. */
@@ -252,8 +238,6 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   const hasEntries = () => cells.value.some(({ isTouched }) => isTouched)
 
-  const getChanges = () => comparisonFields(base.sourced ?? base.loaded, fields.value)
-
   /** Makes the page's own checks (`faultOf`). Gives true if there is a fault, which the user then sees. */
   function showOwnFault(): boolean {
     const fault = options.faultOf?.(fields.value)
@@ -265,8 +249,9 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   /** The fields that the user has changed, and those that their choice has brought into sight. */
   function ownFields(): FormField[] {
-    const changedIds = getChanges().map(({ id }) => id)
-    const wasHidden = (id: string) => base.loaded.some((old) => old.id === id && isOn(old.isHidden))
+    const changedIds = versions.getChanges().map(({ id }) => id)
+    const wasHidden = (id: string) =>
+      versions.getBase().loaded.some((old) => old.id === id && isOn(old.isHidden))
     return fields.value.filter(
       ({ id, isHidden }) => changedIds.includes(id) || (!isOn(isHidden) && wasHidden(id)),
     )
@@ -280,21 +265,18 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     return fault ? undefined : deepCloneByJSON(fields.value)
   }
 
-  /** Keeps a copy of what is being sent, since it may arrive even if the `answer` is lost. */
   function noteSending<Answer>(answer: Promise<Answer>): Promise<Answer> {
-    const sent = deepCloneByJSON(fields.value)
-    base.sent = sent
+    const sent = versions.noteSending(answer)
     answer.catch((error: unknown) => {
-      if (isRefusal(error)) base.sent = undefined
       // The save may have arrived. Then the record on the server has these files, so nobody may delete them.
-      else for (const id of heldFileIds(sent)) ownFiles.delete(id)
+      if (!isRefusal(error)) for (const id of heldFileIds(sent)) ownFiles.delete(id)
     })
     return answer
   }
 
   /** Forgets which fields were changed, and deletes removed files, which the record has needed until now. */
   function finishSave(): void {
-    base.sent = undefined
+    versions.noteSaved()
     fields.value.forEach(untouch)
     const held = heldFileIds(fields.value)
     for (const id of [...ownFiles].filter((own) => !held.includes(own))) {
@@ -342,20 +324,19 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     includeProject: flow.includeProject,
     getApplicationId: () => ca_id,
     isAsLoaded: ({ field, text }: Cell) =>
-      base.loaded.some(({ id, value }) => id === field.id && textOf(value) === text),
+      versions.getBase().loaded.some(({ id, value }) => id === field.id && textOf(value) === text),
     // The steps of `saveForm`, in their order.
     finishEntries,
     mergePresent,
     showFault,
     checkedFields,
-    getChanges,
+    getChanges: versions.getChanges,
     add,
     noteSending,
     /** Whether a `record` of the server is the new one that was `sent`. */
     isAsSent: (record: LoadedRecord, sent: readonly FormField[]) => holdsAll(fieldsOf(record), sent),
     /** Whether a `record` of the server has the changes that were sent last. Gives undefined if no field was changed. */
-    isStored: (record: LoadedRecord) =>
-      areStored({ loaded: base.loaded, own: base.sent ?? [], present: fieldsOf(record) }),
+    isStored: (record: LoadedRecord) => versions.areStored(fieldsOf(record)),
     finishSave,
   })
 
@@ -366,7 +347,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     typedKey,
     conditions: flow.conditions,
     /** Whether the user has changed a value on which the approval flow depends. */
-    hasOwnConditions: () => flow.areOwn(base.loaded),
+    hasOwnConditions: () => flow.areOwn(versions.getBase().loaded),
     start,
     askSources: () => askSources(),
     load,
@@ -378,7 +359,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     /** For a step that drops the user's changes. Asks them first, and gives true if they agree or have changed nothing. */
     mayBeLost: async () => !hasEntries() || isSure('表单中的修改将不会被保留，是否继续？'),
     /** For values that were filled in from a photo: only what changes from now on goes into the edit log. */
-    restartChanges: () => void (base.sourced = deepCloneByJSON(fields.value)),
+    restartChanges: versions.restartChanges,
     isOpen,
   })
 }

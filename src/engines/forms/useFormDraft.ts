@@ -11,7 +11,7 @@ export interface FormBase {
   /** The fields without the user's changes: as last read from the server, or as given. Empty for a blank new record. */
   loaded: FormField[]
   /** What the edit log compares with, if not `loaded`: a photo has filled fields, or a save has not been logged yet. */
-  sourced?: FormField[]
+  logged?: FormField[]
   /** The fields as they were last sent, if no answer has come. They may have arrived all the same. */
   sent?: FormField[]
 }
@@ -24,9 +24,10 @@ export interface FormDraft extends FormBase {
 }
 
 /** A draft as it is written down. These names must stay: a phone may still hold a draft from before an update. */
-interface KeptDraft extends Omit<FormDraft, 'own' | 'loaded'> {
+interface KeptDraft extends Omit<FormDraft, 'own' | 'loaded' | 'logged'> {
   fields: FormField[]
   origin: FormField[]
+  sourced?: FormField[]
   touched: boolean[]
 }
 
@@ -54,8 +55,8 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormD
   onSuspend(() => {
     const touched = fields.value.map((field) => new Cell(field).isTouched)
     if (!touched.includes(true)) return undefined
-    const { loaded: origin, ...rest } = getRest()
-    const draft: KeptDraft = { fields: fields.value, origin, ...rest, touched }
+    const { loaded: origin, logged: sourced, ...rest } = getRest()
+    const draft: KeptDraft = { fields: fields.value, origin, sourced, ...rest, touched }
     return { [nameFor(fields.value)]: draft }
   })
 
@@ -85,7 +86,7 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormD
       own: pairUp(own, fresh),
       // For a blank new record, nothing was loaded. `pairUp` would put the fresh fields here.
       loaded: origin.length > 0 ? pairUp(origin, fresh) : [],
-      sourced: sourced && pairUp(sourced, fresh),
+      logged: sourced && pairUp(sourced, fresh),
       sent: sent && pairUp(sent, fresh),
       ownFiles: ownFiles.filter((id) => !sentFiles.includes(id)),
       place,
