@@ -2,9 +2,9 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vite'
 import { localService } from './service/vitePlugin.ts'
+import { findAnswerTypes } from './tooling/answerTypes.ts'
 import { contentSecurityPolicy } from './tooling/contentSecurityPolicy.ts'
 import { eagerCompile } from './tooling/eagerCompile.ts'
-import { findLists } from './tooling/lists.ts'
 import { rpx } from './tooling/rpx.ts'
 import { vantIconFont } from './tooling/vantIconFont.ts'
 import { vantStyles } from './tooling/vantStyles.ts'
@@ -24,7 +24,7 @@ export default defineConfig(({ mode }) => ({
     localService(),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
-  define: { LISTS: findLists() },
+  define: { ANSWER_TYPES: findAnswerTypes() },
   css: { postcss: { plugins: [rpx()] } },
   // Bundled ahead, Vant's styles would be found page by page, and each find reloads the browser.
   optimizeDeps: {

@@ -17,7 +17,7 @@ function fillCatalog(world: World, companyId: string, total: number): void {
     count++
   ) {
     const id = `${companyId}-${count}`
-    const app_group = (count % 4) + 1
+    const app_group = String((count % 4) + 1)
     world.applications.push({ ca_id: id, app_id: id, companyId, app_group, app_name: `应用${count + 1}` })
   }
 }

@@ -126,7 +126,7 @@ test("to-dos, my flows and the recycle bin name the page of a record's applicati
   const query = new URLSearchParams({ uid: foreman.id, company_id: QINGLING, page: '1', param: '{}' })
   const lists = [`/api/api/myFlow/flow?${query}`, `/api/api/recycle/list?${query}`]
   const answers = await Promise.all(lists.map((path) => ask(path, token)))
-  const urls = answers.map(({ data }) => (data as FlowList<FlowListItem>).list?.[0]?.url)
+  const urls = answers.map(({ data }) => (data as FlowList<FlowListItem>).list[0]?.url)
   expect([world.messages[0]?.record.url, ...urls]).toEqual([custom_url, custom_url, custom_url])
 })
 

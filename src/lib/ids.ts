@@ -11,8 +11,3 @@ export function uuid(length = 36, radix = 16): string {
   if (length > 0) return draw(ALPHABET.slice(0, radix || undefined), length)
   return `${uuid(8)}-${uuid(4)}-4${uuid(3)}-${draw('89AB')}${uuid(3)}-${uuid(12)}`
 }
-
-/** Ids are texts, but one server may write as a number what another writes as a text. */
-export function isSameId(a: string | number | undefined, b: string | number | undefined): boolean {
-  return String(a) === String(b)
-}

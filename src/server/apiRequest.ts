@@ -80,6 +80,7 @@ export async function apiRequest<Data = unknown>(
   const inBackground = isInBackground()
   const outcome = await sendRequest({
     url: addressOf(options),
+    path: options.url,
     method: options.method ?? 'POST',
     data: options.isFile ? toUploadForm(options.data as Upload) : options.data,
     token,

@@ -5,10 +5,8 @@
 //                    waits for the answer. If that is lost, the caller's `hasArrived` asks whether the server has the data.
 //   blindWrite       Like `write`, where nobody can find out what has arrived, or where a second arrival does no harm.
 //   repeatableWrite  The request may arrive twice, or not at all, without harm.
-//   shown            Wraps a read whose answer is only shown: null values count as left out.
 // A row is typed `<Data, Answer>` when it gets its first caller; until then both are `unknown`.
 // The `@__NO_SIDE_EFFECTS__` marks let the bundler leave an area out of every file that does not use it.
-import { withoutNulls } from '@/lib'
 import { NETWORK_TIMEOUT } from '@/shell'
 import { apiRequest, type CallerOptions } from './apiRequest'
 import type { Arrival } from './arrival'
@@ -67,16 +65,6 @@ export function write<Data = unknown, Answer = unknown>(
 /* @__NO_SIDE_EFFECTS__ */
 export function blindWrite<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
   return (...[data]: Args<Data>) => send<Answer>('blindWrite', url, options, data)
-}
-
-/* @__NO_SIDE_EFFECTS__ */
-export function shown<Given extends unknown[], Data>(
-  question: (...given: Given) => Promise<ResponseEnvelope<Data>>,
-) {
-  return async (...given: Given): Promise<ResponseEnvelope<Data>> => {
-    const { data, ...envelope } = await question(...given)
-    return { ...envelope, data: withoutNulls(data) }
-  }
 }
 
 // Both are sent alike, but the name in a row has to tell whether the request writes.

@@ -90,6 +90,7 @@ export function requestFn<Data = unknown>(options: RequestFnOptions<Data>): Prom
   const inBackground = isInBackground()
   const answer = sendRequest({
     url: addressOf(options),
+    path: options.url,
     method: options.isFile ? 'POST' : (options.type ?? 'GET'),
     data: options.isFile ? toUploadForm(options.data as Upload) : options.data,
     token: options.token,

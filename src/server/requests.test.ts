@@ -74,11 +74,27 @@ test('a GET writes lists and records as JSON, keeps empty texts and drops what i
   expect(query).toEqual({ ids: '[1]', search: '{"a":"&"}', type: '', page: '2' })
 })
 
+const [MEMBER, ENTERED] = ['/api/user/detail', '/application/lk/detail']
+
 test.each([
-  ['/api/dict/problem', null, []],
-  ['/api/a', null, null],
-  ['/api/a', { list: null, title: null }, { list: [], title: null }],
-])('where %s answers %j, the app reads %j', async (url, data, read) => {
+  ['a list', '/api/dict/problem', null, []],
+  ['ids, counts and flags', '/api/depart/lists', [{ id: 5, user_num: '3' }], [{ id: '5', user_num: 3 }]],
+  ['what is empty', MEMBER, { username: null, phone: null, job: null }, { username: '' }],
+  [
+    'a tree',
+    '/api/memCompany/getMem',
+    [{ id: 1, child: [{ id: 2, child: null }] }],
+    [{ id: '1', child: [{ id: '2' }] }],
+  ],
+  [
+    'a list or a record',
+    '/api/runFlow/flow',
+    [{ mem: [{ user_id: 7 }] }, { mem: { 0: { user_id: 7 } } }],
+    [{ mem: [{ user_id: '7' }] }, { mem: { 0: { user_id: '7' } } }],
+  ],
+  ['what people have entered', ENTERED, { data: { sum: null, day: 5 } }, { data: { sum: null, day: 5 } }],
+  ['what has no type', '/api/a', { id: 5, list: null }, { id: 5, list: null }],
+])('%s: where %s answers %j, the app reads %j', async (_, url, data, read) => {
   const app = await startSignedIn()
   const answer = apiRequest({ url })
   await app.last().answer({ ...OK, data })

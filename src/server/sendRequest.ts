@@ -12,6 +12,7 @@ import {
   type HttpResult,
 } from '@/shell'
 import { findAnswer, type Arrival } from './arrival'
+import { fitAnswer } from './fitAnswer'
 import { ports } from './ports'
 import type { ResponseEnvelope, UnboundAccount } from './types'
 
@@ -21,6 +22,8 @@ const ACCOUNT_UNBOUND = 2002
 
 interface ServerRequest extends Partial<Arrival> {
   url: string
+  /** As the row names it, without the server's address. */
+  path: string
   method: string
   data: unknown
   /** Without one, the request has nothing to do with the session. */
@@ -73,28 +76,12 @@ function isOwnServer(url: string): boolean {
   }
 }
 
-const LIST_FIELDS = new Set(LISTS.fields)
-
-/**
- * The servers write null for an empty list. What people have entered stands in `main`, where null says that they have not:
- * forms read that by themselves.
- */
-function fillLists(value: unknown): void {
-  if (Array.isArray(value)) value.forEach(fillLists)
-  if (!isObject(value)) return
-  for (const key of Object.keys(value)) {
-    if (value[key] === null && LIST_FIELDS.has(key)) value[key] = []
-    else if (key !== 'main') fillLists(value[key])
-  }
-}
-
 /** Gives nothing when no answer came, or one that cannot be read. */
-export function readEnvelope({ text = '' }: HttpResult, url: string): ResponseEnvelope | undefined {
+export function readEnvelope({ text = '' }: HttpResult, path: string): ResponseEnvelope | undefined {
   const body = parseJson(text)
   if (!isObject(body) || !('code' in body)) return undefined
-  if (body.data === null && LISTS.addresses.some((address) => url.endsWith(address))) body.data = []
-  fillLists(body)
-  return { ...body, msg: typeof body.msg === 'string' ? body.msg : '' } as ResponseEnvelope
+  const msg = typeof body.msg === 'string' ? body.msg : ''
+  return { ...body, msg, data: fitAnswer(path, body.data) } as ResponseEnvelope
 }
 
 function outcomeOf(envelope: ResponseEnvelope): Outcome {
@@ -107,6 +94,7 @@ function outcomeOf(envelope: ResponseEnvelope): Outcome {
 async function exchange(request: ServerRequest): Promise<Outcome> {
   const {
     url,
+    path,
     method,
     data,
     timeout,
@@ -137,7 +125,7 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
       isWrite,
       header: isOwn ? { ...header, token } : header,
     })
-    const answer = sending.then((result) => readEnvelope(result, url))
+    const answer = sending.then((result) => readEnvelope(result, path))
     const isOver = () => ports.getSession().id !== id
     const envelope = await (hasArrived && wasOnline ? findAnswer(answer, hasArrived, isOver) : answer)
     if (isOver()) return { kind: 'stale' }

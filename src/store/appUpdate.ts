@@ -16,7 +16,7 @@ export async function kwUpdate({ noFresh = false, noErrTip = false } = {}): Prom
 > {
   const platform = systemInfo.os === 'ios' ? 'ios' : 'android'
   const { data } = await mineApi.api_get_version({ platform }, { noErrTip })
-  const newest = data?.[0]
+  const newest = data[0]
   if (!newest || !isNewerVersion(newest.version, APP_VERSION.name)) return undefined
   storage.set('__package_info__', newest)
   if (!noFresh) push('pages/custom/update/platform-upgrade-popup', { local_storage_key: '__package_info__' })

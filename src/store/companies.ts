@@ -1,7 +1,6 @@
 // Every switch of the company in this app goes through this store. The message lists follow the user record by themselves.
 import { defineStore } from 'pinia'
 import { readonly, ref, watch } from 'vue'
-import { isSameId } from '@/lib'
 import { companyApi, type CompanyRecord } from '@/server'
 import { holdMask } from '@/shell'
 import { useMessageFeed } from './messages/feed'
@@ -54,7 +53,7 @@ export const useCompanyStore = defineStore('companies', () => {
 
   /** Call this as soon as the user has left a company. Whatever fails next, nothing more is shown of it or sent for it. */
   function forgetLeftCompany(id: string): void {
-    if (id === '' || !isSameId(mine.user_info.company.id, id)) return
+    if (id === '' || mine.user_info.company.id !== id) return
     isSwitchUnfinished.value = true
     mine.setUserInfo({ user: mine.user_info.user })
   }
@@ -62,7 +61,7 @@ export const useCompanyStore = defineStore('companies', () => {
   /** Unless the current company is among `companies`, switches to the default one of them, else the first, else none. */
   async function switchIfNotIn(companies: readonly CompanyRecord[]): Promise<void> {
     const currentId = mine.user_info.company.id
-    if (companies.some(({ id }) => isSameId(id, currentId))) return
+    if (companies.some(({ id }) => id === currentId)) return
     forgetLeftCompany(currentId)
 
     const next = companies.find(({ is_default }) => is_default) ?? companies[0]

@@ -1,7 +1,6 @@
 // Opens again what the user had open: after a reload, and after a phone has ended the app. After a session that ended by
 // itself, the pages open again once the same user has signed in.
 import { watch } from 'vue'
-import { isSameId } from '@/lib'
 import { commonApi, type CompanyRecord } from '@/server'
 import { forgetOwnPages, forgetPages, holdSavedPages, isOpenIn, isShown, readSavedPages } from '@/shell'
 import { relaunch, reopen, reopenAbove, settingsOf } from '@/shell'
@@ -37,8 +36,8 @@ async function until(condition: () => boolean): Promise<void> {
 async function companiesWithout(id: string): Promise<CompanyRecord[] | undefined> {
   const options = { loading: false, noErrTip: true }
   const answer = await commonApi.api_getCompanys(undefined, options).catch(() => undefined)
-  const own = answer && (answer.data ?? [])
-  return own?.some((company) => isSameId(company.id, id)) ? undefined : own
+  const own = answer?.data
+  return own?.some((company) => company.id === id) ? undefined : own
 }
 
 /** Asks until the user gives up the entries, or returns to that company. Every switch to it opens its saved pages again. */

@@ -1,6 +1,5 @@
 import { defineStore } from 'pinia'
 import { computed, onScopeDispose, ref } from 'vue'
-import { isSameId } from '@/lib'
 import { accountRequests, homeApi } from '@/server'
 import type { CallerOptions, GoodType } from '@/server'
 import type { ServicePackage, ServiceSolution } from '@/server'
@@ -88,7 +87,7 @@ export const useMineStore = defineStore('mine', () => {
     const stored = storage.get('user_info')
     Object.assign(user, changes)
     // The login page offers the stored phone number. It may be somebody else's, who has signed in from another tab.
-    if (stored && isSameId(stored.id, user.id)) storage.set('user_info', { ...stored, ...changes })
+    if (stored?.id === user.id) storage.set('user_info', { ...stored, ...changes })
     return userInfoAjax()
   }
 

@@ -1,5 +1,4 @@
 import { device, judgeSystemEnv } from '@/device'
-import { isSameId } from '@/lib'
 import { accountRequests, commonApi, type CompanyRecord, type SignInRecord, type UserRecord } from '@/server'
 import { relaunch, storage } from '@/shell'
 import { useAppStore } from './app'
@@ -46,7 +45,7 @@ export function finishSignIn(record: SignInRecord, { opensMainPage = true } = {}
   useAppStore().editTabBarActiveIndex(0)
   const lastUser = storage.get('user_info')?.id
   // Only the same user is offered the approvers picked before, and the page of a tapped notification.
-  if (!lastUser || !isSameId(lastUser, record.user_info?.id))
+  if (!lastUser || lastUser !== record.user_info?.id)
     storage.removeWhere((key) => key.endsWith('flowStorge') || key === 'pushLink')
   storage.set('user_info', record.user_info ?? {})
   forgetCompanyChoices()

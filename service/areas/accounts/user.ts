@@ -14,7 +14,7 @@ import { userRecord, type User } from './world.ts'
 function userInfo(world: World, user: User): UserInfoAnswer {
   const company = currentCompany(world, user)
   const membership = findMembership(world, user.id, user.currentCompanyId)
-  if (!company || !membership) return { user: userRecord(user), company: null }
+  if (!company || !membership) return { user: userRecord(user) }
   return {
     user: userRecord(user),
     company: {

@@ -12,7 +12,7 @@ import type { Application } from './world.ts'
 export const GROUPS: ApplicationGroup[] = ['物资设备', '资金合同', '现场管理', '行政人事'].map(
   (dict_label, index) => ({
     dict_label,
-    dict_value: index + 1,
+    dict_value: String(index + 1),
   }),
 )
 

@@ -140,7 +140,7 @@ function readGroup(call: Call, { companyId, shifts }: AttendPlan): Omit<HeldGrou
   if (userIds.some((id) => !findMembership(call.world, id, companyId))) throw new Refusal('成员不属于该企业')
   return {
     group_name: named(call, 'group_name', '请填写考勤组名称'),
-    owner: text(owner, 'id') ? { id: text(owner, 'id'), username: text(owner, 'username') } : null,
+    owner: text(owner, 'id') ? { id: text(owner, 'id'), username: text(owner, 'username') } : undefined,
     ...weekdays,
     skip_holidays: flag(call, 'skip_holidays'),
     enable_outside_check: flag(call, 'enable_outside_check'),
@@ -266,7 +266,7 @@ export const settingAnswers: Answers = {
     const owner = call.world.users.find(({ id }) => id === rule.owner_id)
     const data: RuleInfo = {
       ...rule,
-      owner: owner ? { username: owner.username } : null,
+      owner: owner && { username: owner.username },
       group_list: group_ids.map((id) => ({ id })),
     }
     return { data }

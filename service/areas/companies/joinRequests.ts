@@ -55,7 +55,7 @@ const joins = queue(
     username,
     company: { name: companyName(world, companyId) },
     apply_reason: reason,
-    inviter: inviter ? { username: inviter } : null,
+    inviter: inviter ? { username: inviter } : undefined,
   }),
 )
 

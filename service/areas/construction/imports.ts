@@ -59,7 +59,10 @@ function readTemplate(call: Call) {
 export const importAnswers: Answers = {
   'GET /api/project_progress/template'(call) {
     const { type, template_type } = findConstruction(call.world, ownProject(call)) ?? {}
-    const data: ImportOffers = { config: TEMPLATES, template: template_type ? { type, template_type } : null }
+    const data: ImportOffers = {
+      config: TEMPLATES,
+      template: template_type ? { type, template_type } : undefined,
+    }
     return { data }
   },
 

@@ -12,7 +12,7 @@ export async function fetchOwnFlows(
 ): Promise<{ id: string; title: string }[]> {
   const query = { company_id, uid, param: JSON.stringify(STARTED), page: 1 }
   const { list } = (await mineApi.api_myFlow_flow(query)).data
-  const flows = (list ?? []).map(({ skip_id = '', title = '' }) => ({ id: skip_id, title }))
+  const flows = list.map(({ skip_id = '', title = '' }) => ({ id: skip_id, title }))
   const last = flows.map(({ id }) => known.includes(id)).lastIndexOf(true)
   return last < 0 ? flows : flows.slice(0, last)
 }

@@ -1,8 +1,8 @@
 import type { PushTap } from '@/device'
 import { isObject, parseJson } from '@/lib'
-import type { MsgMethod, MsgRecord, SysMsgRecord } from '@/server'
+import { fitAnswer, type MsgMethod, type MsgRecord, type SysMsgRecord } from '@/server'
 import { openAddress, storage, type Address } from '@/shell'
-import { isMsgMethod, isMsgRecord, useMessageFeed, useMessageStore, withTextId } from '@/store'
+import { isMsgMethod, isMsgRecord, useMessageFeed, useMessageStore } from '@/store'
 import { pushTarget, systemPushTarget } from './messageTarget'
 import { reportFor, type MessageIds } from './openMessage'
 
@@ -28,13 +28,13 @@ function open({ message, ...target }: PushLink): void {
 }
 
 function linkOf(method: MsgMethod, record: MsgRecord, title?: string): PushLink {
-  const { log_id, msg_id, is_read, status } = withTextId(record)
+  const { log_id, msg_id, is_read, status } = record
   return { ...pushTarget(method, record, title), message: { method, log_id, msg_id, is_read, status } }
 }
 
 /** Opens the page of a tapped notification, or leaves it for the main page to open. */
 export function openPush({ payload, title }: PushTap): void {
-  const decoded = decode(payload)
+  const decoded = fitAnswer('SocketFrame', decode(payload))
   if (!isObject(decoded) || !isObject(decoded.data)) return
   const { method, data } = decoded as { method: unknown; data: MsgRecord & SysMsgRecord }
   if (method !== 'system' && !isMsgMethod(method)) return

@@ -28,12 +28,6 @@ test('a present choice is held as the person whom it names', () => {
   expect(chosen.map(({ user_id }) => user_id)).toEqual(['10', '9', '77'])
 })
 
-test('the answer of one server may write as a number what another writes as a text', () => {
-  const members = JSON.parse('[{ "id": 7, "user_id": 12, "username": "赵" }]') as AddressEntry[]
-  const held = chosenIn(members, [{ id: '7' }, { user_id: '12' }])
-  expect(held.map(({ user_id }) => user_id)).toEqual([12, 12])
-})
-
 test('what the choice knows of somebody stays, and the company’s data are the newest', () => {
   const [held] = chosenIn(tree(), [{ user_id: '9', username: '旧名', ...{ read: 1 } }])
   expect(held).toMatchObject({ username: '赵', read: 1 })

@@ -1,5 +1,4 @@
 // What the person picker answers with.
-import { textOf } from '@/lib'
 import type { AddressEntry } from '@/server'
 import { entriesOf, isLeaf } from './addressBook'
 
@@ -40,12 +39,11 @@ export function chosenIn(
   chosen: readonly Partial<AddressEntry>[],
 ): AddressEntry[] {
   const entries = entriesOf(tree).filter(isLeaf)
-  // The choice may come from a list that holds ids as texts, whatever the tree does.
-  const byKey = new Map(entries.map((entry) => [textOf(entry.user_id), entry]))
-  const byId = new Map(entries.map((entry) => [textOf(entry.id), entry]))
+  const byKey = new Map(entries.map((entry) => [entry.user_id, entry]))
+  const byId = new Map(entries.map((entry) => [entry.id, entry]))
   return chosen.map((given) => {
     // A member's id may well be somebody else's user id.
-    const found = given.user_id === undefined ? byId.get(textOf(given.id)) : byKey.get(textOf(given.user_id))
+    const found = given.user_id === undefined ? byId.get(given.id ?? '') : byKey.get(given.user_id)
     return found ? Object.assign(found, { ...given, ...found }) : { id: '', ...given }
   })
 }

@@ -1,4 +1,4 @@
-import { isSameId, regexRuleFn } from '@/lib'
+import { regexRuleFn } from '@/lib'
 import type { CompanyField, CompanyForm, CompanyInfo, CompanyScale, Division } from '@/server'
 import { siteText } from '@/widgets'
 
@@ -66,7 +66,7 @@ export function formOf(
     legal_person: stored.legal_person ?? '',
     legal_number: stored.legal_number ?? '',
     credit_code: stored.credit_code ?? '',
-    scale_id: (scales.find(({ id }) => isSameId(id, scaleId)) ?? scales[0])?.id ?? '',
+    scale_id: (scales.find(({ id }) => id === scaleId) ?? scales[0])?.id ?? '',
     site_data: stored.site_data ?? (stored.province ? levels : []),
     address: stored.address ?? '',
     logo: stored.logo ?? '',

@@ -15,7 +15,7 @@ export const useGroupStore = defineStore('groups', () => {
 
   async function loadGroups(): Promise<void> {
     const { data } = await homeApi.api_app_index()
-    listsData.value = (data ?? []).filter(({ type }) => isMsgMethod(type) && !NEVER_LISTED.includes(type))
+    listsData.value = data.filter(({ type }) => isMsgMethod(type) && !NEVER_LISTED.includes(type))
   }
 
   watch(

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, shallowRef, toRaw } from 'vue'
-import { deepCloneByJSON, isEmpty } from '@/lib'
+import { deepCloneByJSON } from '@/lib'
 import type { ImportOffers, ImportTemplate, SubTemplate, TemplateChoice } from '@/server'
 import { onSuspend, useOwnPage } from '@/shell'
 import { newSet, type ImportBuilding, type ImportSet } from './importSet'
@@ -31,7 +31,7 @@ function createImportRun() {
   /** The user has left the first step, and has something to lose from then on. */
   const hasBegun = ref(false)
 
-  function find(wanted: Partial<TemplateChoice> | null): Choice | undefined {
+  function find(wanted: Partial<TemplateChoice> | undefined): Choice | undefined {
     const template = templates.value.find(({ type }) => type === wanted?.type)
     const subTemplate = template?.template.find(({ templateType }) => templateType === wanted?.template_type)
     return template && subTemplate && { template, subTemplate }
@@ -44,7 +44,7 @@ function createImportRun() {
   }
 
   function begin({ config, template: current }: ImportOffers): void {
-    templates.value = config.filter(({ template }) => !isEmpty(template))
+    templates.value = config.filter(({ template }) => template.length > 0)
     choose(find(current))
   }
 
@@ -59,7 +59,7 @@ function createImportRun() {
     const current = template &&
       subTemplate && { type: template.type, template_type: subTemplate.templateType }
     return {
-      offers: { config: [...templates.value], template: current ?? null },
+      offers: { config: [...templates.value], template: current },
       sets: [...toRaw(sets).values()].map((set) => ({ ...set, workLoads: [...set.workLoads] })),
       copied: copySources,
       step: currentStep.value,

@@ -22,7 +22,7 @@ const withItems = async (order: ServiceOrder) =>
   Array.isArray(order.items) ? order : (await mineApi.api_order_detail({ order_id: order.id })).data
 
 async function fetchAlike(sent: Ordered[]) {
-  const unpaid = (await mineApi.api_order_non_pay_order()).data ?? []
+  const { data: unpaid } = await mineApi.api_order_non_pay_order()
   return (await Promise.all(unpaid.map(withItems)))
     .filter((order) => isAlike(order, sent))
     .map((order) => ({ ...order, title: order.subject }))

@@ -1,4 +1,3 @@
-import { isSameId } from '@/lib'
 import { companyApplicationApi, type ApplicationEntry, type ApplicationGroup } from '@/server'
 import type { Caller, CallerOptions } from '@/server'
 
@@ -24,6 +23,6 @@ export async function fetchCatalog(
 export function groupsOf({ app, app_group }: Pick<Catalog, 'app' | 'app_group'>) {
   return app_group.map(({ dict_label: title, dict_value }) => ({
     title,
-    appArr: app.filter((entry) => isSameId(entry.app_group, dict_value)),
+    appArr: app.filter((entry) => entry.app_group === dict_value),
   }))
 }

@@ -1,4 +1,4 @@
-import { get, ask, shown, write } from '../bindings'
+import { get, ask, write } from '../bindings'
 import type { ApplicationSubmitBody, ProjectBudget, RecordList, RecordListQuery } from '../types'
 
 /** Budget changes and bonds. */
@@ -6,8 +6,8 @@ export const budgetBondApi = {
   api_get_flow: ask('/api/runFlow/flow'),
   api_code_dict: ask('/api/code/dict', 'loading'),
   api_budget_select: get<{ project_sn: string }, ProjectBudget>('/application/budget_change/select', 'loading'),
-  api_get_list: shown(ask<RecordListQuery, RecordList>('/application/budget_change/list', 'loading')),
+  api_get_list: ask<RecordListQuery, RecordList>('/application/budget_change/list', 'loading'),
   api_save: write<ApplicationSubmitBody>('/application/budget_change/save', 'loading', 'restoast'),
-  api_getbondlist: shown(ask<RecordListQuery, RecordList>('/application/assure/list', 'loading')),
+  api_getbondlist: ask<RecordListQuery, RecordList>('/application/assure/list', 'loading'),
   api_bond_save: write<ApplicationSubmitBody>('/application/assure/apply', 'loading', 'restoast'),
 }

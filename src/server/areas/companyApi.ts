@@ -24,7 +24,7 @@ import type {
 /** Companies, message lists, approvals and report subscriptions. */
 export const companyApi = {
   // Companies
-  api_user_company: get<undefined, CompanyRecord[] | null>('/api/user/company', 'otherBase', 'loading'),
+  api_user_company: get<undefined, CompanyRecord[]>('/api/user/company', 'otherBase', 'loading'),
   api_company_switch: repeatableWrite<{ cid: string }>('/api/company/switch', 'otherBase', 'loading'),
   api_company_quit: write<{ cid: string }>('/api/company/quit', 'otherBase', 'loading', 'restoast'),
   api_company_lists: get<PageQuery & { keyword: string }, ListPage<CompanyRecord>>('/api/company/lists', 'otherBase'),
@@ -38,9 +38,9 @@ export const companyApi = {
   api_app_setting: repeatableWrite<{ id: string; is_rotation: 0 | 1; is_show: 0 | 1 }>('/api/app/setting', 'otherBase'),
   api_app_sort: repeatableWrite<{ param: { id: string; sort: number }[] }>('/api/app/sort', 'otherBase'),
   api_form_index: get<{ type: MsgMethod }, MessageListForm | null>('/ms/form/index', 'loading'),
-  api_msg_index: get<MsgPageQuery, MsgRecord[] | null>('/ms/msg/index', 'loading'),
-  api_msg_report: get<MsgOwner & { param: string }, MsgRecord[] | null>('/ms/msg/report', 'loading'),
-  api_msg_sys: get<{ uid: string; page_size: number; log_id: string }, SysMsgRecord[] | null>('/ms/msg/sys'),
+  api_msg_index: get<MsgPageQuery, MsgRecord[]>('/ms/msg/index', 'loading'),
+  api_msg_report: get<MsgOwner & { param: string }, MsgRecord[]>('/ms/msg/report', 'loading'),
+  api_msg_sys: get<{ uid: string; page_size: number; log_id: string }, SysMsgRecord[]>('/ms/msg/sys'),
 
   // Approvals and report subscriptions
   api_companyApplication_approve: ask<FlowStep & { uid: string }, ApprovalView>('/api/companyApplication/approve', 'loading'),

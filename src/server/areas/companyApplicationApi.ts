@@ -1,4 +1,4 @@
-import { ask, blindWrite, get, repeatableWrite, shown, write } from '../bindings'
+import { ask, blindWrite, get, repeatableWrite, write } from '../bindings'
 import type { AddressEntry, ApplicationCatalog, ApplicationDefinition, AssociationList, AssociationQuery, AssociationRecord } from '../types'
 import type { BringbackQuery, BringbackResult, Caller, DictItem, DictQuery, LinkedRowsQuery, RecordList, RecordListQuery } from '../types'
 import type { CodeDict, Countersign, DetailRecord, FlowNode, FlowQuery, Handover, RecordSave, RelationList, RelationQuery } from '../types'
@@ -7,15 +7,16 @@ import type { ListPage, MemberDetail, NoticeRecord, ProjectCard, RepairDetail, R
 /** Workbench applications, their records and their flows. */
 export const companyApplicationApi = {
   // Applications, records and common applications
-  api_companyApplication_companyApp: shown(
-    ask<{ company_id: string; uid: string; common?: true }, ApplicationCatalog>('/api/companyApplication/companyApp', 'loading'),
+  api_companyApplication_companyApp: ask<{ company_id: string; uid: string; common?: true }, ApplicationCatalog>(
+    '/api/companyApplication/companyApp',
+    'loading',
   ),
   api_companyApplication_addCommon: repeatableWrite<Caller & { app_id: string }, string[]>('/api/companyApplication/addCommon'),
   api_companyApplication_delCommon: repeatableWrite<{ common_id: string }>('/api/companyApplication/delCommon'),
   api_companyApplication_sortCommon: write<{ common_id: string[] }>('/api/companyApplication/sortCommon', 'loading', 'restoast'),
   application_permission_request: blindWrite<{ app_id: string; apply_reason: string }>('/api/companyApplication/apply_app'),
   api_companyApplication_getApp: ask<Caller & { ca_id: string }, ApplicationDefinition>('/api/companyApplication/getApp', 'loading'),
-  api_companyApplication_list: shown(ask<RecordListQuery, RecordList>('/api/companyApplication/list', 'loading')),
+  api_companyApplication_list: ask<RecordListQuery, RecordList>('/api/companyApplication/list', 'loading'),
   api_companyApplication_save: write<RecordSave>('/api/companyApplication/save', 'loading', 'restoast'),
   api_companyApplication_repeal: write<{ uid: string; ca_id: string; id: string }>('/api/companyApplication/repeal', 'loading', 'restoast'),
   api_companyApplication_delete: write<{ uid: string; ca_id: string; id: string[] }>('/api/companyApplication/delete', 'loading', 'restoast'),
@@ -27,7 +28,7 @@ export const companyApplicationApi = {
   api_user_detail: get<{ user_id: string }, MemberDetail>('/api/user/detail', 'otherBase', 'loading'),
 
   // Approval flow
-  api_runFlow_flow: ask<FlowQuery, FlowNode[] | null>('/api/runFlow/flow'),
+  api_runFlow_flow: ask<FlowQuery, FlowNode[]>('/api/runFlow/flow'),
   api_runFlow_back: write<StepAction & { run_flow_id: string; back_node_id: string }>('/api/runFlow/back', 'loading', 'restoast'),
   api_runFlow_read: write<Handover>('/api/runFlow/read', 'loading', 'restoast'),
   api_runFlow_turn: write<Handover & { node_id: string }>('/api/runFlow/turn', 'loading', 'restoast'),
@@ -39,12 +40,12 @@ export const companyApplicationApi = {
   api_code_dict: ask<Caller & { code: string[]; ca_id?: string }, Partial<CodeDict> | null>('/api/code/dict'),
   api_dict_list: get<DictQuery, DictItem[]>('/api/dict/list', 'loading'),
   api_dict_add: write<Required<DictQuery>>('/api/dict/add', 'loading', 'restoast'),
-  api_form_link: shown(ask<AssociationQuery, AssociationList>('/api/form/link', 'loading')),
-  api_form_detail: shown(ask<LinkedRowsQuery, AssociationRecord[]>('/api/form/detail', 'loading')),
-  api_relation_common: shown(ask<RelationQuery, RelationList>('/api/relation/common', 'loading')),
+  api_form_link: ask<AssociationQuery, AssociationList>('/api/form/link', 'loading'),
+  api_form_detail: ask<LinkedRowsQuery, AssociationRecord[]>('/api/form/detail', 'loading'),
+  api_relation_common: ask<RelationQuery, RelationList>('/api/relation/common', 'loading'),
   api_relation_save: write<Caller & Pick<RelationQuery, 'relation_id' | 'parameters'>>('/api/relation/save', 'loading', 'restoast'),
-  api_memCompany_getMem: shown(ask<{ company_id: string }, AddressEntry[]>('/api/memCompany/getMem', 'loading')),
-  api_systemBack_back: shown(ask<BringbackQuery, BringbackResult>('/api/systemBack/back', 'loading')),
+  api_memCompany_getMem: ask<{ company_id: string }, AddressEntry[]>('/api/memCompany/getMem', 'loading'),
+  api_systemBack_back: ask<BringbackQuery, BringbackResult>('/api/systemBack/back', 'loading'),
   api_systemSource_source: ask<Caller & { formId: string; project_sn?: string }, { source?: string | number } | null>('/api/systemSource/source'),
 
   // Details of built-in applications and notices

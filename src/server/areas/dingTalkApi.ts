@@ -4,5 +4,5 @@ import type { DingTalkLogin, FlowCounts, SignInRecord, SyncedDepartment } from '
 export const dingTalkApi = {
   api_get_userinfo: ask<DingTalkLogin, SignInRecord>('/api/auth/third_login', 'otherBase', 'noErrTip'),
   api_get_myFlow: get<undefined, FlowCounts>('/api/myFlow/lists'),
-  dingTalkDeptAction: repeatableWrite<{ action: 'pull'; company_id: string }, SyncedDepartment[] | null>('/api/depart/sync', 'otherBase'),
+  dingTalkDeptAction: repeatableWrite<{ action: 'pull'; company_id: string }, SyncedDepartment[]>('/api/depart/sync', 'otherBase'),
 }

@@ -1,10 +1,10 @@
-import { get, repeatableWrite, shown, write } from '../bindings'
+import { get, repeatableWrite, write } from '../bindings'
 import type { ListPage, PageQuery, ProgressLog, ProgressLogItem, ProgressLogKey } from '../types'
 
 export const progressStoreApi = {
   /** Logs what a progress report has changed. */
   postProjectStoreLog: repeatableWrite<ProgressLogKey & { data: ProgressLogItem[] }>('/api/progress/storeLog'),
-  getStoreLog: shown(get<{ detail_id: string } & PageQuery, ListPage<ProgressLog>>('/api/progress/getStoreLog', 'loading')),
-  getDeletedLog: shown(get<{ detail_id: string; type: 1 }, ProgressLog[]>('/api/progress/getStoreLog', 'loading')),
+  getStoreLog: get<{ detail_id: string } & PageQuery, ListPage<ProgressLog>>('/api/progress/getStoreLog', 'loading'),
+  getDeletedLog: get<{ detail_id: string; type: 1 }, ProgressLog[]>('/api/progress/getStoreLog', 'loading'),
   postProjectFallbackStore: write<ProgressLogKey>('/api/progress/fallbackStore', 'loading', 'restoast'),
 }

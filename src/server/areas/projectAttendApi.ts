@@ -1,4 +1,4 @@
-import { get, ask, shown, write } from '../bindings'
+import { get, ask, write } from '../bindings'
 import type { WorkerDay, WorkerDayChart, WorkerMonth, WorkerRegistration, WorkerRequest, WorkerTeam, WorkerTotals } from '../types'
 import type { WorkerAttendance, WorkerAttendanceForm, WorkerForm, WorkerQuery } from '../types'
 
@@ -10,10 +10,10 @@ type Decision<Verdict> = Id & Verdict & { reason?: string }
 export const projectAttendApi = {
   api_getConfig: get<Project, WorkerAttendance>('/api/project_attend/index', 'loading'),
   api_saveConfig: write<WorkerAttendanceForm, { wx_code: string }>('/api/project_attend/save', 'loading'),
-  api_getTotals: shown(get<Project, WorkerTotals>('/api/attend_total/index', 'loading')),
-  api_getTotalsOfDay: shown(get<Project & { clock_time: string }, WorkerDayChart>('/api/attend_total/day', 'loading')),
-  api_getTotalsOfMonth: shown(get<Project & { month: string; keyword: '' }, WorkerMonth[]>('/api/attend_total/month', 'loading')),
-  api_getLaborUserDay: shown(get<Project & { day: string; worker_no: string }, WorkerDay>('/api/attend_total/user_clock', 'loading')),
+  api_getTotals: get<Project, WorkerTotals>('/api/attend_total/index', 'loading'),
+  api_getTotalsOfDay: get<Project & { clock_time: string }, WorkerDayChart>('/api/attend_total/day', 'loading'),
+  api_getTotalsOfMonth: get<Project & { month: string; keyword: '' }, WorkerMonth[]>('/api/attend_total/month', 'loading'),
+  api_getLaborUserDay: get<Project & { day: string; worker_no: string }, WorkerDay>('/api/attend_total/user_clock', 'loading'),
   api_getAnomaly: get<Id, WorkerRequest>('/api/project_attend/anomaly', 'loading'),
   api_saveAnomaly: write<Decision<{ status: 100 | 10 }>>('/api/project_attend/anomaly_save', 'loading'),
   api_getRepairInfo: get<Id, WorkerRequest>('/api/project_attend/repair', 'loading'),

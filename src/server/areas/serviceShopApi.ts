@@ -1,4 +1,4 @@
-import { get, repeatableWrite, shown, write } from '../bindings'
+import { get, repeatableWrite, write } from '../bindings'
 import type {
   CouponChoice,
   CouponLists,
@@ -23,6 +23,6 @@ export const serviceShopApi = {
   api_order_upgradePackage: write<UpgradeForm, ServiceOrder>('/api/order/upgradePackage', 'otherBase', 'loading'),
   api_getCoupon: get<{ pack_id: string }, CouponLists<PlainCoupon> | null>('/api/mem_ticket/pick_ticket', 'otherBase', 'loading'),
   api_setClock: repeatableWrite<CouponChoice>('/api/mem_ticket/clock_ticket', 'otherBase', 'loading'),
-  api_getClassManual: shown(get<ManualClassQuery, ManualClasses>('/api/help/classify', 'otherBase', 'loading')),
-  api_getCommonProblems: shown(get<undefined, Pick<ManualEntry, 'id' | 'data_name'>[]>('/api/help/home', 'otherBase', 'loading')),
+  api_getClassManual: get<ManualClassQuery, ManualClasses>('/api/help/classify', 'otherBase', 'loading'),
+  api_getCommonProblems: get<undefined, Pick<ManualEntry, 'id' | 'data_name'>[]>('/api/help/home', 'otherBase', 'loading'),
 }

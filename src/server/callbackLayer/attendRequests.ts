@@ -1,11 +1,11 @@
-import { callback, callbackWrite, shown } from '../bindings'
+import { callback, callbackWrite } from '../bindings'
 import type { AttendToday, AttendTotals, ClockRecord, MonthAttendance, PeriodQuery, TeamDay } from '../types'
 
 export const attendRequests = {
   fetchToday: callback<undefined, AttendToday>('get', '/application/attend/index'),
   clockIn: callbackWrite<ClockRecord>('/application/attend/clock', 'showLoading', 'successTip'),
-  fetchMonth: shown(callback<{ month: string }, MonthAttendance>('get', '/application/attend/total', 'showLoading')),
+  fetchMonth: callback<{ month: string }, MonthAttendance>('get', '/application/attend/total', 'showLoading'),
   fetchTotals: callback<PeriodQuery, AttendTotals>('get', '/application/attend/total_detail', 'showLoading'),
-  fetchTeamDay: shown(callback<{ day: string }, TeamDay>('get', '/application/attend/team_day', 'showLoading')),
+  fetchTeamDay: callback<{ day: string }, TeamDay>('get', '/application/attend/team_day', 'showLoading'),
   fetchTeamTotals: callback<PeriodQuery, AttendTotals>('get', '/application/attend/team_total', 'showLoading'),
 }

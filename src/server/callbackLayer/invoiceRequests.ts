@@ -1,12 +1,12 @@
-import { callback, callbackWrite, shown } from '../bindings'
+import { callback, callbackWrite } from '../bindings'
 import type { InvoiceGroups, InvoiceGroupsQuery, InvoiceKind, InvoiceRecord, InvoiceSave } from '../types'
 import type { InvoicesQuery, ListedInvoices, RecognisedInvoice } from '../types'
 
 const save = (path: string) => callbackWrite<InvoiceSave>(`/application/ticket/${path}`, 'showLoading', 'successTip')
 
 export const invoiceRequests = {
-  fetchGroups: shown(callback<InvoiceGroupsQuery, InvoiceGroups>('get', '/application/ticket/group_list', 'showLoading')),
-  fetchInvoices: shown(callback<InvoicesQuery, ListedInvoices>('get', '/application/ticket/ticket_list', 'showLoading')),
+  fetchGroups: callback<InvoiceGroupsQuery, InvoiceGroups>('get', '/application/ticket/group_list', 'showLoading'),
+  fetchInvoices: callback<InvoicesQuery, ListedInvoices>('get', '/application/ticket/ticket_list', 'showLoading'),
   fetchInvoice: callback<{ id: string; type: InvoiceKind }, InvoiceRecord>('get', '/application/ticket/detail', 'showLoading'),
   recognise: callback<{ url: string }, RecognisedInvoice>('ask', '/application/ticket/ocr'),
   save: { cl: save('store'), lw: save('store_lw'), fb: save('store_fb'), qt: save('store_other') },

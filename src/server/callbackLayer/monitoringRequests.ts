@@ -1,4 +1,4 @@
-import { callback, shown } from '../bindings'
+import { callback } from '../bindings'
 import type { Caller, MonitoredFigures, MonitoredProject } from '../types'
 
 interface MonitoringQuery extends Caller {
@@ -8,10 +8,16 @@ interface MonitoringQuery extends Caller {
 
 /** Budget monitoring. */
 export const monitoringRequests = {
-  fetchProjects: shown(
-    callback<MonitoringQuery, { list: MonitoredProject[]; last_page: number }>('ask', '/application/budget/list', 'typeRequest', 'showLoading'),
+  fetchProjects: callback<MonitoringQuery, { list: MonitoredProject[]; last_page: number }>(
+    'ask',
+    '/application/budget/list',
+    'typeRequest',
+    'showLoading',
   ),
-  fetchFigures: shown(
-    callback<{ project_sn: string; company_id: string }, MonitoredFigures>('ask', '/application/budget/info', 'typeRequest', 'showLoading'),
+  fetchFigures: callback<{ project_sn: string; company_id: string }, MonitoredFigures>(
+    'ask',
+    '/application/budget/info',
+    'typeRequest',
+    'showLoading',
   ),
 }

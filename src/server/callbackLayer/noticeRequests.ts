@@ -1,9 +1,9 @@
-import { callback, callbackWrite, shown } from '../bindings'
+import { callback, callbackWrite } from '../bindings'
 import type { ListPage, NoticeQuery, NoticeRecord, NoticeSave } from '../types'
 import type { Upload } from '../sendRequest'
 
 export const noticeRequests = {
-  fetchNotices: shown(callback<NoticeQuery, ListPage<NoticeRecord>>('ask', '/application/notice/list', 'showLoading')),
+  fetchNotices: callback<NoticeQuery, ListPage<NoticeRecord>>('ask', '/application/notice/list', 'showLoading'),
   fetchNotice: callback<{ id: string }, NoticeRecord>('ask', '/application/notice/info', 'showLoading'),
   saveNotice: callbackWrite<NoticeSave>('/application/notice/save', 'showLoading', 'successTip'),
   deleteNotice: callbackWrite<{ id: string }>('/application/notice/del', 'showLoading', 'successTip'),

@@ -7,8 +7,9 @@ import type { TokenRecord } from '../types'
  * both request layers, since their requests wait for the renewal.
  */
 export async function renewToken(token: string): Promise<TokenRecord | 'refused' | undefined> {
-  const url = `${appEnv().APP_OTHER}/api/token/update`
-  const envelope = readEnvelope(await sendHttp({ url, method: 'POST', header: { token }, data: { token } }), url)
+  const path = '/api/token/update'
+  const request = { url: appEnv().APP_OTHER + path, method: 'POST', header: { token }, data: { token } }
+  const envelope = readEnvelope(await sendHttp(request), path)
   if (envelope?.code === TOKEN_REFUSED) return 'refused'
   return envelope?.code === SUCCESS ? (envelope.data as TokenRecord) : undefined
 }

@@ -1,4 +1,4 @@
-import { callback, shown } from '../bindings'
+import { callback } from '../bindings'
 import type { ConstructionAnalysisData, ReportItem, StatementBlock } from '../types'
 
 interface Issue {
@@ -7,7 +7,7 @@ interface Issue {
 
 /** One path answers for three kinds of reports, each with its own page. */
 export const reportRequests = {
-  fetchReport: shown(callback<Issue, ReportItem[] | null>('get', '/api/report/info', 'typeRequest')),
-  fetchAnalysis: shown(callback<Issue, ConstructionAnalysisData>('get', '/api/report/info', 'typeRequest')),
-  fetchStatement: shown(callback<Issue, StatementBlock[] | null>('get', '/api/report/info', 'typeRequest')),
+  fetchReport: callback<Issue, ReportItem[]>('get', '/api/report/info', 'typeRequest'),
+  fetchAnalysis: callback<Issue, ConstructionAnalysisData>('get', '/api/report/info', 'typeRequest'),
+  fetchStatement: callback<Issue, StatementBlock[]>('get', '/api/report/info', 'typeRequest'),
 }

@@ -20,7 +20,7 @@ export interface LoginForm {
 /** What every way of signing in answers. */
 export interface SignInRecord extends TokenRecord {
   user_info?: Partial<UserRecord>
-  default_company?: Partial<CompanyRecord> | null
+  default_company?: Partial<CompanyRecord>
 }
 
 /** An outside account that is not bound to a phone number yet; it comes with code 2002. */
@@ -112,7 +112,7 @@ export interface UserInfoRecord {
 
 /** For a user without a company, the server leaves the company out or empty. */
 export interface UserInfoAnswer extends Omit<UserInfoRecord, 'company'> {
-  company?: Partial<CurrentCompany> | null
+  company?: Partial<CurrentCompany>
 }
 
 /** The service's legal and help texts, all HTML. */

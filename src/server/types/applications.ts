@@ -5,8 +5,8 @@ export interface ApplicationEntry {
   app_id: string
   app_name: string
   describe?: string
-  /** A group's `dict_value`, as a text or as a number. */
-  app_group?: string | number
+  /** A group's `dict_value`. */
+  app_group?: string
   /** The path of the application's picture under `APP_ADMIN`. Without a picture, `icon_url` names an icon. */
   app_style?: string
   icon_url?: string
@@ -25,7 +25,7 @@ export interface ApplicationEntry {
 
 export interface ApplicationGroup {
   dict_label: string
-  dict_value: string | number
+  dict_value: string
 }
 
 export interface ProjectCard {

@@ -10,7 +10,11 @@ export interface SettingRow {
   text?: string[]
 }
 
-export type AttendSettings = Partial<Record<'group' | 'shift' | 'repair', SettingRow[] | null>>
+export interface AttendSettings {
+  group: SettingRow[]
+  shift: SettingRow[]
+  repair: SettingRow[]
+}
 
 type PeriodTimes = Record<
   `${'one' | 'two' | 'three'}_${'on' | 'off'}_time`,
@@ -68,6 +72,6 @@ export type ShiftForm = Stored<AttendShift>
 export type RuleForm = Stored<RepairRule>
 
 export interface RuleInfo extends Omit<RepairRule, 'group_ids'> {
-  owner?: { username: string } | null
+  owner?: { username: string }
   group_list: { id: string }[]
 }

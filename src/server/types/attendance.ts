@@ -47,7 +47,7 @@ export type Weekday = 'monday' | 'tuesday' | 'wednesday' | 'thursday' | 'friday'
 export interface AttendGroup extends Record<Weekday, string> {
   id: string
   group_name: string
-  owner: { id: string; username: string } | null
+  owner?: { id: string; username: string }
   skip_holidays: 0 | 1
   /** Whether members may clock in outside of every place, and whether this takes a remark and a photo. */
   enable_outside_check: 0 | 1
@@ -131,7 +131,7 @@ export interface AttendToday {
   shift: TodayShift | [] | ''
   /** The oldest first. */
   clock: ClockRecord[]
-  text_list?: string[] | Record<string, string> | null
+  text_list?: string[] | Record<string, string>
 }
 
 /** A punch as the statistics list it. */

@@ -50,7 +50,7 @@ export interface CompanyInfo extends Partial<Omit<CompanyForm, 'site_data'>> {
   city_code?: string
   area?: string
   area_code?: string
-  scale?: { scale_id: string } | null
+  scale?: { scale_id: string }
 }
 
 /** Comes with the refusal of a company that is registered already. */
@@ -58,7 +58,7 @@ export interface CompanyClash {
   id: string
   name: string
   credit_code: string
-  user_master?: { name: string; phone: string } | null
+  user_master?: { name: string; phone: string }
 }
 
 export interface JoinApplication {

@@ -182,7 +182,7 @@ export interface MonthStatistics {
 export interface TotalStatistics {
   progress_trend?: ProgressTrend
   /** `describe` explains the figures; every other member is an entry. */
-  view_progress?: { describe?: string } & Record<string, PartProgressNode | string | null | undefined>
+  view_progress?: { describe?: string } & Record<string, PartProgressNode | string | undefined>
 }
 
 /** What a template calls one of the lists that are entered for an import. */
@@ -196,7 +196,7 @@ export interface ImportWording {
 export interface SubTemplate {
   templateType: string
   templateName: string
-  templateItemize?: string[] | null
+  templateItemize?: string[]
 }
 
 export interface ImportTemplate {
@@ -217,7 +217,7 @@ export interface TemplateChoice {
 export interface ImportOffers {
   config: ImportTemplate[]
   /** The template from which the project's parts were imported, if they were. */
-  template: Partial<TemplateChoice> | null
+  template?: Partial<TemplateChoice>
 }
 
 export interface ImportedWork {

@@ -37,7 +37,7 @@ export interface FlowNode {
   step_type: string
   /** "and": all must pass. "or": one decides. */
   act_type?: string
-  mem?: FlowMember[] | FlowChoice | null
+  mem?: FlowMember[] | FlowChoice
   /** On the first node: an approver must give an opinion. */
   approve_opinion?: FormFlag
   run_flow_id?: string
@@ -63,7 +63,7 @@ export interface FlowStep {
 
 /** A record as one of its flow's people sees it. */
 export interface ApprovalView extends RecordView {
-  base: { approve: FormFlag; app_name: string; code?: string[] | null }
+  base: { approve: FormFlag; app_name: string; code?: string[] }
 }
 
 export interface Approval extends FlowStep {
@@ -93,9 +93,9 @@ export interface Countersign extends Handover {
 }
 
 export interface FlowListConfig {
-  tab?: { text: string; value: string | number }[] | null
+  tab?: { text: string; value: string | number }[]
   tab_type?: string
-  search?: FilterField[] | null
+  search?: FilterField[]
 }
 
 export interface FlowListQuery extends Caller {
@@ -120,7 +120,7 @@ export interface RecycleEntry extends CardRecord {
 
 /** A page with fewer than `page_size` items is the last. */
 export interface FlowList<Item> {
-  list: Item[] | null
+  list: Item[]
   page_size: number | string
 }
 
@@ -128,7 +128,7 @@ export interface FlowList<Item> {
 export interface ReplyRecord {
   create_time?: number | string
   reply_content?: string
-  reply_file?: StoredFile[] | null
+  reply_file?: StoredFile[]
 }
 
 export interface ReplySave extends Caller {

@@ -172,7 +172,7 @@ export type FormField = FieldKinds[FieldKind] | PageField
 export interface FormDefinition {
   table_field: FormField[]
   /** The `field_sign`s whose values decide the flow. */
-  condition_field?: string[] | null
+  condition_field?: string[]
   table_js?: string
 }
 
@@ -210,7 +210,7 @@ export interface BusinessRecord extends Pick<RecordView, 'flow' | 'log'> {
 
 /** The record of a built-in application, as that application's own request gives it. */
 export interface DetailRecord extends Pick<RecordView, 'flow' | 'log'> {
-  data: { main: RecordValues; detail?: Record<string, unknown> | null }
+  data: { main: RecordValues; detail?: Record<string, unknown> }
   config?: { expedite_status?: FormFlag; table_js?: string }
 }
 
@@ -225,14 +225,14 @@ export interface RecordView {
   }
   config: FormDefinition & {
     app_type: AppType
-    code?: string[] | null
+    code?: string[]
     expedite_status: FormFlag
     application: { app_name?: string; app_detail?: string }
     app_table: { table_name: string }
   }
-  flow?: FlowNode[] | null
-  log?: FlowLogEntry[] | null
-  reply?: ReplyRecord | null
+  flow?: FlowNode[]
+  log?: FlowLogEntry[]
+  reply?: ReplyRecord
 }
 
 export interface SubmitField {
@@ -268,10 +268,10 @@ export interface ApplicationSubmitBody extends Pick<RecordSave, 'ca_id' | 'id' |
 
 /** What a project may cost, as its last approved budget change says. Without such a change, there is no `main`. */
 export interface ProjectBudget {
-  main?: Record<string, unknown> | null
-  labor?: ListRow[] | null
-  material?: ListRow[] | null
-  other?: ListRow[] | null
+  main?: Record<string, unknown>
+  labor?: ListRow[]
+  material?: ListRow[]
+  other?: ListRow[]
 }
 
 export interface ValueChange {
@@ -350,7 +350,7 @@ export interface RecordListEntry {
   ca_id: string
   /** 100 approved, 10 voided. */
   status?: number | string
-  reply?: ReplyRecord | null
+  reply?: ReplyRecord
 }
 
 /** The criteria by `field_id`. */

@@ -1,5 +1,4 @@
 // The filter and the cards of a list, as the servers describe them.
-import type { Time } from '@/lib'
 import type { Flag } from './common'
 
 export interface TextFilterField {
@@ -57,7 +56,7 @@ export interface TimeFilterValue {
 
 export interface CardLine {
   key?: string
-  value?: string | number | null
+  value?: string | number
   valType?: string
   /** Takes the whole row, not half of it. */
   is_row?: Flag
@@ -74,7 +73,7 @@ export interface CardRecord {
   is_urgent?: Flag
   finished?: number
   content?: CardLine[]
-  send_time?: Time
+  send_time?: number | string
   /** 2: handled. */
   status?: number
   /** 2: the user only has to read it. */

@@ -5,7 +5,7 @@ export type MsgMethod = 'backlog' | 'material' | 'notice' | 'project' | 'report'
 
 export interface MsgLine {
   key?: string
-  value?: string | number | null
+  value?: string | number
   is_row?: Flag
   is_warn?: Flag
   is_hidden?: Flag
@@ -63,7 +63,7 @@ export interface MsgOwner {
 }
 
 /** All messages that are newer than the time asked for, and the number of unread system messages. */
-export type MsgBatch = Partial<Record<MsgMethod, MsgRecord[] | null>> & { unreadNum?: number }
+export type MsgBatch = Partial<Record<MsgMethod, MsgRecord[]>> & { unreadNum?: number }
 
 export interface MsgPageQuery extends MsgOwner {
   method: MsgMethod
@@ -84,8 +84,8 @@ export interface MessageListTab {
 export interface MessageListForm {
   /** The field that the tabs split on. */
   tab_type?: string
-  tab?: MessageListTab[] | null
-  search?: FilterField[] | null
+  tab?: MessageListTab[]
+  search?: FilterField[]
 }
 
 export interface SysMsgLink {
@@ -101,7 +101,7 @@ export interface SysMsgRecord {
   title: string
   content: string
   image_url?: string
-  url?: SysMsgLink[] | '' | null
+  url?: SysMsgLink[] | ''
   skip_id?: string
   company_id?: string
 }

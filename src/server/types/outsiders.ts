@@ -47,7 +47,7 @@ export interface SupplyOrder extends OutsideMain {
 export interface RecordViewH5<Main = Complaint | SupplyOrder> {
   data: { main: Main; child_ghxd_gonghuoqingdan?: ListRow[] }
   config: FormDefinition & { app_table: { table_name: string } }
-  reply?: ReplyRecord | null
+  reply?: ReplyRecord
 }
 
 export interface OutsideReply extends OutsideKey {

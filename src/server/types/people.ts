@@ -90,8 +90,8 @@ export interface MemberDetail {
   avatar?: string
   username: string
   phone?: string
-  company?: { name: string } | null
-  depart?: { depart_name: string } | null
+  company?: { name: string }
+  depart?: { depart_name: string }
   job?: Pick<OrgJob, 'job_name' | 'main_job'>[]
   role?: Pick<OrgRole, 'role_name'>[]
 }

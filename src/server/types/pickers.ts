@@ -10,7 +10,7 @@ export interface DictQuery {
 export interface RelationCell {
   key: string
   title: string
-  value?: string | number | string[] | null
+  value?: string | number | string[]
   baseRules?: string
 }
 

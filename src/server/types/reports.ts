@@ -48,7 +48,7 @@ export interface ChartOption {
 /** A labelled bar of a ranking. */
 export interface RankRow {
   label?: string
-  value?: string | number | null
+  value?: string | number
   color?: string
 }
 
@@ -92,9 +92,9 @@ export interface ReportTitleBar {
 
 export interface BarPair {
   label1?: string
-  value1?: string | number | null
+  value1?: string | number
   label2?: string
-  value2?: string | number | null
+  value2?: string | number
 }
 
 export interface ReportDay {
@@ -178,9 +178,9 @@ export interface ReportSubscription {
   report_name: string
   report_intro?: string
   /** A group's `dict_value`. */
-  report_group?: string | number
+  report_group?: string
   /** 100 subscribed, 200 not; anything else waits for an administrator. */
-  status: number | string
+  status: number
   app_style?: string
   icon_url?: string
 }

@@ -12,9 +12,9 @@ export interface MemberJoinRequest extends AdminRequest {
   username?: string
   avatar?: string
   phone?: string
-  company?: { name: string } | null
+  company?: { name: string }
   apply_reason?: string
-  inviter?: { username: string } | null
+  inviter?: { username: string }
 }
 
 /** `status`: 0 open, 100 agreed, 200 refused. */
@@ -28,8 +28,8 @@ export interface AppPermissionRequest extends AdminRequest {
 
 /** `status`: 0 open, 100 agreed, 200 refused. */
 export interface ReportSubscriptionRequest extends AdminRequest {
-  user?: { username: string; avatar?: string; phone?: string } | null
-  info?: { report_name: string; report_intro?: string } | null
+  user?: { username: string; avatar?: string; phone?: string }
+  info?: { report_name: string; report_intro?: string }
 }
 
 export type RequestQuery = PageQuery | { type: 'edit' }

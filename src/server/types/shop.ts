@@ -159,7 +159,7 @@ export interface ServiceOrderItem {
   scale?: Pick<ServiceScale, 'min' | 'max'>
   /** In seconds. */
   end_time?: number | ''
-  coupon?: CouponRecord[] | null
+  coupon?: CouponRecord[]
 }
 
 /** 1 asked for, 2 issued, 3 being issued. */
@@ -182,7 +182,7 @@ export interface ServiceOrder {
   pay_price: Money
   pay_type?: PayType | ''
   invoice_log_id?: string
-  invoice?: { status: InvoiceStatus } | null
+  invoice?: { status: InvoiceStatus }
   items: ServiceOrderItem[]
 }
 

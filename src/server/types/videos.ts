@@ -48,6 +48,6 @@ export interface VideoQuery extends PageQuery {
 }
 
 export interface VideoList {
-  list?: VideoRecord[] | null
+  list?: VideoRecord[]
   last_page: number
 }

@@ -123,7 +123,7 @@ export interface WorkerTeam {
   /** How many workers of the team are on site. */
   work_num: number
   total_num: number
-  data?: HiredWorker[] | null
+  data?: HiredWorker[]
 }
 
 interface Decided {

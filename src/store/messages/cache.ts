@@ -1,7 +1,7 @@
 // The top of each company's lists stays on the device, so that a start has something to show at once.
 import type { MsgMethod, MsgOwner } from '@/server'
 import { storage } from '@/shell'
-import { byMethod, emptyLists, isUnread, merge, placeOf, withTextId, type MessageLists } from './lists'
+import { byMethod, emptyLists, isUnread, merge, placeOf, type MessageLists } from './lists'
 
 const PREFIX = 'kwClass'
 const MOST_RECORDS = 100
@@ -50,7 +50,7 @@ export function getMainInfo({ cid, uid }: MsgOwner): MessageLists {
   const { msgData, unreadMsgData, completeUpTo, runEnds } = cache
   try {
     return {
-      msgData: byMethod((method) => merge(msgData[method], unreadMsgData[method]).map(withTextId)),
+      msgData: byMethod((method) => merge(msgData[method], unreadMsgData[method])),
       completeUpTo,
       runEnds,
     }

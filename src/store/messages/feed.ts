@@ -4,7 +4,7 @@ import { defineStore } from 'pinia'
 import { onScopeDispose, readonly, ref, watch } from 'vue'
 import { device, judgeSystemEnv } from '@/device'
 import { isObject, parseJson, SECOND } from '@/lib'
-import { reportUnhandled, type SocketFrame, type SysMsgRecord } from '@/server'
+import { fitAnswer, reportUnhandled, type SocketFrame, type SysMsgRecord } from '@/server'
 import { appEnv, inBackground, openSocket, push, type Socket } from '@/shell'
 import { useMineStore } from '../mine'
 import { popup } from '../popup'
@@ -70,7 +70,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     closeSocket()
     socketTask = openSocket(appEnv().APP_WSS, token, {
       onOpen: catchUp,
-      onText: (text) => takeFrame(parseJson(text), token),
+      onText: (text) => takeFrame(fitAnswer('SocketFrame', parseJson(text)), token),
       onLost() {
         closeSocket()
         reconnectTimer = setTimeout(socketHandle, RETRY_DELAY)

@@ -33,7 +33,7 @@ test('a batch fills the gap under a frame, and doubles nothing', () => {
   expect(afterFrame.completeUpTo).toBe(10)
   const lists = setBatchMsg(afterFrame, {
     backlog: [todo('d', 40), todo('c', 30, { status: 2 }), todo('b', 20), todo('a', 10)],
-    notice: null,
+    notice: [],
   })
   expect([ids(lists), openCount(lists), lists.completeUpTo]).toEqual(['dcba', 3, 40])
 })

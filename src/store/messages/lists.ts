@@ -1,6 +1,6 @@
 // The messages of one user in one company, and every rule that changes them: state and event in, state out.
 // A list is always newest first and holds no `log_id` twice. Whether a message is unread follows from its record alone.
-import { isObject, textOf } from '@/lib'
+import { isObject } from '@/lib'
 import type { MsgBatch, MsgMethod, MsgRecord } from '@/server'
 
 export const MSG_METHODS = [
@@ -38,12 +38,6 @@ export function isMsgMethod(value: unknown): value is MsgMethod {
 export function isMsgRecord(value: unknown): value is MsgRecord {
   return isObject(value) && value.log_id != null && Number.isFinite(Number(value.send_time))
 }
-
-/** The socket may write a `log_id` as a number, and a list the same one as a text. */
-export const withTextId = <Record extends Pick<MsgRecord, 'log_id'>>(record: Record): Record => ({
-  ...record,
-  log_id: textOf(record.log_id),
-})
 
 export function byMethod<Value>(valueOf: (method: MsgMethod) => Value): Record<MsgMethod, Value> {
   return Object.fromEntries(MSG_METHODS.map((method) => [method, valueOf(method)])) as Record<
@@ -120,7 +114,7 @@ export function refreshMsgDataLists(
 /** Adds a batch: all messages that the server has from shortly before `completeUpTo` on. */
 export function setBatchMsg(lists: MessageLists, batch: MsgBatch): MessageLists {
   return MSG_METHODS.reduce((next, method) => {
-    const records = (batch[method] ?? []).filter(isMsgRecord).map(withTextId).sort(newestFirst)
+    const records = (batch[method] ?? []).filter(isMsgRecord).sort(newestFirst)
     if (!records[0]) return next
     const merged = withList(next, method, merge(next.msgData[method], records))
     const completeUpTo = Math.max(next.completeUpTo, records[0].send_time)

@@ -2,7 +2,7 @@
 // record, so no page can draw one company's messages under another company's name.
 import { defineStore } from 'pinia'
 import { computed, onScopeDispose, readonly, ref, shallowRef, watch } from 'vue'
-import { isSameId, MINUTE, SECOND } from '@/lib'
+import { MINUTE, SECOND } from '@/lib'
 import { companyApi, messageRequests } from '@/server'
 import { inBackground } from '@/shell'
 import type { MsgBatch, MsgMethod, MsgOwner, MsgPageQuery, MsgRecord } from '@/server'
@@ -67,8 +67,8 @@ export const useMessageStore = defineStore('messages', () => {
 
   /** Adds one message. */
   function refreshMsgData(method: MsgMethod, record: MsgRecord): void {
-    if (record.company_id && !isSameId(record.company_id, owner?.cid)) return
-    change(rules.refreshMsgData(lists.value, method, rules.withTextId(record)))
+    if (record.company_id && record.company_id !== owner?.cid) return
+    change(rules.refreshMsgData(lists.value, method, record))
   }
 
   /** Fetches and merges all that has been sent since the last batch. */
@@ -87,13 +87,13 @@ export const useMessageStore = defineStore('messages', () => {
 
   async function mergeAnswer(
     method: MsgMethod,
-    ask: (owner: MsgOwner) => Promise<{ data: MsgRecord[] | null }>,
+    ask: (owner: MsgOwner) => Promise<{ data: MsgRecord[] }>,
     continuesRun = false,
   ): Promise<MsgRecord[] | undefined> {
     const asked = edition.value
     const answer = owner && (await ask(owner))
     if (!answer || asked !== edition.value) return undefined
-    const records = (answer.data ?? []).filter(rules.isMsgRecord).map(rules.withTextId)
+    const records = answer.data.filter(rules.isMsgRecord)
     if (records.length > 0) change(rules.refreshMsgDataLists(lists.value, method, records, continuesRun))
     return records
   }

@@ -7,5 +7,5 @@ import { useLoad } from '../states/useLoad'
 export function useGuide(guide_name: GuideName) {
   // The page is painted first.
   const { data: answer } = useLoad(() => afterPaint().then(() => commonApi.api_getGuideLogs({ guide_name })))
-  return computed(() => answer.value !== undefined && !answer.value.data?.length)
+  return computed(() => answer.value?.data.length === 0)
 }

@@ -1,5 +1,5 @@
 // From the server's nodes to what is shown. Nothing here changes a node.
-import { isSameId, SECOND, timeFormatFn } from '@/lib'
+import { SECOND, timeFormatFn } from '@/lib'
 import type { DictItem, FlowMember, FlowNode, RecordView } from '@/server'
 
 export type FlowLook = 'approved' | 'proceed' | 'nobe' | 'read' | 'noread' | 'refuse'
@@ -13,7 +13,7 @@ export const isNotifier = ({ step_type }: FlowNode) => step_type === 'notifier'
 
 /** The dictionary with the names of a flow's states. Only the first `code` counts. */
 export interface StateDictionary {
-  code?: readonly string[] | null
+  code?: readonly string[]
   ca_id?: string
   company_id?: string
 }
@@ -91,9 +91,9 @@ export function lookOf(node: FlowNode): FlowLook {
  */
 export const markOf = (uid: string, run_flow_id: string, nodes: readonly FlowNode[]) =>
   nodes
-    .filter((node) => isSameId(node.run_flow_id, run_flow_id))
+    .filter((node) => node.run_flow_id === run_flow_id)
     .flatMap(membersOf)
-    .filter((member) => isSameId(idOf(member), uid))
+    .filter((member) => idOf(member) === uid)
     .at(-1)
 
 /** Many flows depend on the department of whoever has begun them. The record's own values need not say who that was. */

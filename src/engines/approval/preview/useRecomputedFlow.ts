@@ -34,7 +34,7 @@ export function useRecomputedFlow({ followsProject }: FlowOptions = {}) {
     try {
       const { data } = await companyApplicationApi.api_runFlow_flow(asked)
       if (asked === question) {
-        nodes.value = data ?? []
+        nodes.value = data
         isStale = false
       }
       return true

@@ -1,5 +1,5 @@
 // An attendance group in its editor. Each shift of the group is a card, and each weekday holds the id of its card.
-import { isSameId, uuid } from '@/lib'
+import { uuid } from '@/lib'
 import type { PersonPickResult } from '@/engines/people'
 import { mergeData, mergeEntries, mergeMembers, partOf, type KeyOf, type Versions } from '@/saving'
 import { attendSettingRequests } from '@/server'
@@ -60,12 +60,10 @@ export function peopleIn(level: GroupDepartmentNode['child']): GroupPerson[] {
 
 export function readGroup(stored: GroupInfo): GroupDraft {
   const { group_name, owner, location, group_user, shift_list } = stored
-  /** A weekday may hold as a text what the shift has as a number. */
-  const cardOn = (id: string) => shift_list.find((shift) => isSameId(shift.id, id))?.id ?? id
   return {
     group_name,
     owner: owner ?? { id: '', username: '' },
-    ...everyDay((day) => cardOn(stored[day])),
+    ...everyDay((day) => stored[day]),
     skip_holidays: stored.skip_holidays,
     enable_outside_check: stored.enable_outside_check,
     enable_outside_remark: stored.enable_outside_remark,

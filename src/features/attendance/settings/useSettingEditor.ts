@@ -34,7 +34,7 @@ export function useSettingEditor<Draft extends object, Form extends object>(
   )
   const { prepareSave } = useUnsaved(() => load.data.value, { keyOf, merge, toForm })
   const { add, askAhead } = useAdding()
-  const fetchRows = async () => (await attendSettingRequests.fetchAll()).data[kind] ?? []
+  const fetchRows = async () => (await attendSettingRequests.fetchAll()).data[kind]
 
   /** Gives all records whatever their names, since a colleague may have renamed the new one already. */
   const fetchAlike = async () =>

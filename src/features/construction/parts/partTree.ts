@@ -1,6 +1,5 @@
 // A project's part tree as plain data, and the marks in it. Lists of thousands of parts are drawn from these.
 import type { PartTreeNode } from '@/server'
-import { isSameId } from '@/lib'
 
 export interface PartNode extends Pick<PartTreeNode, 'id' | 'label' | 'area_type'> {
   /** Stays the same when the tree is loaded again after a rename. */
@@ -33,7 +32,7 @@ export function buildTree(records: readonly PartTreeNode[]): PartTree {
 }
 
 export function findPart({ nodes }: PartTree, id: string): PartNode | undefined {
-  return nodes.find((node) => node.id !== undefined && isSameId(node.id, id))
+  return nodes.find((node) => node.id === id)
 }
 
 /** Such as "1栋一单元3楼301室". */

@@ -6,7 +6,7 @@ import { incomeFields } from './incomeFields'
 /** A saved payment as the server sends it, and as a record for the form. An approval asks by the step, not by the id. */
 export async function fetchIncome(
   key: Parameters<typeof incomeRequests.fetchIncome>[0],
-  condition_field?: string[] | null,
+  condition_field?: string[],
 ): Promise<{ view: IncomeView; record: LoadedRecord }> {
   const { data: view } = await incomeRequests.fetchIncome(key)
   const table_field = withPicture(incomeFields, view.data.image_url)

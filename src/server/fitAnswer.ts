@@ -1,0 +1,52 @@
+// Makes an answer what its type says, whichever way a server writes it: one may write an id as a number and another the same
+// id as a text, and null stands for whatever is empty or missing.
+import { isNumeric, isObject } from '@/lib'
+
+/**
+ * The type of a value: a record by its place in `records`, a list by the type of its entries, and of the record that may come
+ * in its place. 'any' stands for all others, such as flags, and what may be a text or a number.
+ */
+export type ValueType = 'text' | 'number' | 'any' | number | [entry: ValueType, record?: number]
+
+/** The types of a record's fields. "name?" is a field that may be missing, and "*" are all fields that have no name there. */
+export type RecordType = Record<string, ValueType>
+
+/** The build reads them from the rows and the types of this room, see `tooling/answerTypes.ts`. */
+export interface AnswerTypes {
+  /** By the path of the request. */
+  answers: Record<string, ValueType>
+  records: RecordType[]
+}
+
+declare const ANSWER_TYPES: AnswerTypes
+const { answers, records } = ANSWER_TYPES
+
+function fitRecord(record: Record<string, unknown>, fields: RecordType): Record<string, unknown> {
+  const fitted: Record<string, unknown> = {}
+  for (const name of Object.keys(record)) {
+    const type = fields[name]
+    const value = record[name]
+    const anyType = type ?? fields[`${name}?`] ?? fields['*']
+    // What no type names is left as it is: it may be something that people have entered.
+    if (value !== null || anyType === undefined) fitted[name] = fit(value, anyType)
+    else if (type === 'text') fitted[name] = ''
+    else if (Array.isArray(type)) fitted[name] = []
+  }
+  return fitted
+}
+
+function fit(value: unknown, type: ValueType = 'any'): unknown {
+  if (type === 'text') return typeof value === 'number' ? String(value) : value
+  if (type === 'number') return typeof value === 'string' && isNumeric(value) ? Number(value) : value
+  if (type === 'any') return value
+  const [entry, record] = Array.isArray(type) ? type : [undefined, type]
+  if (Array.isArray(value)) return value.map((one) => fit(one, entry))
+  const fields = record === undefined ? undefined : records[record]
+  return isObject(value) && fields ? fitRecord(value, fields) : value
+}
+
+/** `path` is that of the request, without the server's address. */
+export function fitAnswer(path: string, data: unknown): unknown {
+  const type = answers[path]
+  return data === null && Array.isArray(type) ? [] : fit(data, type)
+}
