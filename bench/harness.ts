@@ -4,7 +4,7 @@ import { issueToken } from '../service/areas/accounts/signIn.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { compare, MOST_GROWTH, type Repeat } from './rounds.ts'
 
-export const SLOWDOWN = 4
+const SLOWDOWN = 4
 
 export const TOP = '[data-page]:not([inert]), #app > main'
 
@@ -23,8 +23,6 @@ export interface Bench {
   floor: TestServer
   /** A plain Vue page whose button opens another, with 200 labelled inputs. */
   formFloor: TestServer
-  /** A page whose button draws one chart. */
-  chartFloor: TestServer
 }
 
 export interface Row {

@@ -4,51 +4,23 @@ import { join, resolve } from 'node:path'
 import { chromium } from '@playwright/test'
 import { build } from 'vite'
 import { findChromium } from '../scripts/findChromium.js'
-import { measureApproval } from './approval.ts'
-import { measureAttendance } from './attendance.ts'
-import { measureBudgets } from './budgets.ts'
-import { measureConstruction } from './construction.ts'
 import { measureForms } from './forms.ts'
 import { printRow } from './harness.ts'
-import { measureImports } from './imports.ts'
-import { measureInvoices } from './invoices.ts'
+import { measureLists } from './lists.ts'
 import { measureMessages } from './messages.ts'
 import { measureLeaks, measureMoves } from './moves.ts'
-import { measureOutsiders } from './outsiders.ts'
-import { measurePeople } from './people.ts'
-import { measurePhotos } from './photos.ts'
 import { measurePickers } from './pickers.ts'
-import { measureProjects } from './projects.ts'
-import { measureReports } from './reports.ts'
 import { repeatTogether, ROUNDS } from './rounds.ts'
-import { measureRules } from './rules.ts'
-import { measureShop } from './shop.ts'
 import { measureStart } from './start.ts'
-import { measureVideos } from './videos.ts'
-import { measureWorkbench } from './workbench.ts'
 
 const MEASURES = {
   start: measureStart,
   moves: measureMoves,
   leaks: measureLeaks,
   pickers: measurePickers,
-  photos: measurePhotos,
   messages: measureMessages,
   forms: measureForms,
-  approval: measureApproval,
-  budgets: measureBudgets,
-  invoices: measureInvoices,
-  workbench: measureWorkbench,
-  attendance: measureAttendance,
-  rules: measureRules,
-  projects: measureProjects,
-  reports: measureReports,
-  construction: measureConstruction,
-  imports: measureImports,
-  people: measurePeople,
-  shop: measureShop,
-  outsiders: measureOutsiders,
-  videos: measureVideos,
+  lists: measureLists,
 }
 
 // `npm run bench -- start moves` measures only those.
@@ -69,7 +41,6 @@ for (const cwd of checkouts)
   execSync('npm run build && npm run build:developer', { cwd, stdio: ['ignore', 'ignore', 'inherit'] })
 const floor = await buildFloor('floor', 'bench/floor')
 const formFloor = await buildFloor('form-floor', 'bench/floor/form')
-const chartFloor = await buildFloor('chart-floor', 'bench/floor/chart')
 
 const builds = await Promise.all(
   checkouts.map(async (path) => {
@@ -96,14 +67,13 @@ for (const [name, measure] of chosen) {
       developer: await start(join(path, '.cache/developer')),
       floor: await start(floor),
       formFloor: await start(formFloor),
-      chartFloor: await start(chartFloor),
     })),
   )
   try {
     const [rows = [], older] = await Promise.all(benches.map(measure))
     for (const [index, row] of rows.entries()) printRow(row, older?.[index])
   } catch (error) {
-    // The others take an hour, which is not to be lost.
+    // What the others measure takes long, and is not to be lost.
     console.error(`${name} broke off:`, error)
     process.exitCode = 1
     await Promise.all(builds.flatMap(({ browser }) => browser.contexts().map((context) => context.close())))

@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test'
-import { issueToken } from '../service/areas/accounts/signIn.ts'
 import { sendMessage } from '../service/post.ts'
 import { DEMO_PEOPLE } from '../service/people.ts'
 import type { TestServer } from '../service/testServer.ts'
-import { longestPause, openPhone, rest, type Bench, type Row } from './harness.ts'
+import { longestPause, openPhone, rest, signIn, type Bench, type Row } from './harness.ts'
 import { coldStart } from './start.ts'
 
 declare global {
@@ -56,9 +55,7 @@ function watchFrames(): void {
 
 async function openHome({ browser, app }: Bench, userId: string) {
   const phone = await openPhone(browser)
-  const record = issueToken(app.world, userId)
-  const token = JSON.stringify({ ...record, newDate: Date.now() + record.expires })
-  await phone.page.addInitScript((stored) => localStorage.setItem('token', stored), token)
+  await signIn(phone.page, app, { id: userId })
   await phone.page.addInitScript(watchFrames)
   await phone.page.goto(app.url, { waitUntil: 'networkidle' })
   await phone.page.locator(TICKER).first().waitFor()

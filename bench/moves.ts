@@ -2,7 +2,7 @@ import type { CDPSession, Page } from '@playwright/test'
 import { openPhone, rest, type Bench, type Row } from './harness.ts'
 
 /** Taps a button of the top page and gives the ms until another page has been painted. */
-export function move(page: Page, name: string): Promise<number> {
+function move(page: Page, name: string): Promise<number> {
   return page.evaluate(async (wanted) => {
     const top = () => document.querySelector('[data-page]:not([inert])')
     const from = top()
@@ -21,9 +21,10 @@ export function move(page: Page, name: string): Promise<number> {
   }, name)
 }
 
-export async function openEmptyPage({ browser, developer }: Bench) {
+async function openEmptyPage({ browser, developer }: Bench) {
   const phone = await openPhone(browser)
   await phone.page.goto(`${developer.url}#/pages/developer/empty`, { waitUntil: 'networkidle' })
+  await phone.page.getByRole('button', { name: 'small' }).waitFor()
   // A real touch, so that the history is written as it is for a user.
   await phone.page.touchscreen.tap(200, 700)
   return phone
@@ -73,35 +74,12 @@ async function codeSize(devTools: CDPSession): Promise<number> {
   return size
 }
 
-/** In KB, without garbage. */
-export async function heapSize(devTools: CDPSession): Promise<number> {
+/** What the page holds once the garbage is gone. The heap is in KB, with and without the code that the engine has compiled. */
+async function usageOf(devTools: CDPSession) {
   await devTools.send('HeapProfiler.collectGarbage')
-  return (await devTools.send('Runtime.getHeapUsage')).usedSize / 1000
-}
-
-/** What a page holds, in the end. The heap is told with and without the code that the engine has compiled. */
-export async function usageOf(devTools: CDPSession) {
-  const heap = await heapSize(devTools)
+  const heap = (await devTools.send('Runtime.getHeapUsage')).usedSize / 1000
   const data = heap - (await codeSize(devTools)) / 1000
   return { heap, data, ...(await devTools.send('Memory.getDOMCounters')) }
-}
-
-type Usage = Awaited<ReturnType<typeof usageOf>>
-
-export function usageRows(subject: string, before: Usage, after: Usage): Row[] {
-  const limit = 1.05
-  return [
-    { name: `Heap after ${subject}`, value: after.heap, unit: 'KB', floor: before.heap, limit },
-    { name: '  without compiled code', value: after.data, unit: 'KB', floor: before.data, limit },
-    {
-      name: `Listeners after ${subject}`,
-      value: after.jsEventListeners,
-      unit: '',
-      floor: before.jsEventListeners,
-      limit,
-    },
-    { name: `Elements after ${subject}`, value: after.nodes, unit: '', floor: before.nodes, limit },
-  ]
 }
 
 export async function measureLeaks(bench: Bench): Promise<Row[]> {
@@ -119,5 +97,13 @@ export async function measureLeaks(bench: Bench): Promise<Row[]> {
   const before = await usageAfter(220)
   const after = await usageAfter(200)
   await close()
-  return usageRows('200 pages', before, after)
+  const row = (name: string, key: keyof typeof after, unit = ''): Row => {
+    return { name, value: after[key], unit, floor: before[key], limit: 1.05 }
+  }
+  return [
+    row('Heap after 200 pages', 'heap', 'KB'),
+    row('  without compiled code', 'data', 'KB'),
+    row('Listeners after 200 pages', 'jsEventListeners'),
+    row('Elements after 200 pages', 'nodes'),
+  ]
 }

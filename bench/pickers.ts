@@ -30,6 +30,7 @@ export async function measurePickers({ browser, developer, repeat }: Bench): Pro
   const fetched: string[] = []
   page.on('request', (request) => fetched.push(request.url()))
   await page.goto(`${developer.url}#/pages/developer/form`, { waitUntil: 'networkidle' })
+  await page.getByRole('button', { name: '空弹层' }).waitFor()
   const early = fetched.filter((url) => /RegionSheet|cropper|oss-sdk/.test(url)).length
 
   async function timeOf(button: string, text: string) {

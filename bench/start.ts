@@ -23,16 +23,10 @@ interface Start {
   selector?: string
   /** What the phone has from before. */
   stored?: Parameters<typeof openPhone>[1]
-  /** The time that the answer from this path takes is left out. */
-  answer?: string
 }
 
 /** To the first input, or the first element of `selector`. On a fresh phone, that has to take typing. */
-export async function coldStart(
-  { browser }: Bench,
-  url: string,
-  { selector = 'input', stored, answer }: Start = {},
-) {
+export async function coldStart({ browser }: Bench, url: string, { selector = 'input', stored }: Start = {}) {
   const { page, close } = await openPhone(browser, stored)
   await page.addInitScript(watchFor, selector)
   await rest()
@@ -52,16 +46,12 @@ export async function coldStart(
         .flatMap(({ name, startTime }) => (startTime < until ? name : [])),
     time,
   )
-  const waited = await page.evaluate((path) => {
-    const entries = performance.getEntriesByType('resource')
-    return path ? (entries.find(({ name }) => name.endsWith(path))?.duration ?? 0) : 0
-  }, answer)
   await close()
   let bytes = 0
   for (const file of fetched.filter((name) => name.endsWith('.js'))) {
     bytes += gzipSync(await (await fetch(file)).arrayBuffer()).length
   }
-  return { time: time - waited, kilobytes: bytes / 1000 }
+  return { time, kilobytes: bytes / 1000 }
 }
 
 export async function measureStart(bench: Bench): Promise<Row[]> {
