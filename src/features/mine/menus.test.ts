@@ -2,24 +2,34 @@ import { expect, test } from 'vitest'
 import { jobLine } from './jobLine'
 import { guideListOf, menusFor } from './menus'
 
+const USERS = {
+  colleague: menusFor(false, false),
+  'colleague in DingTalk': menusFor(false, true),
+  administrator: menusFor(true, false),
+  'administrator in DingTalk': menusFor(true, true),
+}
+
+const readersOf = (row: string) =>
+  Object.entries(USERS).flatMap(([user, menus]) =>
+    menus.flat().some(({ name }) => name === row) ? user : [],
+  )
+
 test.each([
-  [
-    true,
-    true,
-    '我的流程 回收站 组织架构 通讯录 应用权限申请|客服与帮助 增值服务 视频中心|开票信息管理 设置',
-    2,
-  ],
-  [false, false, '我的流程 回收站 通讯录|活动中心 客服与帮助 视频中心|管理后台 开票信息管理 设置', 2],
-  [
-    true,
-    false,
-    '我的流程 回收站 组织架构 通讯录 新成员申请 报表订阅审批 应用权限申请|活动中心 客服与帮助 视频中心|管理后台 开票信息管理 设置',
-    4,
-  ],
-])('administrator: %s, inside DingTalk: %s', (isAdministrator, isDingTalk, names, steps) => {
-  const menus = menusFor(isAdministrator, isDingTalk)
-  expect(menus.map((menu) => menu.map(({ name }) => name).join(' ')).join('|')).toBe(names)
-  expect(guideListOf(menus)).toHaveLength(steps)
+  ['通讯录', Object.keys(USERS)],
+  ['设置', Object.keys(USERS)],
+  ['组织架构', ['administrator', 'administrator in DingTalk']],
+  ['应用权限申请', ['administrator', 'administrator in DingTalk']],
+  ['新成员申请', ['administrator']],
+  ['报表订阅审批', ['administrator']],
+  ['增值服务', ['administrator in DingTalk']],
+  ['活动中心', ['colleague', 'administrator']],
+  ['管理后台', ['colleague', 'administrator']],
+])('%s is for: %j', (row, readers) => expect(readersOf(row)).toEqual(readers))
+
+test('the guide points at no row that the user lacks', () => {
+  const steps = (menus: typeof USERS.colleague) => guideListOf(menus).map(({ el }) => el)
+  expect(steps(USERS.administrator)).toContain('#approval')
+  expect(steps(USERS.colleague)).not.toContain('#approval')
 })
 
 test('the line under the name takes the main job', () => {
