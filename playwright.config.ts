@@ -11,7 +11,7 @@ export default defineConfig({
   testIgnore: process.env.PHONE ? ['devices.spec.ts', 'dingTalk*.spec.ts', 'phone.spec.ts'] : [],
   outputDir: '.cache/test-results',
   fullyParallel: true,
-  // Roads through several pages and people take half of it on a busy machine.
+  // Tests of several pages and people take half of it on a busy machine.
   timeout: 60_000,
   // There, a page that is opened for the first time takes its seconds to show.
   expect: { timeout: 15_000 },

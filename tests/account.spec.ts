@@ -292,7 +292,7 @@ test.describe('outside accounts', () => {
     await expect(app.button('登录')).toBeVisible()
   })
 
-  test('the other road verifies the number first, and then asks only for name and password', async ({
+  test('the other way verifies the number first, and then asks only for name and password', async ({
     app,
     server,
   }) => {

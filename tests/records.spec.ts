@@ -90,7 +90,7 @@ test('what was entered survives a reload, also one in the middle of a save', asy
   await expect(app.field('采购事由')).toHaveValue('')
 })
 
-test('the main road: a purchase is filled, sent, changed and passed, and found again, whatever fails on the way', async ({
+test('a purchase is filled, sent, changed and passed, and found again, whatever fails on the way', async ({
   app,
   otherApp,
   page,

@@ -1,4 +1,4 @@
-// The lint rule that keeps the house in order: imports go up this list only, and never between features.
+// The lint rule that keeps the layers of the source apart: imports go up this list only, and never between features.
 import { dirname, join, relative, resolve, sep } from 'node:path'
 
 const FLOORS = ['lib', 'shell', 'device', 'server', 'store', 'saving', 'widgets', 'engines', 'features']
