@@ -109,7 +109,8 @@ test('nobody waits for what has been asked ahead, nor until it has been asked ag
 
 test.each([true, false])('nothing older is taken for what went out without a line: %s', async (isAhead) => {
   let isDead = false
-  const fetchAll = () => (isDead ? Promise.reject(new Error('no line')) : Promise.resolve([...stored]))
+  const noLine = new RequestFailure({ errMsg: 'no line' }, true)
+  const fetchAll = () => (isDead ? Promise.reject(noLine) : Promise.resolve([...stored]))
   const search = { fetchAlike: fetchAll, isSent: (held: Person, { name }: Person) => held.name === name }
   const add = (fate: Fate) => adding.add({ name: '李四' }, search, write(fate)).catch(() => 'no line')
 
@@ -119,6 +120,8 @@ test.each([true, false])('nothing older is taken for what went out without a lin
   // They come back from the camera.
   if (isAhead) adding.askAhead(fetchAll)
   await add('lost')
+  await settle()
+  if (!isAhead) await app.tap('确认')
   isDead = false
   expect([await add('answered'), app.dialogs()]).toEqual(['answered', []])
 })
@@ -183,6 +186,18 @@ test('a server that does not tell what is there keeps nobody for longer than a m
 test('a server that answers null for an empty list stops no save', async () => {
   const fetchNull = () => Promise.resolve(null as unknown as typeof stored).then((list) => list.slice())
   expect(await adding.add({ name: '李四' }, { fetchAlike: fetchNull }, write('answered'))).toBe('answered')
+})
+
+test.each(['before', 'after'])('an answer that cannot be read %s a save proves nothing', async (time) => {
+  const fetchOdd = () => Promise.reject(new TypeError('name of null'))
+  const add = (isOdd: boolean) =>
+    adding.add({ name: '李四' }, { fetchAlike: isOdd ? fetchOdd : fetchAlike }, write('unanswered'))
+  await add(time === 'before').catch(() => undefined)
+  const next = add(time === 'after')
+  await settle()
+  expect(app.dialogs().join()).toContain('可能已保存，')
+  await app.tap('不用了')
+  expect([await next, stored.length]).toEqual([undefined, 2])
 })
 
 test('what was never sent raises no question', async () => {

@@ -1,5 +1,5 @@
 import { deepCloneByJSON, isSameData } from '@/lib'
-import { isLost, isRefusal, type Arrival } from '@/server'
+import { isLost, isRefusal, reportUnhandled, RequestFailure, type Arrival } from '@/server'
 import { holdBack, holdMask, inBackground, onShow, onSuspend, showToast, useOwnPage } from '@/shell'
 import { popup } from '@/store'
 
@@ -12,8 +12,8 @@ export interface Entry {
 /** One attempt to send something. */
 interface Try<Sent> {
   sent: Sent
-  /** The ids of the entries that the server had before this try. */
-  before: string[]
+  /** The ids of the entries that the server had before this try. Missing if the server's answer could not be read. */
+  before?: string[]
 }
 
 /** How to find out whether the server has what was sent. */
@@ -24,33 +24,23 @@ export interface Search<Sent, Stored> {
   isSent?: (entry: Stored, sent: Sent) => boolean | Promise<boolean>
 }
 
-/** A server without entries may answer null, on which most callers' `fetchAlike` throws. That must not stop a save. */
-async function fetchFor<Sent, Stored extends Entry>(
-  { fetchAlike }: Search<Sent, Stored>,
-  sent: Sent,
-  known?: readonly string[],
-): Promise<readonly Stored[]> {
-  try {
-    return await inBackground(() => fetchAlike(sent, known))
-  } catch (error) {
-    if (error instanceof TypeError) return []
-    throw error
-  }
-}
-
 interface Found<Stored> {
   /** The entries that the server did not have before the try. */
-  since: readonly Entry[]
+  since: readonly Stored[]
   /** The one of them that says what was sent. */
   proven?: Stored
 }
 
+const idsOf = (entries: readonly Entry[]) => entries.map(({ id }) => id)
+
+/** Gives undefined if nobody knows what was there before the try. */
 async function findSince<Sent, Stored extends Entry>(
   { sent, before }: Try<Sent>,
-  search: Search<Sent, Stored>,
-): Promise<Found<Stored>> {
-  const { isSent = () => true } = search
-  const since = (await fetchFor(search, sent, before)).filter(({ id }) => !before.includes(id))
+  { fetchAlike, isSent = () => true }: Search<Sent, Stored>,
+): Promise<Found<Stored> | undefined> {
+  if (!before) return undefined
+  const present = await inBackground(() => fetchAlike(sent, before))
+  const since = present.filter(({ id }) => !before.includes(id))
   for (const proven of since) {
     // An entry that cannot be read proves nothing.
     const isIt = await inBackground(async () => isSent(proven, sent)).catch(() => false)
@@ -59,10 +49,20 @@ async function findSince<Sent, Stored extends Entry>(
   return { since }
 }
 
+/** An answer that cannot be read tells nothing, but must not stop a save. */
+function orUnknown(error: unknown): undefined {
+  if (error instanceof RequestFailure) throw error
+  reportUnhandled(error)
+}
+
 /** If the server refuses to tell about the earlier try, the user decides. A lasting refusal would else stop every save. */
-function orDoubt(error: unknown): Found<never> {
-  if (!isRefusal(error)) throw error
-  return { since: [{ id: '' }] }
+const orDoubt = (error: unknown) => (isRefusal(error) ? undefined : orUnknown(error))
+
+/** `alike` may be what was sent last. */
+function askForAnother(alike?: Entry) {
+  const name = alike?.title ? `（${alike.title}）` : ''
+  const content = `上次提交的内容可能已保存${name}，但不含之后的修改。是否再提交一份？`
+  return popup.ask({ title: '提示', content, confirmText: '再提交', cancelText: '不用了' })
 }
 
 /**
@@ -75,17 +75,16 @@ export function useAdding() {
   let last = takeKept('last sent') as Try<unknown> | undefined
   onSuspend(() => last && { 'last sent': last })
   let fetchAll: (() => Promise<readonly Entry[]>) | undefined
-  /** The answer to `fetchAll`. Each save begins a new record, since an answer from before the save may come late. */
-  let ahead: { present?: readonly Entry[] } = {}
+  /** The ids that `fetchAll` has found. Each save begins a new record, since an answer from before the save may come late. */
+  let ahead: { before?: string[] } = {}
 
   /** Asks before the tap what the server has, so that the user need not wait then. Call it again for each new entry. */
   function askAhead(fetch: () => Promise<readonly Entry[]>): void {
     const asked = ahead
     fetchAll = fetch
-    inBackground(fetch).then(
-      (present) => (asked.present = present),
-      () => undefined,
-    )
+    inBackground(fetch)
+      .then((present) => (asked.before = idsOf(present)))
+      .catch(() => undefined)
   }
 
   function forgetTry(): void {
@@ -114,45 +113,44 @@ export function useAdding() {
   ): Promise<Answer | { data: Stored } | undefined> {
     const sent = deepCloneByJSON(data)
     const earlier = last as Try<Sent> | undefined
+    const fetchIds = async () => idsOf(await inBackground(() => search.fetchAlike(sent)))
 
     async function look() {
       // Without knowing what was there before, nobody could tell later whether this try has arrived.
-      const present = (!earlier && ahead.present) || (await fetchFor(search, sent))
+      const before = (!earlier && ahead.before) || (await fetchIds().catch(orUnknown))
       // This comes last, since the earlier try may be arriving just now.
-      const found: Found<Stored> = earlier ? await findSince(earlier, search).catch(orDoubt) : { since: [] }
-      return { ...found, before: [...present, ...found.since].map(({ id }) => id) }
+      const found = earlier ? await findSince(earlier, search).catch(orDoubt) : { since: [] }
+      return { before, found }
     }
 
     const [mask, releaseBack] = [holdMask(), holdBack()]
-    const { since, proven, before } = await look()
+    const { before, found } = await look()
       .finally(releaseBack)
       .finally(() => mask.release())
       .catch(showFailure)
 
-    const candidate = proven ?? since[0]
-    if (earlier && candidate) {
-      const isRepeated = proven && isSameData(earlier.sent, sent)
-      const name = candidate.title ? `（${candidate.title}）` : ''
-      const content = `上次提交的内容可能已保存${name}，但不含之后的修改。是否再提交一份？`
-      const buttons = { confirmText: '再提交', cancelText: '不用了' }
-      const button = isRepeated
-        ? 'cancel'
-        : isOpen() && (await popup.ask({ title: '提示', content, ...buttons }))
-      if (button === 'cancel' && proven) {
+    if (found?.proven && isSameData(earlier?.sent, sent)) {
+      forgetTry()
+      showToast('提交成功', { icon: 'success', mask: true })
+      return { data: found.proven }
+    }
+    // The server has something like the earlier try, or nobody can tell whether it has.
+    if (!found || found.since.length > 0) {
+      const button = isOpen() && (await askForAnother(found?.proven ?? found?.since[0]))
+      if (button === 'cancel' && found?.proven) {
         forgetTry()
-        if (isRepeated) showToast('提交成功', { icon: 'success', mask: true })
-        return { data: proven }
+        return { data: found.proven }
       }
       // Without a proof, the page stays as it is, with all that was typed.
       if (button !== 'confirm') return undefined
     }
     if (!isOpen()) return undefined
 
-    const tried = { sent, before }
+    const tried = { sent, before: before && [...before, ...idsOf(found?.since ?? [])] }
     try {
       const answer = await write(sent, {
         noteSent: () => void (last = tried),
-        hasArrived: async () => (await findSince(tried, search)).proven,
+        hasArrived: async () => (await findSince(tried, search))?.proven,
       })
       forgetTry()
       return answer

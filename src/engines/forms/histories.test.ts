@@ -14,25 +14,34 @@ import { useForm, type Form } from './useForm'
 const HISTORIES = Number(import.meta.env.HISTORIES ?? 40)
 const FIRST_SEED = Number(import.meta.env.FIRST_SEED ?? 1)
 const NAMES = ['甲', '乙', '丙'] as const
+/** Those of the first rows. Nobody changes them, so they show whether a row is there in two versions. */
+const PRICES = ['1.00', '2.00', '3.00']
+/** By what a server may tell saved rows apart. */
+const ROW_KEYS = [['id', 'pk_id'], ['pk_id'], []] as const
 
 type Draw = ReturnType<typeof drawFrom>
 
 /** Takes a save whole or not at all, writes amounts and empty cells in its own way, and keeps no order. */
 function playServer(draw: Draw) {
   let lastId = 0
-  const stored = (row: ListRow): ListRow => ({
-    id: row.id ?? String(++lastId),
-    名称: row.名称,
-    单价: row.单价 ? Number(row.单价).toFixed(2) : null,
-  })
+  const rowKeys = ROW_KEYS[draw(ROW_KEYS.length)] ?? []
+  const idOf = ({ id, pk_id }: ListRow) => id || pk_id
+  function stored(row: ListRow): ListRow {
+    const id = idOf(row) || String(++lastId)
+    const 单价 = row.单价 ? Number(row.单价).toFixed(2) : null
+    return { ...Object.fromEntries(rowKeys.map((key) => [key, id])), 名称: row.名称, 单价 }
+  }
   const record = {
     main: Object.fromEntries(NAMES.map((name) => [name, `${name}0`])) as Record<string, unknown>,
-    明细: ['行0', '行1', '行2'].map((名称) => stored({ 名称, 单价: '5' })),
+    明细: PRICES.map((单价, index) => stored({ 名称: `行${index}`, 单价 })),
   }
   const texts = () => [...Object.values(record.main), ...record.明细.map((row) => row.名称)].map(textOf)
 
   return {
     texts,
+    /** Without keys, both versions of a row have to stay. */
+    hasTwice: (price: string) =>
+      rowKeys.length > 0 && record.明细.filter(({ 单价 }) => 单价 === price).length > 1,
     read() {
       record.明细.sort(() => draw(3) - 1)
       return deepCloneByJSON(record)
@@ -41,7 +50,7 @@ function playServer(draw: Draw) {
     take(fields: readonly FormField[]): boolean {
       const table = fields.find((sent) => sent.element === 'List')
       const rows = table?.listData.rowData ?? []
-      if (rows.some(({ id }) => id && !record.明细.some((held) => held.id === id))) return false
+      if (rows.some((row) => idOf(row) && !record.明细.some((held) => idOf(held) === idOf(row)))) return false
       record.明细 = rows.map(stored)
       for (const { field_sign, value } of fields)
         if (field_sign in record.main) record.main[field_sign] = value
@@ -208,6 +217,7 @@ async function startHistory(seed: number) {
     const texts = server.texts()
     const about = `FIRST_SEED=${seed}: ${steps.join(', ')}`
     expect(new Set(texts).size, about).toBe(texts.length)
+    expect(PRICES.filter(server.hasTwice), about).toEqual([])
     expect(takenCount, about).toBeGreaterThan(before)
     const lost = shown.filter((text) => !texts.includes(text) && !gone.byOthers.has(text))
     // If a colleague has changed a new row of the user's, it looks as if the row had never arrived.

@@ -70,6 +70,8 @@ async function startHistory(seed: number) {
       return request.fail()
     }
     if (draw(12) === 0) return request.answer({ code: 0, msg: '系统繁忙' })
+    // One odd entry, over which the app stumbles.
+    if (draw(12) === 0) return request.answer({ code: 1, data: { list: [null] } })
     if (request.url.includes('/flow?')) {
       const list = held.slice(0, PAGE_SIZE).map(({ id, text }) => ({ skip_id: id, title: text }))
       return request.answer({ code: 1, data: { list } })

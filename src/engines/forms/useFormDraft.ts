@@ -36,7 +36,7 @@ const idsOf = (fields: readonly FormField[]) => fields.map(({ id }) => id)
 const nameFor = (fields: readonly FormField[]) => PREFIX + idsOf(fields).join()
 
 /** Puts the `kept` fields in the order of the `fresh` ones, and adds copies of new ones. Captions may share an id. */
-function pairUp(kept: readonly FormField[], fresh: readonly FormField[]): FormField[] {
+export function pairUp(kept: readonly FormField[], fresh: readonly FormField[]): FormField[] {
   const left = [...kept]
   return fresh.map(
     (field) =>
@@ -44,6 +44,14 @@ function pairUp(kept: readonly FormField[], fresh: readonly FormField[]): FormFi
       deepCloneByJSON(field),
   )
 }
+
+/** Puts each of the earlier versions in the order of the `fresh` fields. */
+export const pairUpBase = ({ loaded, logged, sent }: FormBase, fresh: readonly FormField[]): FormBase => ({
+  // For a blank new record, nothing was loaded. `pairUp` would put the fresh fields here.
+  loaded: loaded.length > 0 ? pairUp(loaded, fresh) : [],
+  logged: logged && pairUp(logged, fresh),
+  sent: sent && pairUp(sent, fresh),
+})
 
 /**
  * Keeps the user's entries when the page is reloaded, or when the phone ends the app while its camera is open. Gives the
@@ -78,16 +86,13 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormD
   return function takeDraft(fresh: readonly FormField[]): FormDraft | undefined {
     const draft = takeKept(findName(fresh)) as KeptDraft | undefined
     if (!draft) return undefined
-    const { fields: own, origin, sourced, sent, ownFiles, touched, place } = draft
+    const { fields: own, origin: loaded, sourced: logged, sent, ownFiles, touched, place } = draft
     own.forEach((field, index) => touched[index] && touch(field))
     // A save from before the app ended may have arrived. Its files then belong to a record, and must not be deleted.
     const sentFiles = heldFileIds(sent ?? [])
     return {
+      ...pairUpBase({ loaded, logged, sent }, fresh),
       own: pairUp(own, fresh),
-      // For a blank new record, nothing was loaded. `pairUp` would put the fresh fields here.
-      loaded: origin.length > 0 ? pairUp(origin, fresh) : [],
-      logged: sourced && pairUp(sourced, fresh),
-      sent: sent && pairUp(sent, fresh),
       ownFiles: ownFiles.filter((id) => !sentFiles.includes(id)),
       place,
     }

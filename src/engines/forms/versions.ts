@@ -6,7 +6,7 @@ import { keepsOwnIn } from './keepsOwnIn'
 import { touch } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
 import { areStored, mergeFields } from './model/mergeFields'
-import type { FormBase } from './useFormDraft'
+import { pairUp, pairUpBase, type FormBase } from './useFormDraft'
 
 export function createVersions(own: Ref<FormField[]>) {
   let base: FormBase = { loaded: [] }
@@ -21,11 +21,13 @@ export function createVersions(own: Ref<FormField[]>) {
    * nothing if that question closes unanswered.
    */
   async function merge(present: FormField[]) {
+    // A merge goes field by field, and somebody may have changed the definition of the form since.
+    base = pairUpBase(base, present)
     const { loaded, logged = loaded, sent = [] } = base
     // If the last save has arrived though its answer was lost, it counts as loaded. But the record's edit log has not heard
     // of it, so the log goes on comparing with the older version.
     if (areStored({ loaded, own: sent, present })) base = { loaded: sent, logged, sent }
-    const versions = { loaded: base.loaded, own: own.value, present }
+    const versions = { loaded: base.loaded, own: pairUp(own.value, present), present }
     const wasSent = base.sent !== undefined
     const { clashes } = mergeFields(versions, false, wasSent)
     const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
@@ -53,7 +55,10 @@ export function createVersions(own: Ref<FormField[]>) {
     noteSending,
     noteSaved: () => void (base.sent = undefined),
     /** Whether the server's `present` fields have the changes that were sent last. Undefined if no field was changed. */
-    areStored: (present: FormField[]) => areStored({ loaded: base.loaded, own: base.sent ?? [], present }),
+    areStored(present: FormField[]): boolean | undefined {
+      const { loaded, sent = [] } = pairUpBase(base, present)
+      return areStored({ loaded, own: sent, present })
+    },
     getChanges: () => comparisonFields(base.logged ?? base.loaded, own.value),
     restartChanges: () => void (base.logged = deepCloneByJSON(own.value)),
   }

@@ -75,6 +75,15 @@ test('a new picture, and what a choice has brought into sight, go by themselves'
   expect(mergeFields(versions, false).fields).toEqual([payee({ url: '2.jpg', isHidden: false })])
 })
 
+test.each<[string, string, string[]]>([
+  ['only a `pk_id` is known by it', '7', ['20']],
+  ['no id is there in both versions', '', ['30', '20']],
+])('a row with %s', (_, pk_id, left) => {
+  const table = (...numbers: string[]) => rows(...numbers.map((数量) => ({ ...(pk_id && { pk_id }), 数量 })))
+  const { value } = merged([table('1'), touched(table('20')), table('30')], true)
+  expect((value as ListRow[]).map(({ 数量 }) => 数量)).toEqual(left)
+})
+
 const CLASHING_ROWS: Versions = [
   rows(row('1', '1'), row('2', '2'), row('3', '3')),
   touched(rows(row('1', '10'), row('2', '20'))),
@@ -181,6 +190,7 @@ test.each<[string, sent: FormField, saved: FormField, boolean]>([
   ['another text', drawn('<p>停水</p>'), drawn('<p>停电</p>'), false],
   ['an amount, written in the server’s way', amount('2'), amount('2.00'), true],
   ['a longer amount', amount('2'), amount('20'), false],
+  ['nothing but another field', amount('2'), people(), false],
 ])('a saved record that holds %s is the new one: %4$s', (_, sent, saved, isKnown) =>
   expect(holdsAll([saved], [sent])).toBe(isKnown),
 )

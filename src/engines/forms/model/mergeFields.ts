@@ -57,12 +57,18 @@ const areAlike =
     return header.every((column) => !changeOf(inRow(column, one), inRow(column, other)))
   }
 
+/** A saved row has a `pk_id`, but not always an `id`. */
+const idOfRow = ({ id, pk_id }: ListRow) => id || pk_id
+
 /** A new row has no id here, but may have one on the server if a save got no answer. So its cells tell which row it is. */
 function rowRules({ loaded, present }: Versions<ListData>, wasSent: boolean) {
   const isSame = areAlike(present)
-  const isNew = ({ id }: ListRow) => !id || (wasSent && !loaded.rowData.some((row) => row.id === id))
-  const isOne = (one: ListRow, other: ListRow) =>
-    one.id && other.id ? one.id === other.id : isNew(one) && isNew(other) && isSame(one, other)
+  const loadedIds = loaded.rowData.map(idOfRow)
+  const isNew = (id?: string) => !id || (wasSent && !loadedIds.includes(id))
+  function isOne(one: ListRow, other: ListRow): boolean {
+    const [id, otherId] = [idOfRow(one), idOfRow(other)]
+    return id && otherId ? id === otherId : isNew(id) && isNew(otherId) && isSame(one, other)
+  }
   return { isOne, isSame }
 }
 
@@ -194,9 +200,10 @@ const holdsText = (now: FormField, sent: FormField) =>
 
 /** Whether `saved`, a record of the server, has all that the user has `sent` as a new one. It may have more. */
 export const holdsAll = (saved: readonly FormField[], sent: readonly FormField[]): boolean =>
-  sent.every((field, index) => {
-    const now = saved[index]
-    if (!now || !isOn(field.status) || isOn(field.isHidden)) return true
+  sent.every((field) => {
+    if (!isOn(field.status) || isOn(field.isHidden)) return true
+    const now = saved.find(({ id }) => id === field.id)
+    if (!now) return false
     if (field.element === 'slot' && Array.isArray(field.value))
       return isThere(enteredRows(field.value), enteredRows(now.value))
     if (!isTable(field) || !isTable(now)) return holdsText(now, field) || isSameField(field, now)
