@@ -36,13 +36,24 @@ test.each([
   expect(read(await call())).toEqual(SENT)
 })
 
+test('an id is read in either form, whatever holds it', async () => {
+  const sent = { id: 7, user_ids: [1, '2'], node: { workNo: 5, size: 3 } }
+  for (const call of [
+    await callWith({ method: 'POST', body: JSON.stringify(sent) }),
+    await callWith({}, `id=7&user_ids=[1,"2"]&node=${JSON.stringify(sent.node)}`),
+  ]) {
+    expect([text(call, 'id'), texts(call, 'user_ids')]).toEqual(['7', ['1', '2']])
+    expect(object(call, 'node').fields).toEqual({ workNo: '5', size: 3 })
+  }
+})
+
 test('what is written as a text is refused in a body, and what is no text or no file everywhere', async () => {
   const inBody = await callWith({ method: 'POST', body: JSON.stringify(Object.fromEntries(written)) })
   const inForm = await callWith({
     method: 'POST',
     body: formOf([
       ['file', new File(['12345'], 'a.png')],
-      ['ids', '["1",2]'],
+      ['names', '["1",2]'],
     ]),
   })
   for (const refused of [
@@ -50,9 +61,9 @@ test('what is written as a text is refused in a body, and what is no text or no 
     () => texts(inBody, 'ids'),
     () => objects(inBody, 'rows'),
     () => object(inBody, 'filter'),
-    () => texts(inForm, 'ids'),
+    () => texts(inForm, 'names'),
     () => text(inForm, 'file'),
-    () => file(inForm, 'ids'),
+    () => file(inForm, 'names'),
   ])
     expect(refused).toThrow('不正确')
   expect(file(inForm, 'file')).toMatchObject({ name: 'a.png', size: 5 })

@@ -46,12 +46,25 @@ export class Refusal extends Error {
   }
 }
 
+/** The names of what holds an id, or several. A colleague's `workNo` is one as well. */
+export const ID_NAME = /(ids?|workNo)$/i
+
+/** Ids are texts here. The app may send one back as a number, since the real servers write either. */
+function withTextIds(value: unknown, name = ''): unknown {
+  if (typeof value === 'number') return ID_NAME.test(name) ? String(value) : value
+  if (Array.isArray(value)) return value.map((item) => withTextIds(item, name))
+  if (!isObject(value)) return value
+  return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, withTextIds(item, key)]))
+}
+
 const isForm = ({ headers }: Request) => headers.get('content-type')?.startsWith('multipart/form-data')
 
 /** The query of a GET, the fields of a form, or a body of JSON. */
 export async function readFields(request: Request): Promise<unknown> {
   if (request.method === 'GET') return Object.fromEntries(new URL(request.url).searchParams)
-  return isForm(request) ? Object.fromEntries(await request.formData()) : parseJson(await request.text())
+  return isForm(request)
+    ? Object.fromEntries(await request.formData())
+    : withTextIds(parseJson(await request.text()))
 }
 
 export async function readCall(world: World, request: Request): Promise<Call> {
@@ -66,7 +79,7 @@ const badField = (name: string) => new Refusal(`参数 ${name} 不正确`)
 
 function valueOf({ fields, isFlat }: Call, name: string): unknown {
   const value = fields[name]
-  return isFlat && typeof value === 'string' ? parseJson(value) : value
+  return isFlat && typeof value === 'string' ? withTextIds(parseJson(value), name) : value
 }
 
 export function text({ fields }: Call, name: string): string {

@@ -5,13 +5,16 @@ import { WebSocketServer } from 'ws'
 import type { SocketFrame } from '@/server/types'
 import { SERVICE_ROOT } from './app.ts'
 import type { OpenSocket } from './areas/messages/index.ts'
+import { loosen, type Looseness } from './loose.ts'
 import type { World } from './world.ts'
 
 const TOKEN_REFUSED: SocketFrame = { cmd: 'system.error', data: { code: 4001 } }
 
 /** A listener for an HTTP server's "upgrade". It leaves other sockets, such as Vite's, alone. */
-export function acceptSockets(world: World) {
+export function acceptSockets(world: World, manner: readonly Looseness[] = []) {
   const server = new WebSocketServer({ noServer: true })
+  const write = (frame: SocketFrame) =>
+    JSON.stringify({ ...frame, data: loosen(frame.data, '/socket', manner) })
 
   return (request: IncomingMessage, connection: Duplex, head: Buffer): void => {
     if (request.url !== `${SERVICE_ROOT}/socket`) return
@@ -20,14 +23,14 @@ export function acceptSockets(world: World) {
       const session = world.sessions.get(token)
       socket.on('error', () => socket.terminate())
       if (!session || session.endsAt <= world.now()) {
-        socket.send(JSON.stringify(TOKEN_REFUSED))
+        socket.send(write(TOKEN_REFUSED))
         socket.close()
         return
       }
       const open: OpenSocket = {
         userId: session.userId,
         token,
-        send: (frame) => socket.send(JSON.stringify(frame)),
+        send: (frame) => socket.send(write(frame)),
         cut() {
           world.sockets.delete(open)
           socket.terminate()

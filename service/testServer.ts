@@ -8,10 +8,12 @@ import { getRequestListener, type HttpBindings } from '@hono/node-server'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { Hono, type Context } from 'hono'
+import type { ResponseEnvelope } from '@/server/types'
 import { createService, SERVICE_ROOT } from './app.ts'
 import { BUCKET_ROOT } from './bucket/routes.ts'
 import { readFields } from './call.ts'
 import { createWorld } from './createWorld.ts'
+import { loosen, type Looseness } from './loose.ts'
 import { acceptSockets } from './socket.ts'
 
 const HOST = '127.0.0.1'
@@ -46,8 +48,11 @@ function wait(delay: Fault['delay']): Promise<unknown> | undefined {
   return typeof delay === 'number' ? new Promise((resolve) => setTimeout(resolve, delay)) : delay
 }
 
-/** On a phone the app comes from the phone, so its servers have another origin. Another `appHost` plays that. */
-export async function startTestServer(builtApp: string, appHost = HOST) {
+/**
+ * On a phone the app comes from the phone, so its servers have another origin. Another `appHost` plays that. The `manner` tells
+ * how loosely the service writes its answers.
+ */
+export async function startTestServer(builtApp: string, appHost = HOST, manner: readonly Looseness[] = []) {
   if (!existsSync(join(builtApp, 'index.html')))
     throw new Error(`${builtApp} holds no app. "npm run test:browser" builds it first.`)
   const world = { ...createWorld(), sendSms: () => undefined }
@@ -62,6 +67,12 @@ export async function startTestServer(builtApp: string, appHost = HOST) {
     return (index < 0 ? undefined : faults.splice(index, 1)[0]?.fault) ?? {}
   }
 
+  async function loosened(response: Response, path: string): Promise<Response> {
+    if (!manner.length || !response.headers.get('Content-Type')?.includes('json')) return response
+    const { data, ...envelope } = (await response.json()) as Partial<ResponseEnvelope>
+    return Response.json({ ...envelope, data: loosen(data, path, manner) }, response)
+  }
+
   async function answer(c: Context<{ Bindings: HttpBindings }>, server: string, path: string) {
     // What a browser asks by itself before a request to another origin.
     if (c.req.method === 'OPTIONS') return service.fetch(c.req.raw)
@@ -70,7 +81,7 @@ export async function startTestServer(builtApp: string, appHost = HOST) {
     seen.push({ server, path, token: c.req.header('token') ?? '', fields: await readFields(request()) })
 
     const { delay, refuse, garble, drop, afterEffect } = takeFault(path)
-    const takeEffect = () => service.fetch(request())
+    const takeEffect = async () => loosened(await service.fetch(request()), path)
     const early = afterEffect && (await takeEffect())
     await wait(delay)
     c.header('Access-Control-Allow-Origin', '*')
@@ -97,7 +108,7 @@ export async function startTestServer(builtApp: string, appHost = HOST) {
 
   const listener = getRequestListener(app.fetch, { overrideGlobalObjects: false })
   const server = createServer((request, response) => void listener(request, response)).listen(0, HOST)
-  server.on('upgrade', acceptSockets(world))
+  server.on('upgrade', acceptSockets(world, manner))
   await once(server, 'listening')
 
   return {

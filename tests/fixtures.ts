@@ -1,8 +1,9 @@
 // Each test gets a server with a world of its own, and an `app` that is used as a person would use it.
-import { test as base, expect, type Locator, type Page } from '@playwright/test'
+import { test as base, expect, type Locator, type Page, type TestInfo } from '@playwright/test'
 import type { Settings } from '@/shell/settings'
 import type {} from '@/device/double'
 import { issueToken } from '../service/areas/accounts/signIn.ts'
+import { LOOSENESSES, type Looseness } from '../service/loose.ts'
 import { DEMO_PASSWORD } from '../service/people.ts'
 import { startTestServer, type TestServer } from '../service/testServer.ts'
 import { playPhone, type PhoneOs, type PlayedPhone } from './playedPhone.ts'
@@ -204,6 +205,21 @@ function startOn(page: Page, os?: PhoneOs): Promise<PlayedPhone> {
   return playPhone(page, os)
 }
 
+/** How loosely the server of all tests writes, or with which looseness alone: MANNER=tidy, loose, nulls… */
+const MANNER = process.env.MANNER
+
+const MANNERS: Partial<Record<string, readonly Looseness[]>> = {
+  tidy: [],
+  loose: LOOSENESSES,
+  ...Object.fromEntries(LOOSENESSES.map((looseness) => [looseness, [looseness]])),
+}
+
+/** Every second test plays loose, and always the same ones. */
+function mannerOf({ titlePath }: TestInfo): string {
+  const sum = Buffer.from(titlePath.join(' ')).reduce((total, byte) => total + byte, 0)
+  return sum % 2 ? 'loose' : 'tidy'
+}
+
 interface Fixtures {
   /** "developer" is the production build plus the developers' pages. */
   build: 'production' | 'developer'
@@ -226,9 +242,14 @@ export const test = base.extend<Fixtures>({
   os: [PHONE, { option: true }],
   phone: [({ page, os }, use) => startOn(page, os).then(use), { auto: true }],
 
-  async server({ build, os }, use) {
+  async server({ build, os }, use, testInfo) {
     const folder = build === 'production' ? 'dist' : '.cache/developer'
-    const server = await startTestServer(folder, os && 'localhost')
+    const name = MANNER ?? mannerOf(testInfo)
+    const manner = MANNERS[name]
+    if (!manner) throw new Error(`MANNER is one of ${Object.keys(MANNERS).join(', ')}.`)
+    // A report of a failure shows it.
+    await testInfo.attach('MANNER', { body: name, contentType: 'text/plain' })
+    const server = await startTestServer(folder, os && 'localhost', manner)
     await use(server)
     server.close()
   },

@@ -15,7 +15,8 @@ function ownCommons(call: Call) {
 function entryFor(call: Call, application: Application): ApplicationEntry {
   const { companyId, isRestricted, form, ...entry } = application
   const common_id = ownCommons(call).find(({ ca_id }) => ca_id === entry.ca_id)?.id
-  return { ...entry, common_id, author_status: hasRight(call.world, signedInUser(call).id, application) }
+  const author_status = hasRight(call.world, signedInUser(call).id, application)
+  return { custom_url: '', ...entry, common_id, author_status }
 }
 
 function companyApplications(call: Call): Application[] {
