@@ -28,7 +28,7 @@ export async function reopenWithoutMainPage(pages: Address[]): Promise<void> {
   }
 }
 
-async function until(condition: () => boolean): Promise<void> {
+export async function until(condition: () => boolean): Promise<void> {
   if (!condition()) await new Promise((resolve) => watch(condition, resolve, { once: true }))
 }
 

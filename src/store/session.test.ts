@@ -3,12 +3,12 @@ import { computed } from 'vue'
 import { DAY, HOUR, MINUTE, SECOND } from '@/lib'
 import { apiRequest, requestFn } from '@/server'
 import { openPaths, storage } from '@/shell'
-import { startApp } from '@/testing'
+import { settle, startApp } from '@/testing'
 import { finishSignIn, useAppStore, useMineStore, useSessionStore } from '.'
 
 test('a token of 30 days is renewed once, a minute before its end, and the caches stay', async () => {
   const app = await startApp()
-  finishSignIn({ token: 'T1', expires: 30 * DAY })
+  finishSignIn({ token: 'T1', expires: 30 * DAY, user_info: { id: '1' } })
   localStorage.setItem('kwClass11', '{}')
   vi.advanceTimersByTime(30 * DAY - MINUTE - 1)
   expect(app.sent).toEqual([])
@@ -48,7 +48,7 @@ test('a tab takes over what another has stored for the same user, and touches no
 
 test('a renewal that is lost is tried again while the token lives; one that is refused ends the session', async () => {
   const app = await startApp()
-  finishSignIn({ token: 'T1', expires: HOUR })
+  finishSignIn({ token: 'T1', expires: HOUR, user_info: { id: '1' } })
   await vi.advanceTimersByTimeAsync(HOUR - MINUTE)
   await app.last().fail()
   await vi.advanceTimersByTimeAsync(10 * SECOND)
@@ -60,7 +60,7 @@ test('a renewal that is lost is tried again while the token lives; one that is r
 
 test("only the callback layer's successes put the renewal off", async () => {
   const app = await startApp()
-  finishSignIn({ token: 'T1', expires: HOUR })
+  finishSignIn({ token: 'T1', expires: HOUR, user_info: { id: '1' } })
   for (const layer of [requestFn, apiRequest]) {
     vi.advanceTimersByTime(10 * MINUTE)
     void layer({ url: '/api/a', token: 'T1' })
@@ -99,7 +99,7 @@ test('a new sign-in keeps nothing of the last account', async () => {
   const app = await startApp()
   const mine = useMineStore()
   const appStore = useAppStore()
-  finishSignIn({ token: 'T1', expires: HOUR })
+  finishSignIn({ token: 'T1', expires: HOUR, user_info: { id: '1' } })
   void mine.userInfoAjax()
   await app.last().answer({ code: 1, data: { user: { id: '1' }, company: { id: '11' } } })
   appStore.editTabBarActiveIndex(3)
@@ -108,7 +108,8 @@ test('a new sign-in keeps nothing of the last account', async () => {
   localStorage.setItem('kwClass12', '{}')
   localStorage.setItem('11flowStorge', '{}')
 
-  finishSignIn({ token: 'T2', expires: HOUR, user_info: { phone: '13800000002' } })
+  finishSignIn({ token: 'T2', expires: HOUR, user_info: { id: '2' } })
+  await settle()
   expect([mine.user_info.user.id, mine.user_info.company.id, appStore.tabBarActiveIndex]).toEqual(['', '', 0])
   expect([storage.get('project_sn'), storage.get('companyInfo')]).toEqual([{ title: '', sn: '' }, {}])
   expect(Object.keys(localStorage).filter((key) => /^kwClass|flowStorge$/.test(key))).toEqual([])

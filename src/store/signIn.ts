@@ -2,7 +2,7 @@ import { device, judgeSystemEnv } from '@/device'
 import { accountRequests, commonApi, type CompanyRecord, type SignInRecord, type UserRecord } from '@/server'
 import { relaunch, storage } from '@/shell'
 import { useAppStore } from './app'
-import { goOn } from './lastPages'
+import { goOn, until } from './lastPages'
 import { dropMessageCaches } from './messages/cache'
 import { useMineStore } from './mine'
 import { isSure } from './popup'
@@ -33,6 +33,11 @@ async function registerForPush(): Promise<void> {
 /** Opens what this user has left unfinished, or the main page. Registers for push, unless the session is a restored one. */
 export async function loginSucFn({ noLogin = false } = {}): Promise<void> {
   if (!noLogin) void registerForPush()
+  // Not every answer to a sign-in names the user.
+  if (!useSessionStore().userId)
+    await useMineStore()
+      .userInfoAjax({ noErrTip: true })
+      .catch(() => undefined)
   if (!(await goOn())) relaunch('pages/index')
 }
 
@@ -44,13 +49,15 @@ export function finishSignIn(record: SignInRecord, { opensMainPage = true } = {}
   dropMessageCaches()
   useAppStore().editTabBarActiveIndex(0)
   const lastUser = storage.get('user_info')?.id
-  // Only the same user is offered the approvers picked before, and the page of a tapped notification.
-  if (!lastUser || lastUser !== record.user_info?.id)
-    storage.removeWhere((key) => key.endsWith('flowStorge') || key === 'pushLink')
   storage.set('user_info', record.user_info ?? {})
   forgetCompanyChoices()
   storage.set('companyInfo', record.default_company ?? {})
   session.begin({ token: record.token, expires: record.expires })
+  // Only the same user is offered the approvers picked before, and the page of a tapped notification.
+  void until(() => session.userId !== '').then(() => {
+    if (session.userId !== lastUser)
+      storage.removeWhere((key) => key.endsWith('flowStorge') || key === 'pushLink')
+  })
   if (session.token && opensMainPage) void loginSucFn()
 }
 
