@@ -46,8 +46,8 @@ export class Refusal extends Error {
   }
 }
 
-/** The names of what holds an id, or several. A colleague's `workNo` is one as well. */
-export const ID_NAME = /(ids?|workNo)$/i
+/** The names of what holds an id, or several: a colleague's, a part's, a record's, and that of a weekday's shift. */
+export const ID_NAME = /(ids?|workNo|use_other|link_value|(mon|tues|wednes|thurs|fri|satur|sun)day)$/i
 
 /** Ids are texts here. The app may send one back as a number, since the real servers write either. */
 function withTextIds(value: unknown, name = ''): unknown {

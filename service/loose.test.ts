@@ -8,6 +8,7 @@ test('a loose answer differs in form alone, and not in what people have entered'
   const answer = {
     list: [{ id: '12', user_ids: ['1', 'a2'], tax_id: '330106000000001', user: { phone: '1', name: '' } }],
     total_num: 3,
+    unreadNum: 3,
     status: 3,
     sort: [],
     table: { value: '', rowData: [] },
@@ -17,6 +18,7 @@ test('a loose answer differs in form alone, and not in what people have entered'
   expect(loosen(answer, '/notes', LOOSENESSES)).toEqual({
     list: [{ id: 12, user_ids: [1, 'a2'], tax_id: '330106000000001', user: { name: null } }],
     total_num: '3',
+    unreadNum: 3,
     status: 3,
     sort: null,
     table: { value: '', rowData: null },
