@@ -14,13 +14,14 @@ const filesIn = (folder: string) =>
     .filter((name) => /^\w+\.ts$/.test(name))
     .map((name) => `${SOURCE}${folder}/${name}`)
 
+const FOLDERS = ['server/areas', 'server/callbackLayer', 'server/types', 'lib', 'device']
+
 /** What the servers send without having been asked. */
 const UNASKED = 'SocketFrame'
 
 function readSource(): ts.Program {
-  const folders = ['server/areas', 'server/callbackLayer', 'server/types', 'lib', 'device']
   return ts.createProgram({
-    rootNames: folders.flatMap(filesIn),
+    rootNames: FOLDERS.flatMap(filesIn),
     options: {
       strict: true,
       lib: ['lib.es2022.d.ts'],
@@ -50,7 +51,10 @@ export function findAnswerTypes(): AnswerTypes {
     const [first] = parts.filter(({ flags }) => !(flags & Undefined))
     const isOnly = (flags: number) => parts.every((part) => part.flags & (flags | Undefined))
     if (!first || parts.some(({ flags }) => flags & (Null | Unknown))) return undefined
-    if (parts.some(({ flags }) => flags & Any)) throw new Error(`No type: ${types.map(nameOf).join()}`)
+    if (parts.some(({ flags }) => flags & Any))
+      throw new Error(
+        `An answer in src/server has the type "any". Or its type comes from none of ${FOLDERS.join()}.`,
+      )
     if (isOnly(StringLike)) return 'text'
     if (isOnly(NumberLike)) return 'number'
     const others = parts.filter((part) => part.flags & RECORD && !isList(part))
@@ -60,8 +64,6 @@ export function findAnswerTypes(): AnswerTypes {
     const entry = valueTypeOf(entries.map((type) => checker.getNonNullableType(type))) ?? 'any'
     return place === undefined ? [entry] : [entry, place]
   }
-
-  const nameOf = (type: ts.Type) => checker.typeToString(type)
 
   /** The place in `records` of one that has the fields of all these types. */
   function placeOf(types: readonly ts.Type[]): number {
