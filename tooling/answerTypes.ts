@@ -70,20 +70,18 @@ export function findAnswerTypes(): AnswerTypes {
     const key = types.map((type) => (type as ts.Type & { id: number }).id).join()
     const known = places.get(key)
     if (known !== undefined) return known
-    const fields: RecordType = {}
-    const place = records.push(fields) - 1
+    const [always, maybe]: RecordType = [{}, {}]
+    const place = records.push([always, maybe]) - 1
     places.set(key, place)
 
     const names = types.flatMap((type) => checker.getPropertiesOfType(type)).map(({ name }) => name)
     for (const name of new Set(names)) {
       const found = types.flatMap((type) => checker.getPropertyOfType(type, name) ?? [])
-      const isOptional = found.some(({ flags }) => flags & ts.SymbolFlags.Optional)
-      const type = valueTypeOf(found.map((field) => checker.getTypeOfSymbol(field)))
-      if (type !== undefined) fields[isOptional ? `${name}?` : name] = type
+      const fields = found.some(({ flags }) => flags & ts.SymbolFlags.Optional) ? maybe : always
+      fields[name] = valueTypeOf(found.map((field) => checker.getTypeOfSymbol(field)))
     }
     const others = types.flatMap((type) => checker.getIndexInfosOfType(type)).map(({ type }) => type)
-    const type = valueTypeOf(others)
-    if (type !== undefined) fields['*'] = type
+    maybe['*'] = valueTypeOf(others)
     return place
   }
 

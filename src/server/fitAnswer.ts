@@ -8,8 +8,10 @@ import { isNumeric, isObject } from '@/lib'
  */
 export type ValueType = 'text' | 'number' | 'any' | number | [entry: ValueType, record?: number]
 
-/** The types of a record's fields. "name?" is a field that may be missing, and "*" are all fields that have no name there. */
-export type RecordType = Record<string, ValueType>
+type Fields = Partial<Record<string, ValueType>>
+
+/** The fields that always come, and those that may be missing. Among the latter, "*" stands for all without a name here. */
+export type RecordType = [always: Fields, maybe: Fields]
 
 /** The build reads them from the rows and the types of this room, see `tooling/answerTypes.ts`. */
 export interface AnswerTypes {
@@ -21,16 +23,15 @@ export interface AnswerTypes {
 declare const ANSWER_TYPES: AnswerTypes
 const { answers, records } = ANSWER_TYPES
 
-function fitRecord(record: Record<string, unknown>, fields: RecordType): Record<string, unknown> {
+function fitRecord(record: Record<string, unknown>, [always, maybe]: RecordType): Record<string, unknown> {
   const fitted: Record<string, unknown> = {}
   for (const name of Object.keys(record)) {
-    const type = fields[name]
+    const type = always[name] ?? maybe[name] ?? maybe['*']
     const value = record[name]
-    const anyType = type ?? fields[`${name}?`] ?? fields['*']
-    // What no type names is left as it is: it may be something that people have entered.
-    if (value !== null || anyType === undefined) fitted[name] = fit(value, anyType)
-    else if (type === 'text') fitted[name] = ''
-    else if (Array.isArray(type)) fitted[name] = []
+    // What has no type is left as it is: it may be something that people have entered.
+    if (value !== null || type === undefined) fitted[name] = fit(value, type)
+    else if (always[name] === 'text') fitted[name] = ''
+    else if (Array.isArray(always[name])) fitted[name] = []
   }
   return fitted
 }
