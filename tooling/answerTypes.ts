@@ -78,7 +78,8 @@ export function findAnswerTypes(): AnswerTypes {
     for (const name of new Set(names)) {
       const found = types.flatMap((type) => checker.getPropertyOfType(type, name) ?? [])
       const fields = found.some(({ flags }) => flags & ts.SymbolFlags.Optional) ? maybe : always
-      fields[name] = valueTypeOf(found.map((field) => checker.getTypeOfSymbol(field)))
+      const type = valueTypeOf(found.map((field) => checker.getTypeOfSymbol(field)))
+      fields[name] = type === 'text' && /id$/i.test(name) ? 'id' : type
     }
     const others = types.flatMap((type) => checker.getIndexInfosOfType(type)).map(({ type }) => type)
     maybe['*'] = valueTypeOf(others)

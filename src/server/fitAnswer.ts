@@ -6,7 +6,7 @@ import { isNumeric, isObject } from '@/lib'
  * The type of a value: a record by its place in `records`, a list by the type of its entries, and of the record that may come
  * in its place. 'any' stands for all others, such as flags, and what may be a text or a number.
  */
-export type ValueType = 'text' | 'number' | 'any' | number | [entry: ValueType, record?: number]
+export type ValueType = 'id' | 'text' | 'number' | 'any' | number | [entry: ValueType, record?: number]
 
 type Fields = Partial<Record<string, ValueType>>
 
@@ -30,14 +30,16 @@ function fitRecord(record: Record<string, unknown>, [always, maybe]: RecordType)
     const value = record[name]
     // What has no type is left as it is: it may be something that people have entered.
     if (value !== null || type === undefined) fitted[name] = fit(value, type)
-    else if (always[name] === 'text') fitted[name] = ''
+    else if (always[name] === 'text' || always[name] === 'id') fitted[name] = ''
     else if (Array.isArray(always[name])) fitted[name] = []
   }
   return fitted
 }
 
 function fit(value: unknown, type: ValueType = 'any'): unknown {
-  if (type === 'text') return typeof value === 'number' ? String(value) : value
+  // An id of 0 stands for none.
+  if (type === 'id' && value === 0) return ''
+  if (type === 'id' || type === 'text') return typeof value === 'number' ? String(value) : value
   if (type === 'number') return typeof value === 'string' && isNumeric(value) ? Number(value) : value
   if (type === 'any') return value
   const [entry, record] = Array.isArray(type) ? type : [undefined, type]

@@ -78,7 +78,12 @@ const [MEMBER, ENTERED] = ['/api/user/detail', '/application/lk/detail']
 
 test.each([
   ['a list', '/api/dict/problem', null, []],
-  ['ids, counts and flags', '/api/depart/lists', [{ id: 5, user_num: '3' }], [{ id: '5', user_num: 3 }]],
+  [
+    'ids, counts and flags',
+    '/api/depart/lists',
+    [{ id: 5, parent_id: 0, user_num: '3' }],
+    [{ id: '5', parent_id: '', user_num: 3 }],
+  ],
   ['what is empty', MEMBER, { username: null, phone: null, job: null }, { username: '' }],
   [
     'a tree',
