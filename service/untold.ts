@@ -118,7 +118,14 @@ export const UNTOLD: Partial<Record<string, readonly string[]>> = {
     'data.source_prj_name',
   ],
   '/application/lk/lists': ['page'],
-  '/application/notice/list': ['page'],
+  '/application/notice/list': [
+    'list.dingshifasong',
+    'list.fasongshijian',
+    'list.fqrid',
+    'list.gonggaofenlei',
+    'list.jieshouren',
+    'page',
+  ],
   '/application/operate_plan/item': [
     'data.main.ca_id',
     'data.main.faqirq',
@@ -151,6 +158,7 @@ export const UNTOLD: Partial<Record<string, readonly string[]>> = {
     'list.shenqingrenid',
     'list.shift',
     'list.source_prj_name',
+    'list.tupian',
   ],
   '/application/supply/edit': [
     'config.app_table',

@@ -1,5 +1,5 @@
 export { askBeforeLoss } from './askBeforeLoss'
-export { isOnNoPage } from './isOnNoPage'
+export { fetchAllRows, isOnNoPage } from './isOnNoPage'
 export { isStored, isThere, mergeData, mergeEntries, mergeMembers, mergeVersions, partOf } from './merging'
 export type { KeyOf, Versions } from './merging'
 export { useAdding, type Entry, type Search } from './useAdding'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isOnNoPage } from './isOnNoPage'
+import { fetchAllRows, isOnNoPage } from './isOnNoPage'
 
 test.each([
   ['b', 2, false, 2],
@@ -14,4 +14,5 @@ test.each([
   }
   expect(await isOnNoPage(fetchPage, (row) => row === wanted)).toBe(expected)
   expect(pages).toHaveLength(asked)
+  expect(await fetchAllRows(fetchPage)).toEqual(['a', 'b'])
 })

@@ -5,14 +5,28 @@ interface ListedPage<Row> {
   last_page?: number | string | null
 }
 
-/** Reads a list to its end, and tells whether no row `isMeant`. Proves that a deletion has arrived. */
-export async function isOnNoPage<Row>(
-  fetchPage: (page: number) => Promise<{ data: ListedPage<Row> }>,
-  isMeant: (row: Row) => boolean,
-): Promise<boolean> {
+type FetchPage<Row> = (page: number) => Promise<{ data: ListedPage<Row> }>
+
+async function* rowsOf<Row>(fetchPage: FetchPage<Row>): AsyncGenerator<Row, void> {
   for (let page = 1; ; page++) {
     const { list, last_page } = (await inBackground(() => fetchPage(page))).data
-    if (list?.some(isMeant)) return false
-    if (!list?.length || page >= Number(last_page ?? Infinity)) return true
+    yield* list ?? []
+    if (!list?.length || page >= Number(last_page ?? Infinity)) return
   }
+}
+
+/** Reads a list to its end, since a server may put what is new on any page. */
+export async function fetchAllRows<Row>(fetchPage: FetchPage<Row>): Promise<Row[]> {
+  const rows: Row[] = []
+  for await (const row of rowsOf(fetchPage)) rows.push(row)
+  return rows
+}
+
+/** Reads a list to its end, and tells whether no row `isMeant`. Proves that a deletion has arrived. */
+export async function isOnNoPage<Row>(
+  fetchPage: FetchPage<Row>,
+  isMeant: (row: Row) => boolean,
+): Promise<boolean> {
+  for await (const row of rowsOf(fetchPage)) if (isMeant(row)) return false
+  return true
 }

@@ -31,7 +31,7 @@ const NOBODY: UserInfoRecord = {
     site_data: [],
     is_set_password: 0,
   },
-  company: { id: '', name: '', logo: '', address: '', is_manager: 0, is_master: 0, is_perfect: 0 },
+  company: { id: '', name: '', logo: '', is_manager: 0, is_master: 0, is_perfect: 0 },
 }
 
 /** Fills in what the user has not entered yet. The server leaves these values out, or sends null. */

@@ -1,5 +1,6 @@
 import { useAdding } from '@/saving'
 import { mineApi, type Arrival, type ServiceOrder } from '@/server'
+import { inBackground } from '@/shell'
 
 /** A package of a good, or a larger size for it. */
 interface Ordered {
@@ -17,15 +18,14 @@ const isAlike = ({ items }: ServiceOrder, sent: Ordered[]) =>
 const isSent = ({ items }: ServiceOrder, sent: Ordered[]) =>
   sent.every(({ pack_id }) => !pack_id || items.some(({ packages_id }) => packages_id === pack_id))
 
-/** The list of unpaid orders may leave out their items. */
-const withItems = async (order: ServiceOrder) =>
-  Array.isArray(order.items) ? order : (await mineApi.api_order_detail({ order_id: order.id })).data
-
 async function fetchAlike(sent: Ordered[]) {
   const { data: unpaid } = await mineApi.api_order_non_pay_order()
-  return (await Promise.all(unpaid.map(withItems)))
-    .filter((order) => isAlike(order, sent))
-    .map((order) => ({ ...order, title: order.subject }))
+  const details = await inBackground(() =>
+    Promise.all(unpaid.map(({ id }) => mineApi.api_order_detail({ order_id: id }))),
+  )
+  return details
+    .filter(({ data }) => isAlike(data, sent))
+    .map(({ data }) => ({ ...data, title: data.subject }))
 }
 
 /** Places an order only once. If the answer is lost, the order is looked for among the company's unpaid orders. */

@@ -53,7 +53,7 @@ export interface GroupDepartmentNode extends GroupDepartment {
   child: (GroupPerson | GroupDepartmentNode)[]
 }
 
-export interface GroupInfo extends AttendGroup {
+export interface GroupInfo extends Omit<AttendGroup, 'id'> {
   group_user: GroupDepartmentNode[]
   /** The shifts that the group's weekdays use. */
   shift_list: Pick<AttendShift, 'id' | 'name' | 'section'>[]

@@ -12,7 +12,7 @@ export interface CompanyRecord {
   status?: 0 | 1 | 2
 }
 
-export interface CurrentCompany extends CompanyRecord {
+export interface CurrentCompany extends Omit<CompanyRecord, 'address'> {
   is_manager: Flag
   is_master: Flag
   /** Set while the company's data are NOT complete. */

@@ -186,6 +186,9 @@ export interface ServiceOrder {
   items: ServiceOrderItem[]
 }
 
+/** What the list of unpaid orders tells of each. */
+export type UnpaidOrder = Pick<ServiceOrder, 'id' | 'subject' | 'create_time' | 'expires'>
+
 /** `expires` holds for all orders of the page. */
 export type OrderPage = ListPage<ServiceOrder> & { expires: number }
 

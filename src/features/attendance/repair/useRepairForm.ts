@@ -2,8 +2,8 @@
 import { computed, markRaw, reactive } from 'vue'
 import { useFlowPreview } from '@/engines/approval'
 import { storeFile, useUploads } from '@/engines/media'
-import { isSameData } from '@/lib'
-import { isStored, isThere, useAdding, useSubmit, useUnsaved } from '@/saving'
+import { isSameData, timeOf } from '@/lib'
+import { fetchAllRows, isStored, isThere, useAdding, useSubmit, useUnsaved } from '@/saving'
 import { commonApi, companyApplicationApi, repairRequests } from '@/server'
 import type { RepairApplication, RepairRow, RepairShiftEntry, StoredFile } from '@/server'
 import { refuse, useOwnPage } from '@/shell'
@@ -27,13 +27,15 @@ async function isChangeStored(edited: RepairApplication, { id = '', ...card }: R
   return isStored({ loaded, own, present: contentOf(data) })
 }
 
-async function fetchOwnCards() {
-  const { list } = (await repairRequests.fetchList({ page: 1, page_size: 10 })).data
-  return (list ?? []).map((card) => ({ ...card, title: card.bukashijian }))
+/** The user's cards for the same day. */
+async function fetchAlike({ bukashijian }: RepairApplication) {
+  const day = bukashijian.slice(0, 10)
+  const range: [number, number] = [timeOf(day), timeOf(`${day} 23:59:59`)]
+  const cards = await fetchAllRows((page) =>
+    repairRequests.fetchList({ page, page_size: 10, bukashijian: range }),
+  )
+  return cards.map((card) => ({ ...card, title: card.bukashijian }))
 }
-
-const fetchAlike = async ({ bukashijian }: RepairApplication) =>
-  (await fetchOwnCards()).filter((card) => card.bukashijian === bukashijian)
 
 /** The question to ask if a card for the chosen time would cut the working hours. The picker may have proposed that time. */
 function lossOf({ type, time, text }: RepairShiftEntry, chosen: string): string | undefined {
@@ -41,7 +43,8 @@ function lossOf({ type, time, text }: RepairShiftEntry, chosen: string): string 
   return `补卡时间${chosen}${type === 'start' ? '晚于' : '早于'}${text.slice(0, -2).trim()}，会少算工时，确定提交吗？`
 }
 
-const isSent = (own: RepairRow, { bukaliyou }: RepairApplication) => isThere({ bukaliyou }, own)
+const isSent = (own: RepairRow, { bukashijian, bukaliyou }: RepairApplication) =>
+  isThere({ bukashijian, bukaliyou }, own)
 
 export function useRepairForm(
   { ca_id, date = '', isEdit, editData, flow }: RepairQuery,
@@ -73,7 +76,7 @@ export function useRepairForm(
     },
   )
 
-  const { add, askAhead } = useAdding()
+  const { add } = useAdding()
   const store = (card: RepairApplication) =>
     edited
       ? repairRequests.apply(card, { hasArrived: () => isChangeStored(edited, card) })
@@ -88,7 +91,6 @@ export function useRepairForm(
   function startFlow({ app_type, condition_field }: NonNullable<typeof load.data.value>): void {
     const flow_condition = condition_field?.includes('origin_dept') ? { origin_dept: caller.uid } : {}
     preview.start({ ...caller, ca_id, app_type, flow_condition }, edited && (flow ?? []))
-    if (!edited) askAhead(fetchOwnCards)
   }
 
   const {
