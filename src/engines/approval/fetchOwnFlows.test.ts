@@ -3,14 +3,21 @@ import { startApp } from '@/testing'
 import { fetchOwnFlows } from './fetchOwnFlows'
 
 test.each([
-  // the ids on the newest page, the known ids, the ids above the last known one
+  // the flows on the first page, the known ones, those that can be new
   ['54321', '', '54321'],
   ['65432', '54321', '6543'],
   ['54310', '54321', '543'],
   ['98765', '4321', '98765'],
+  // The oldest come first, but all are there.
+  ['1234', '123', '1234'],
+  ['12345', '12345', 'unknown'],
 ])('of the flows %s, with %s known, only %s can be new', async (page, known, left) => {
   const app = await startApp()
-  const flows = fetchOwnFlows({ company_id: '11', uid: '1' }, Array.from(known))
-  await app.last().answer({ code: 1, data: { list: Array.from(page, (id) => ({ skip_id: id })) } })
-  expect((await flows).map(({ id }) => id).join('')).toBe(left)
+  const found = fetchOwnFlows({ company_id: '11', uid: '1' }, Array.from(known)).then(
+    (flows) => flows.map(({ id }) => id),
+    () => 'unknown',
+  )
+  const list = Array.from(page, (run_flow_id) => ({ run_flow_id, skip_id: '1' }))
+  await app.last().answer({ code: 1, data: { list, page_size: 5 } })
+  expect(await found).toEqual(left === 'unknown' ? left : Array.from(left))
 })

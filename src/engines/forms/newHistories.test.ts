@@ -16,8 +16,9 @@ const PAGE_SIZE = 10
 const FATES = ['answered', 'refused', 'lost', 'lost', 'unanswered', 'unanswered', 'silent', 'late'] as const
 
 interface Held {
+  flow: number
+  /** Each application counts its own records. */
   id: string
-  /** Each application keeps its own records. */
   isPurchase: boolean
   text: string
 }
@@ -26,11 +27,14 @@ const definition = () => [field('Textbox', '事由'), field('Money', '金额')]
 
 async function startHistory(seed: number) {
   const draw = drawFrom(seed)
-  let lastId = 0
+  let lastFlow = 0
+  const lastIds = { purchase: 0, other: 0 }
   let lastText = 0
   const held: Held[] = []
-  const take = (text: string, isPurchase = true) =>
-    void held.unshift({ id: String(++lastId), isPurchase, text })
+  function take(text: string, isPurchase = true): void {
+    const id = String(++lastIds[isPurchase ? 'purchase' : 'other'])
+    held.unshift({ flow: ++lastFlow, id, isPurchase, text })
+  }
   for (let count = draw(14); count > 0; count--) take(`旧${count}`, draw(2) === 0)
 
   let form!: Form
@@ -73,8 +77,9 @@ async function startHistory(seed: number) {
     // One odd entry, over which the app stumbles.
     if (draw(12) === 0) return request.answer({ code: 1, data: { list: [null] } })
     if (request.url.includes('/flow?')) {
-      const list = held.slice(0, PAGE_SIZE).map(({ id, text }) => ({ skip_id: id, title: text }))
-      return request.answer({ code: 1, data: { list } })
+      const page = held.slice(0, PAGE_SIZE)
+      const list = page.map(({ flow, id, text }) => ({ run_flow_id: flow, skip_id: id, title: text }))
+      return request.answer({ code: 1, data: { list, page_size: PAGE_SIZE } })
     }
     const found = held.find(({ id, isPurchase }) => isPurchase && id === (request.body as { id: string }).id)
     if (!found) return request.answer({ code: 0, msg: '数据不存在' })

@@ -16,8 +16,13 @@ interface Sending<Rest> {
   send: (content: FormContent<Rest>, arrival: Arrival) => Promise<unknown>
 }
 
+export interface FoundRecord extends Entry {
+  /** The id of the record, if `id` is that of its flow. */
+  recordId?: string
+}
+
 /** For a new record. With `fetchAlike` and `isSent`, `useAdding` looks whether a save without an answer has arrived. */
-export interface NewForm<Rest = object, Stored extends Entry = Entry>
+export interface NewForm<Rest = object, Stored extends FoundRecord = FoundRecord>
   extends Sending<Rest>, Search<FormContent<Rest>, Stored> {
   is: 'new'
   /** In place of `isSent`: reads a record that may be the new one. It is, if it has all that the user has entered. */
@@ -42,7 +47,7 @@ export interface SavedForm<Rest = object> extends Sending<Rest> {
  * since, checks the fields, calls `getRest` and `send`, deletes removed files, and writes the edit log. Gives what has been
  * saved, or nothing if the user has been told why not, or has left the page. A failed request throws.
  */
-export async function saveForm<Rest extends object = object, Stored extends Entry = Entry>(
+export async function saveForm<Rest extends object = object, Stored extends FoundRecord = FoundRecord>(
   form: Form,
   save: NewForm<Rest, Stored> | SavedForm<Rest>,
 ): Promise<FormContent<Rest> | undefined> {
@@ -84,13 +89,13 @@ async function bringUpToDate<Rest>(
   return false
 }
 
-function sendNew<Rest, Stored extends Entry>(
+function sendNew<Rest, Stored extends FoundRecord>(
   { inside }: Form,
   content: FormContent<Rest>,
   { fetchAlike, fetchSaved, isSent, send }: NewForm<Rest, Stored>,
 ) {
-  async function isSaved({ id }: Stored, { fields }: FormContent): Promise<boolean> {
-    const saved = await fetchSaved?.(id)
+  async function isSaved({ id, recordId = id }: Stored, { fields }: FormContent): Promise<boolean> {
+    const saved = await fetchSaved?.(recordId)
     return saved !== undefined && inside.isAsSent(saved, fields)
   }
   const write = (sent: FormContent<Rest>, arrival: Arrival) => inside.noteSending(send(sent, arrival))

@@ -41,7 +41,7 @@ export function useNewRecord(
     company_id = caller.company_id,
     uid = caller.uid,
     ca_id = application.ca_id,
-  }: Partial<ApplicationDefinition>) {
+  }: ApplicationDefinition) {
     return { company_id, uid, ca_id }
   }
 

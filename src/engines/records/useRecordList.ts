@@ -117,7 +117,8 @@ export function useRecordList(
     search,
     batch: useBatchSelect(
       { rows, refresh: () => load('refresh') },
-      (ids) => remove(ids, { uid: caller.uid, ca_id }, { hasArrived: () => areRecycled(caller, ids) }),
+      (ids) =>
+        remove(ids, { uid: caller.uid, ca_id }, { hasArrived: () => areRecycled({ ...caller, ca_id }, ids) }),
       { missingText },
     ),
     getList,

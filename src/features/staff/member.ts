@@ -1,5 +1,5 @@
 // The fields of somebody on a project's staff, as they are filled in and as they are read.
-import type { IdCard, ProjectMember } from '@/server'
+import type { IdCard, ListedMember, ProjectMember } from '@/server'
 import { GENDERS } from '@/widgets'
 
 export const STATUSES = [
@@ -16,7 +16,7 @@ const nameOf = (options: readonly { name: string; value: number }[], chosen: num
   options.find(({ value }) => String(value) === String(chosen))?.name
 
 /** The entries of a list may have only one of the two names. */
-export const listedName = ({ name, username }: ProjectMember) => name || username
+export const listedName = ({ name, username }: ListedMember) => name || username || ''
 
 export const newMember = (project_sn: string): ProjectMember => ({
   id: '',

@@ -6,6 +6,7 @@ import type {
   ImportBatch,
   ImportOffers,
   LaborOverview,
+  ListedMember,
   MaterialOverview,
   MonthStatistics,
   PageQuery,
@@ -56,7 +57,7 @@ export const projectApi = {
   api_duty_main_index: get('/api/duty_main/index'),
 
   // Project staff
-  api_project_user_index: get<StaffQuery, ProjectMember[]>('/api/project_user/index', 'loading'),
+  api_project_user_index: get<StaffQuery, ListedMember[]>('/api/project_user/index', 'loading'),
   api_project_user_info: get<{ id: string }, ProjectMember>('/api/project_user/info', 'loading'),
   api_project_user_store: write<ProjectMember>('/api/project_user/store', 'loading', 'restoast'),
   api_project_user_del: write<{ id: string }>('/api/project_user/del', 'loading', 'restoast'),

@@ -181,9 +181,9 @@ export type AppType = 1 | 2
 
 export interface ApplicationDefinition extends FormDefinition {
   app_type: AppType
-  company_id: string
-  ca_id: string
-  uid: string
+  company_id?: string
+  ca_id?: string
+  uid?: string
   application?: { app_detail?: string }
 }
 

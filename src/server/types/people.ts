@@ -137,3 +137,6 @@ export interface ProjectMember {
   birth: string
   idcard: string
 }
+
+/** As the list of a project's staff has them. */
+export type ListedMember = Pick<ProjectMember, 'id' | 'name' | 'avatar' | 'role_name'> & { username?: string }

@@ -154,6 +154,7 @@ export interface WorkerRequest extends Decided {
   handler_uname?: string
 }
 
-export interface WorkerRegistration extends HiredWorker, Decided {
+export interface WorkerRegistration extends Omit<HiredWorker, 'daily_wage'>, Decided {
+  daily_wage?: string
   create_time?: number
 }

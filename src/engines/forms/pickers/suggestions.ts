@@ -3,15 +3,20 @@ import type { RelationCell, RelationColumn } from '@/server'
 import { brokenRule } from '../model/submit'
 
 const unmarked = (value: unknown) => textOf(value).replaceAll('#', '')
+const valueText = ({ value }: RelationCell) => [value].flat().map(unmarked).join('、')
+
+/** Whether a record says what was entered. Its keys may differ, since a cell may have that of its dictionary. */
+export const holdsCells = (row: readonly RelationCell[], entered: readonly RelationCell[]) =>
+  entered.every((cell) => row.some((held) => valueText(held) === valueText(cell)))
 
 /** The lines of a record's card: the cells that a column names. */
 export function suggestionLines(row: readonly RelationCell[], columns: readonly RelationColumn[]) {
   return row
     .filter((cell) => columns.some(({ key, code }) => cell.key === key || cell.key === code))
-    .map(({ title, value }) => ({
-      label: `${unmarked(title)}: `,
-      text: [value].flat().map(unmarked).join('、'),
-      isWide: isOn(columns.find((column) => column.title === title)?.line),
+    .map((cell) => ({
+      label: `${unmarked(cell.title)}: `,
+      text: valueText(cell),
+      isWide: isOn(columns.find(({ title }) => title === cell.title)?.line),
     }))
 }
 

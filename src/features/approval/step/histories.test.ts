@@ -72,7 +72,7 @@ function playServer() {
     const step = flow.find(({ id }) => id === run_flow_step_id)
     const table_field = [field('Textbox', '事由', { status: '0' }), field('Textbox', '备注')]
     const nodes = flow.map(({ id, node_id, user, step_type, ...mark }) => ({
-      ...{ run_flow_id: id, node_id, step_name: node_id, step_type },
+      ...{ id, run_flow_id: id, node_id, step_name: node_id, step_type },
       mem: [{ audit_user_id: user, ...mark }],
     }))
     const config = { app_type: 2, app_table: {}, table_field }

@@ -33,6 +33,8 @@ async function playHistory(seed: number): Promise<void> {
   /** The addresses of the photos, as they have come into the pool. */
   const pool: string[] = []
   const pool_type: PoolType = draw(2) === 0 ? '1' : '2'
+  /** If the server takes a photo twice, the app has to see what is in the pool. */
+  const takesTwice = draw(2) === 0
   let isLineWeak = false
   let photos!: ReturnType<typeof usePoolPhotos>
 
@@ -62,13 +64,14 @@ async function playHistory(seed: number): Promise<void> {
       const fate = FATES[draw(FATES.length)] ?? 'lost'
       steps.push(fate)
       if (fate === 'refused') return request.answer({ code: 0, msg: '系统繁忙' })
-      // The server leaves out photos that it has already.
-      const take = () => void pool.unshift(...body.file_url.filter((url) => !pool.includes(url)))
+      const take = () =>
+        void pool.unshift(...body.file_url.filter((url) => takesTwice || !pool.includes(url)))
       if (fate === 'late') setTimeout(take, draw(20) * SECOND)
       else if (fate !== 'lost') take()
       if (fate === 'answered') await request.answer({ code: 1, msg: `识别成功${body.file_url.length}张` })
       else if (fate !== 'silent') await request.fail()
-    } else if (isLineWeak && draw(3) === 0) await request.fail()
+    } else if (isLineWeak && !(takesTwice && path.endsWith('/pool_group')) && draw(3) === 0)
+      await request.fail()
     else if (path === '/application/ticket/pool_group') {
       const list = pool
         .slice(0, 15)
@@ -98,7 +101,6 @@ async function playHistory(seed: number): Promise<void> {
       steps.push(text)
       // Whatever is late has arrived before somebody goes on.
       await vi.advanceTimersByTimeAsync(20 * SECOND)
-      // The server leaves out what it has, so nobody is asked whether to send something again.
       expect(text, about()).not.toContain('再提交')
       if (text.includes('是否放弃本次操作')) await app.tap('取消')
       else if (!text.includes('放弃')) await app.tap('确认')

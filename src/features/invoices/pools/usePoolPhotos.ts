@@ -34,17 +34,19 @@ export function usePoolPhotos({ filter, fetchNewest, list }: Pool, ca_id: string
     return counts.reduce((sum, number) => sum + number, 0)
   }
 
-  /** A photo may exist nowhere else, so the batch is sent until the user gives up. The server leaves out photos it has. */
-  async function sendStored(countBefore: Promise<number | undefined>): Promise<void> {
+  /** A photo may exist nowhere else, so the batch is sent until it has arrived or the user gives up. */
+  async function sendStored(countBefore: Promise<number | undefined>, isRetry = false): Promise<void> {
     const batch = { pool_type: filter.value.pool_type, ca_id, file_url: stored }
     // The server reads one photo after the other: the batch is there once all are.
     const hasArrived = async () => (await count()) - ((await countBefore) ?? NaN) >= stored.length
     try {
-      await tell(await operatePlanPoolApi.postTicketPoolData(batch, { hasArrived, noErrTip: true }))
+      const isThere = isRetry && (await hasArrived().catch(() => false))
+      const send = () => operatePlanPoolApi.postTicketPoolData(batch, { hasArrived, noErrTip: true })
+      await tell(isThere ? { msg: '提交成功' } : await send())
     } catch (error) {
       if (!isUnshownFailure(error)) throw error
       const options = { title: '错误', confirmText: '重试', cancelText: '放弃' }
-      if (await isSure(error.message, options)) await sendStored(countBefore)
+      if (await isSure(error.message, options)) await sendStored(countBefore, true)
     }
   }
 
