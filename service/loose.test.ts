@@ -2,7 +2,7 @@
 import { expect, test, vi } from 'vitest'
 import { loosen, LOOSENESSES } from './loose.ts'
 
-vi.mock('./untold.ts', () => ({ UNTOLD: { '/notes': ['list.user.phone'] } }))
+vi.mock('./untold.ts', () => ({ UNTOLD: { '/notes': 'list.user.phone' } }))
 
 test('a loose answer differs in form alone, and not in what people have entered', () => {
   const answer = {

@@ -38,10 +38,10 @@ export function loosen(data: unknown, path: string, manner: readonly Looseness[]
   const writeRow = (row: unknown) =>
     isObject(row) && 'id' in row ? { ...row, id: write(row.id, 'id') } : row
 
-  return write(is('untold') ? (UNTOLD[path] ?? []).reduce(without, data) : data)
+  return write(is('untold') ? (UNTOLD[path]?.split(' ') ?? []).reduce(without, data) : data)
 }
 
-/** A copy without the field that the dots lead to, through records and lists alike. "*" is each field of a record. */
+/** A copy without the field that the dots lead to, through records and lists alike. */
 function without(data: unknown, way: string): unknown {
   if (Array.isArray(data)) return data.map((item) => without(item, way))
   if (!isObject(data)) return data
