@@ -92,11 +92,11 @@ export function closePage(page: OpenPage, count = 1): void {
 /**
  * Call this when the page in sight starts a save, and with `isSending` when the request goes out. Until the save ends, the
  * first Back does not close the page. If the request takes long, the user is told so, and may leave at once. Gives the
- * function to call when the save has ended.
+ * function to call when the save has ended. That tells whether the user has left the page, and waits for another save by now.
  */
-export function holdBack({ isSending = false } = {}): () => void {
+export function holdBack({ isSending = false } = {}): () => boolean {
   const [page] = pagesInSight(stack.value)
-  if (!page) return () => undefined
+  if (!page) return () => false
   page.saves++
   page.isSending ||= isSending
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -108,10 +108,13 @@ export function holdBack({ isSending = false } = {}): () => void {
   return () => {
     clearTimeout(timer)
     page.saves--
-    if (page.saves > 0) return
-    page.isSending = page.hasHeldBack = page.isLate.value = false
-    // The user has left the page before the save ended, so the other pages may show old data.
-    if (!stack.value.includes(page)) noteOutdated()
+    const hasLeft = !stack.value.includes(page)
+    if (page.saves === 0) {
+      page.isSending = page.hasHeldBack = page.isLate.value = false
+      // The user has left the page before the save ended, so the other pages may show old data.
+      if (hasLeft) noteOutdated()
+    }
+    return hasLeft && stack.value.some(({ saves }) => saves > 0)
   }
 }
 

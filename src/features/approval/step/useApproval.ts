@@ -3,7 +3,7 @@ import { computed, shallowRef } from 'vue'
 import { loadBuiltInDetail } from '@/engines/applications'
 import { hasPassed, isCirculation, markOf, useRecomputedFlow, withStarter } from '@/engines/approval'
 import { saveForm, useForm } from '@/engines/forms'
-import { afterPaint, isOn, isSameData } from '@/lib'
+import { afterPaint, isOn, isSameData, textOf } from '@/lib'
 import { useSubmit } from '@/saving'
 import { companyApi, isRefusal, type ApprovalView, type RequestFailure } from '@/server'
 import { onOutdated, refuse, usePage } from '@/shell'
@@ -143,7 +143,9 @@ export function useApproval() {
     const before = view.value && ownMarkIn(view.value)
     async function hasArrived() {
       const { data } = await fetchView()
-      return isOwnTurn(data) && !isSameData(ownMarkIn(data), before)
+      const mark = ownMarkIn(data)
+      // What the user had decided earlier may have changed the mark just now.
+      return isOwnTurn(data) && !isSameData(mark, before) && textOf(mark?.attr_info).includes(memo)
     }
     return companyApi.api_runFlow_defer({ run_flow_step_id, uid: caller.uid, memo }, { hasArrived })
   }
