@@ -32,7 +32,7 @@ test('a bid bond, and a performance bond that it covers, are registered for a pr
   for (const fault of [{ refuse: { code: 0, msg: '系统繁忙' } }, { drop: true }] as const) {
     server.spoil(APPLY, fault)
     await app.button('发起').dblclick()
-    await app.dismiss('drop' in fault ? LOST : '系统繁忙')
+    await app.confirm('drop' in fault ? LOST : '系统繁忙')
     await expect(app.field('保证金额')).toHaveValue('80000.00')
   }
   await app.button('发起').dblclick()
@@ -88,7 +88,7 @@ test('a guarantee takes its values from a request; its fees are adjusted by hand
   await tickPeople(app, '林晓雯')
   server.spoil('/application/guaranteeHandle/apply', { drop: true })
   await app.button('发起').dblclick()
-  await app.dismiss(LOST)
+  await app.confirm(LOST)
   await expect(total).toHaveValue('55790')
   await app.button('发起').dblclick()
   await expect(card(app, 'LG-1')).toContainText('55790.00')

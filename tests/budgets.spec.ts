@@ -49,7 +49,7 @@ test("a budget change starts from the project's budget and, once it is approved,
   for (const fault of [{ refuse: { code: 0, msg: '系统繁忙' } }, { drop: true }] as const) {
     server.spoil(CHANGE, fault)
     await app.button('发起').dblclick()
-    await app.dismiss('drop' in fault ? LOST : '系统繁忙')
+    await app.confirm('drop' in fault ? LOST : '系统繁忙')
     await expect(amount).toHaveValue('10000000.00')
   }
   await app.button('发起').dblclick()
@@ -127,7 +127,7 @@ test('a business plan keeps its amounts through a look at the list, and its depa
   }
   server.spoil(SAVE, { refuse: { code: 0, msg: '系统繁忙' } })
   await app.button('发起').dblclick()
-  await app.dismiss('系统繁忙')
+  await app.confirm('系统繁忙')
   await expect(month(1)).toHaveValue('0.10')
   await app.button('发起').dblclick()
   await expect(app.screen.getByRole('article').first()).toContainText('赵铁柱')

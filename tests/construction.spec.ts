@@ -85,7 +85,7 @@ test('a report with a photo and a video still going up reaches every figure, and
   await card(app, '302室/B户型').click()
   await app.tap('砌体工程的历史数据')
   await app.tap('删除该条记录')
-  await app.dismiss('仅删除本部位的记录')
+  await app.confirm('仅删除本部位的记录')
   await app.tap('删除记录')
   await expect(sheet(page, '历史数据')).toContainText(/赵铁柱\s删除：.*0%~100%/)
   await app.tap('关闭')
@@ -131,7 +131,7 @@ test('a new work and a report on it reach the rooms of one type less two, their 
   await chooseRooms()
   server.spoil('/api/project_progress/add_child', { refuse: { code: 0, msg: '服务繁忙' } })
   await app.tap('保 存')
-  await app.dismiss('服务繁忙')
+  await app.confirm('服务繁忙')
   await expect(page.getByRole('checkbox', { name: '3楼' })).toBeChecked()
   await app.tap('保 存')
   await app.expectPage('object/prjAreaList')
@@ -170,8 +170,8 @@ test('a half-made report on many rooms comes back whole, and names the photo tha
   // The tree of rooms does not come again.
   server.spoil('/api/project_progress/area_list', { drop: true })
   await page.reload()
-  await app.dismiss('网络连接失败')
-  await app.dismiss('阳台.jpg')
+  await app.confirm('网络连接失败')
+  await app.confirm('阳台.jpg')
   await expect(app.button('查看第1张')).toBeVisible()
   await expect(app.screen.getByRole('switch')).toBeChecked()
   await app.tap('保存')
@@ -210,7 +210,7 @@ test('a part with a new building, unit and floor is added, found, renamed and de
 
   await swipe(page, card(app, '门厅'), -100)
   await app.tap('删除门厅')
-  await app.dismiss('确定要删除该部位吗？')
+  await app.confirm('确定要删除该部位吗？')
   // Nothing is left in that building.
   await expect(card(app, '101室/A户型')).toBeVisible()
   await expect(app.button('1栋')).toBeVisible()
@@ -232,7 +232,7 @@ test('rooms that somebody has deleted meanwhile are named, and the report reache
   const deleted = typeB.slice(2, 4)
   construction.parts = construction.parts.filter((part) => !deleted.includes(part))
   await app.tap('保存')
-  await app.dismiss('1栋一单元3楼302室、1栋一单元4楼402室')
+  await app.confirm('1栋一单元3楼302室、1栋一单元4楼402室')
   await app.expectPage('object/prjAreaList')
   const reached = typeB.filter(({ works }) => works[0]?.progress_rate === 100)
   expect(server.requests(REPORT)).toHaveLength(2)
@@ -252,7 +252,7 @@ test('a new work reaches the other rooms though the first of them has been delet
   const [deleted, ...others] = construction.parts.filter(({ area_type }) => area_type === 'B户型')
   construction.parts = construction.parts.filter((part) => part !== deleted)
   await app.tap('保 存')
-  await app.dismiss('所选部位中有1个已被删除')
+  await app.confirm('所选部位中有1个已被删除')
   await app.expectPage('object/prjAreaList')
   expect(others.filter(({ works }) => works.some(({ sub_name }) => sub_name === '保温层'))).toEqual(others)
 })
@@ -269,7 +269,7 @@ test('each month has its own figures, and the list of projects follows what has 
   const month = app.row(/^\d{4}-\d+$/)
   server.spoil('/api/project_progress/statistics', { drop: true })
   await app.turnTo(month, `${year}年`, '01月')
-  await app.dismiss('网络连接失败')
+  await app.confirm('网络连接失败')
   await expect(figures).toHaveCount(0)
   await app.tap('重试')
   await expect(figures).toContainText(':0/0人工')
@@ -304,7 +304,7 @@ for (const picksDate of [false, true]) {
     // The first save gets lost, and changes nothing about it.
     server.spoil(REPORT, { drop: true })
     await app.tap('保存')
-    await app.dismiss('网络连接失败')
+    await app.confirm('网络连接失败')
     await app.tap('保存')
     await expect.poll(() => server.requests(REPORT)).toHaveLength(2)
     const expected = dateText(picksDate ? now - day : now)
@@ -325,7 +325,7 @@ test('filters that are no longer on offer fall away, after an import as after a 
   await expect(card(app, '202室/B户型')).toBeVisible()
   for (const part of findConstruction(server.world, PROJECT)?.parts ?? []) part.area_type = '新户型'
   await app.tap('一键导入')
-  await app.dismiss('重新导入')
+  await app.confirm('重新导入')
   await app.expectPage('object/oneClickImport/oneClickImport')
   await app.tap('返回')
   await expect(card(app, '202室/新户型')).toBeVisible()
@@ -367,7 +367,7 @@ test('a room opened from the statistics keeps its own name and neighbours, also 
   server.spoil('/api/project_progress/area', { drop: true })
   await expect(async () => {
     await app.tap('下一个部位')
-    await app.dismiss('网络连接失败')
+    await app.confirm('网络连接失败')
   }).toPass()
   await expect(app.button('1栋一单元201样板间')).toBeVisible()
   await app.tap('下一个部位')
@@ -387,7 +387,7 @@ test('a report that gets lost is not taken for that of a namesake', async ({ app
   await app.tap('保存')
   await expect.poll(() => server.requests(REPORT)).toHaveLength(1)
   addReport(server.world, room.works[0], manager.id, { progress_rate: 85 })
-  await app.dismiss('可能已提交成功')
+  await app.confirm('可能已提交成功')
   await app.expectPage('object/prjAreaEdit')
 })
 
@@ -400,7 +400,7 @@ test('a report that the server has taken late can be changed further, and is no 
   await withdrawBrickwork(app)
   server.spoil(REPORT, { drop: true })
   await app.tap('保存')
-  await app.dismiss('可能已提交成功')
+  await app.confirm('可能已提交成功')
   const progress_rate = 0
   addReport(server.world, work, DEMO_PEOPLE.foreman.id, {
     progress_rate,

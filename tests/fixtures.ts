@@ -96,7 +96,7 @@ function driveApp(page: Page, server: TestServer) {
     },
 
     /** Confirms the dialog that says this. */
-    async dismiss(text: string) {
+    async confirm(text: string) {
       const dialog = page.getByRole('alertdialog').filter({ hasText: text })
       await dialog.getByRole('button', { name: '确认', exact: true }).click()
       await expect(dialog).toBeHidden()

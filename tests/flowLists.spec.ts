@@ -23,7 +23,7 @@ test('my flows page past a failure, keep each tab, and filter', async ({ app, pa
   await expect(cards(app)).toHaveCount(10)
   server.spoil(MY_FLOWS, { drop: true })
   await cards(app).last().scrollIntoViewIfNeeded()
-  await app.dismiss(LOST)
+  await app.confirm(LOST)
   await app.tap('加载失败，点击重试')
   await expect(cards(app)).toHaveCount(20)
   await cards(app).last().scrollIntoViewIfNeeded()
@@ -70,7 +70,7 @@ test('ticked records come back from the recycle bin; Back only ends the ticking'
   for (const box of await app.screen.getByRole('checkbox').all()) await box.click()
   server.spoil(RESTORE, { drop: true })
   await app.tap('确定')
-  await app.dismiss(LOST)
+  await app.confirm(LOST)
   await app.button('确定').dblclick()
   await expect(app.screen).toContainText('哎呀,是空的~')
   expect(server.requests(RESTORE)).toHaveLength(2)
@@ -98,12 +98,12 @@ test('rights are granted in the list, refused on their page and granted in a bat
   await app.openFromMe('应用权限申请')
 
   await card(app, '孙丽华').getByRole('button', { name: '同意' }).dblclick()
-  await app.dismiss('确定要【同意】吗？')
+  await app.confirm('确定要【同意】吗？')
   await expect(card(app, '孙丽华')).toContainText('已同意')
 
   await todo(app, '赵铁柱').click()
   await app.tap('拒绝')
-  await app.dismiss('确定要【拒绝】吗？')
+  await app.confirm('确定要【拒绝】吗？')
   await app.expectPage('mine/application')
   await expect(card(app, '赵铁柱')).toContainText('已拒绝')
 
@@ -115,8 +115,8 @@ test('rights are granted in the list, refused on their page and granted in a bat
   await expect(app.screen.getByRole('checkbox', { name: '全选' })).toBeChecked()
   server.spoil('/api/companyApplication/audit_app', { drop: true })
   await app.tap('同意')
-  await app.dismiss('确定要【通过】吗？')
-  await app.dismiss(LOST)
+  await app.confirm('确定要【通过】吗？')
+  await app.confirm(LOST)
   await app.tap('同意')
   await app.button('确认').dblclick()
   await app.expectPage('mine/application')
@@ -138,7 +138,7 @@ test('a request that is gone, or no longer one’s own to decide, is no to-do', 
 
   world.joinRequests = world.joinRequests.filter(({ id }) => id !== '陈海峰')
   await todo(app, '陈海峰').click()
-  await app.dismiss('错误')
+  await app.confirm('错误')
   await expect(todo(app, '陈海峰')).toBeHidden()
 
   await todo(app, '陈海燕').click()
@@ -146,7 +146,7 @@ test('a request that is gone, or no longer one’s own to decide, is no to-do', 
   Object.assign(findMembership(world, manager.id, '11') ?? {}, { roleIds: [] })
   await app.tap('同意')
   await app.tap('确认')
-  await app.dismiss('仅企业管理员可以操作')
+  await app.confirm('仅企业管理员可以操作')
   await app.expectPage('home/listDetail')
   await expect(todo(app, '陈海燕')).toBeHidden()
 })
@@ -172,7 +172,7 @@ test('requests are decided from their messages, and another administrator finds 
   server.spoil('/ms/msg/read', { drop: true })
   await todo(app, '何小川').click()
   await expect.poll(() => server.requests('/ms/msg/read')).toHaveLength(1)
-  await app.dismiss(LOST)
+  await app.confirm(LOST)
   await app.expectPage('home/listDetail')
 
   for (const [name, button, state] of [

@@ -165,7 +165,7 @@ const writes: Record<string, Write> = {
     },
     async send(app) {
       await app.tap('保存')
-      await app.dismiss('确定保存配置吗？')
+      await app.confirm('确定保存配置吗？')
     },
     count: ({ world }) =>
       world.projectAuthorities
@@ -271,7 +271,7 @@ const writes: Record<string, Write> = {
       await app.screen.getByRole('article').first().click()
       await app.tap('删除')
     },
-    send: (app) => app.dismiss('确认删除吗？'),
+    send: (app) => app.confirm('确认删除吗？'),
     count: countRecords,
   },
   'a punch': {
@@ -349,7 +349,7 @@ const writes: Record<string, Write> = {
       await app.row('王有福申请补卡').first().click()
       await app.tap('同意')
     },
-    send: (app) => app.dismiss('同意该次补卡申请?'),
+    send: (app) => app.confirm('同意该次补卡申请?'),
     count: ({ world }) => world.workerClocks.filter(({ is_repair }) => is_repair === 2).length,
   },
   'a new part of a project': {
@@ -392,7 +392,7 @@ const writes: Record<string, Write> = {
       await app.tap('砌体工程的历史数据')
       await app.tap('删除该条记录')
     },
-    send: (app) => app.dismiss('仅删除本部位的记录'),
+    send: (app) => app.confirm('仅删除本部位的记录'),
     count: (server) => partsOf(server)[0]?.works[0]?.reports.length ?? 0,
   },
   'an invoice': {
@@ -549,7 +549,7 @@ for (const [name, { by = master, path, seed, prepare, send, count, correct }] of
     breakOff()
     await app.waitForDialog()
     await page.unroute('**/service/**')
-    await app.dismiss('可能已提交成功')
+    await app.confirm('可能已提交成功')
     await correct(app)
     await send(app)
     await expect(app.dialog).toContainText('上次提交的内容可能已保存（')

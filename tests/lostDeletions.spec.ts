@@ -28,7 +28,7 @@ const deletions: Record<string, Deletion> = {
     },
     async remove(app) {
       await app.tap('删除101室/A户型')
-      await app.dismiss('确定要删除该部位吗？')
+      await app.confirm('确定要删除该部位吗？')
     },
     count: ({ world }) => findConstruction(world, 'XM1102')?.parts.length ?? 0,
   },
@@ -40,7 +40,7 @@ const deletions: Record<string, Deletion> = {
     },
     async remove(app) {
       await app.tap('删除赵铁柱')
-      await app.dismiss('确定要删除吗？')
+      await app.confirm('确定要删除吗？')
     },
     count: ({ world }) => world.projectStaff.length,
   },
@@ -53,7 +53,7 @@ const deletions: Record<string, Deletion> = {
     },
     async remove(app) {
       await app.tap('删除冯二宝')
-      await app.dismiss('确定要删除该人员吗?')
+      await app.confirm('确定要删除该人员吗?')
     },
     count: ({ world }) => world.workers.length,
   },
@@ -80,7 +80,7 @@ const deletions: Record<string, Deletion> = {
     },
     async remove(app) {
       await app.tap('删除')
-      await app.dismiss('确认删除吗？')
+      await app.confirm('确认删除吗？')
     },
     count: ({ world }) => invoicesOf(world).length,
   },
@@ -104,7 +104,7 @@ for (const [name, { path, open, remove, count }] of Object.entries(deletions)) {
     await remove(app)
     await app.waitForDialog()
     await page.unroute('**/service/**')
-    await app.dismiss('可能已提交成功')
+    await app.confirm('可能已提交成功')
     expect(count(server)).toBe(before)
 
     server.spoil(path, { drop: true, afterEffect: true })

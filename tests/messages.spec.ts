@@ -209,7 +209,7 @@ test('a list pages on beyond the cache, past ten messages of one record and a fa
     if (server.requests(OLDER).length === 1) await cards(app).last().scrollIntoViewIfNeeded({ timeout: 500 })
     await expect(app.dialog).toBeVisible({ timeout: 50 })
   }).toPass({ intervals: [0] })
-  await app.dismiss('网络连接失败')
+  await app.confirm('网络连接失败')
   await app.tap('加载失败，点击重试')
   await scrollToEnd(app)
   const expected = Array.from({ length: 135 }, (_, index) => index).filter(
@@ -262,9 +262,9 @@ test('a start without a network offers to try again, and goes on from the step t
     server.spoil(path, { drop: true })
   await app.storeSession(foreman)
   await app.open()
-  await app.dismiss('网络连接失败')
+  await app.confirm('网络连接失败')
   await app.tap('重试')
-  await app.dismiss('网络连接失败')
+  await app.confirm('网络连接失败')
   await expect(app.button('消息加载失败，点击重试')).toBeVisible()
   expect(server.requests('/api/app/index')).toHaveLength(2)
 
@@ -300,7 +300,7 @@ test('groups are sorted and hidden; a message does not disturb the drag, and a f
 
   server.spoil('/api/app/sort', { refuse: { code: 0, msg: '保存失败' } })
   await dragOnto('待办事项', '公告')
-  await app.dismiss('保存失败')
+  await app.confirm('保存失败')
   expect(await names()).toEqual(['报表', '待办事项', '项目消息', '公告'])
   await app.tap('返回')
   await expect(page).toHaveURL(/#\/pages\/index$/)
@@ -366,7 +366,7 @@ test('system messages read from the bottom up, and a link changes the company fi
   await app.tap('外部')
   await expect(app.toast).toHaveText('页面不存在')
   await app.tap('通讯录')
-  await app.dismiss('是否切换到【澄江】并打开通讯录操作？')
+  await app.confirm('是否切换到【澄江】并打开通讯录操作？')
   await app.expectPage('mine/catalog')
   await app.tap('返回')
   await app.tap('返回')

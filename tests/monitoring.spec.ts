@@ -13,7 +13,7 @@ test('budget monitoring warns of what goes beyond its budget, and shows the subj
   await expect(app.row('合同金额')).toHaveCount(1)
   server.spoil('/application/budget/info', { drop: true })
   await app.row('仁和大道改造提升').click()
-  await app.dismiss('网络连接失败')
+  await app.confirm('网络连接失败')
   await app.tap('重试')
 
   const amount = (text: string) => app.screen.getByText(text, { exact: true })

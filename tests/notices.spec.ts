@@ -51,7 +51,7 @@ test('a notice with a photo reaches each of a department once, and the counts fo
   const photo = await drawPicture(page, 'site.jpg', { width: 800, height: 600 })
   server.spoil('/api/upload/file', { drop: true })
   await app.choosePicture('插入图片', photo.buffer, photo.mimeType)
-  await app.dismiss('网络连接失败')
+  await app.confirm('网络连接失败')
   await app.tap('放弃')
   await expect(editor(page)).toHaveText('明天停水')
   await app.choosePicture('插入图片', photo.buffer, photo.mimeType)
@@ -65,7 +65,7 @@ test('a notice with a photo reaches each of a department once, and the counts fo
   await expect(app.row('接收人：5人')).toBeVisible()
   server.spoil(SAVE, { drop: true })
   await app.tap('保存')
-  await app.dismiss('网络连接失败')
+  await app.confirm('网络连接失败')
   await app.button('保存').dblclick()
 
   await expect(app.row('停水通知').first()).toContainText('明天停水')
@@ -101,7 +101,7 @@ test('nothing of a notice from a PC is lost by another title, nor by one more wo
   await app.field('公告标题').fill('新标题')
   server.spoil('/api/form_record/set_record', { drop: true })
   await app.tap('修改')
-  await app.dismiss('网络连接失败')
+  await app.confirm('网络连接失败')
   await expect(app.row('新标题').first()).toBeVisible()
   expect(notice.values).toMatchObject({ gonggaoneirong: html, fqr: master.username, fqrid: master.id })
 

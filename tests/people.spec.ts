@@ -83,7 +83,7 @@ test('a level that cannot be loaded leaves path and level as they were', async (
   await expect(path).toHaveText(/^组织架构\s*>\s*工程部$/)
   server.spoil('/api/depart/lists', { refuse: { code: 0, msg: '部门不存在' } })
   await app.tap('云杉路项目部的下级')
-  await app.dismiss('部门不存在')
+  await app.confirm('部门不存在')
   await expect(path).toHaveText(/^组织架构\s*>\s*工程部$/)
   await app.checkbox('云杉路项目部').click()
   await app.tap('确定')

@@ -114,7 +114,7 @@ test('on an Android phone, a cancelled and a failed payment change nothing, and 
     )
   }
   await app.button('支付').dblclick()
-  await app.dismiss('购买成功！')
+  await app.confirm('购买成功！')
   await expect(app.heading('全部订单')).toBeVisible()
   await expect(app.screen.getByRole('article').first()).toContainText('已成交')
   expect(await app.deviceCalls('pay')).toHaveLength(3)
@@ -171,7 +171,7 @@ test('an order waits among the unpaid ones; one that another has paid or cancell
   await expect(app.heading('支付订单')).toBeVisible()
   for (const order of server.world.orders.slice(0, 1)) order.state = 'paid'
   await app.tap('支付')
-  await app.dismiss('该订单已支付')
+  await app.confirm('该订单已支付')
   await expect(app.heading('订单详情')).toBeVisible()
   await page.reload()
   await expect(app.heading('订单详情')).toBeVisible()
@@ -196,7 +196,7 @@ test('a slow line still opens the pay page; a refused coupon and a user who has 
   await order(app)
   server.spoil('/api/order/validCoupon', { refuse: { code: 0, msg: '优惠券已失效' } })
   await app.tap('支付')
-  await app.dismiss('优惠券已失效')
+  await app.confirm('优惠券已失效')
   await expect.poll(() => page.context().pages()).toHaveLength(1)
 
   server.spoil('/api/order/validCoupon', { delay: 8000 })
@@ -250,14 +250,14 @@ test('the end of the window is told once and leads back one page, but never over
   for (const pass of Object.values(meanwhile)) {
     await order(app)
     await pass()
-    await app.dismiss('订单已超时，请重新下单')
+    await app.confirm('订单已超时，请重新下单')
     await app.expectPage('mine/invoice')
     await expect(app.dialog).toHaveCount(0)
     await app.tap('关闭')
   }
   await app.tap('订单记录')
   await app.screen.getByRole('article').first().getByRole('button', { name: '已取消' }).click()
-  await app.dismiss('订单超时已关闭，请重新下单')
+  await app.confirm('订单超时已关闭，请重新下单')
   await expect(app.heading('全部订单')).toBeVisible()
 })
 
@@ -271,7 +271,7 @@ test('an invoice goes out by e-mail and by post; what is missing is named, and a
   const bought = app.screen.getByRole('article').filter({ hasText: '短信套餐' })
   await bought.getByRole('button', { name: '申请开票' }).click()
   await app.tap('申请发票')
-  await app.dismiss('请正确填写【发票抬头】')
+  await app.confirm('请正确填写【发票抬头】')
   await app.row('发票抬头').click()
   await app.tap('添加开票信息')
   await app.field('公司名称').fill('第一分')
@@ -283,7 +283,7 @@ test('an invoice goes out by e-mail and by post; what is missing is named, and a
   await app.field('手机号码').fill(master.phone)
   server.spoil('/api/invoice/open', { refuse: { code: 0, msg: '系统繁忙' } })
   await app.tap('申请发票')
-  await app.dismiss('系统繁忙')
+  await app.confirm('系统繁忙')
   await expect(app.field('电子邮箱')).toHaveValue('zhou@example.com')
   await app.button('申请发票').dblclick()
   await expect(bought.first()).toContainText('发票申请中')
@@ -303,7 +303,7 @@ test('an invoice goes out by e-mail and by post; what is missing is named, and a
   await app.field('收件人电话').fill(master.phone)
   await app.field('邮寄详细地址').fill('云杉路88号')
   await app.tap('申请发票')
-  await app.dismiss('请正确填写【邮寄地址】')
+  await app.confirm('请正确填写【邮寄地址】')
   await app.chooseRegion('邮寄地址', '浙江省', '宁波市', '北仑区')
   // Somebody else makes another company of it.
   for (const title of server.world.invoiceTitles) title.title_name += '（宁波）'
@@ -336,7 +336,7 @@ test('a message leads to the shop of its own company, which has a cart of its ow
   ] as const) {
     await app.tap('返回')
     await app.tap(link)
-    await app.dismiss(question)
+    await app.confirm(question)
     await expect(app.screen).toContainText(company)
     await expect(app.button(cart)).toBeVisible()
   }
@@ -418,13 +418,13 @@ test('what was paid in the other tab shows as paid, whatever the user says, and 
   const wait = (time: string) => page.clock.fastForward(time)
   server.spoil('/api/order/detail', { drop: true })
   await app.tap('否')
-  await app.dismiss('网络连接失败')
+  await app.confirm('网络连接失败')
   server.spoil('/api/order/detail', { drop: true })
   await wait('31:00')
-  await app.dismiss('网络连接失败')
+  await app.confirm('网络连接失败')
   await expect(app.dialog).toHaveCount(0)
   await app.tap('支付')
-  await app.dismiss('该订单已支付')
+  await app.confirm('该订单已支付')
   await expect(app.heading('订单详情')).toBeVisible()
   await expect(app.button('支付')).toHaveCount(0)
 

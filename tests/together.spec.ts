@@ -82,7 +82,7 @@ test("a member's rights, of which neither a reload nor a failed reading changes 
   member?.roleIds.push(ROLES.管理员)
   server.spoil('/api/depart/level', { drop: true })
   await app.tap('确定')
-  await app.dismiss('网络连接失败')
+  await app.confirm('网络连接失败')
   expect(server.requests('/custom/depart/edit_user')).toEqual([])
   await app.tap('确定')
   await expect.poll(() => member?.jobIds).toEqual([JOBS.施工员, JOBS.工长])

@@ -93,7 +93,7 @@ test('a project is searched, chosen, kept and cleared; nothing of it survives a 
   await app.expectPage('index')
   server.spoil(CATALOG, { drop: true })
   await app.tab('工作台').click()
-  await app.dismiss('网络连接失败')
+  await app.confirm('网络连接失败')
   await expect(app.button('请选择项目')).toBeVisible()
   await expect(commons(app)).toHaveCount(0)
   await app.tap('重试')

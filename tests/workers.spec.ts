@@ -115,7 +115,7 @@ test('workers are added by hand, by photo and from the known ones, confirmed and
   // He is known from another project, where he works in another team.
   await expect(app.row('所属班组')).toContainText('请选择')
   await app.tap('返回')
-  await app.dismiss('若选择放弃')
+  await app.confirm('若选择放弃')
 
   const team = app.row(/^马永福钢筋班/)
   const [present = 0, all = 0] = ((await team.textContent()) ?? '').match(/\d+/g)?.map(Number) ?? []
@@ -132,7 +132,7 @@ test('workers are added by hand, by photo and from the known ones, confirmed and
   await app.tap('返回')
   await swipe(page, app.row(/^冯二宝/), -150)
   await app.tap('删除冯二宝')
-  await app.dismiss('确定要删除该人员吗?')
+  await app.confirm('确定要删除该人员吗?')
   await expect(team).toContainText(`${present + 1}/${all - 1}`)
 })
 
@@ -283,14 +283,14 @@ test('requests are decided from their messages, and a second manager finds the d
   await expect(otherApp.button('同意')).toBeVisible()
   await app.row('申请-anomaly').click()
   await app.tap('同意')
-  await app.dismiss('同意该次异常处理?')
+  await app.confirm('同意该次异常处理?')
   await app.expectPage('home/listDetail')
   expect(anomaly.clock).toMatchObject({ clock_time: anomaly.section_time, is_anomaly: 2 })
 
   await otherApp.tap('不同意')
   await otherApp.dialog.getByRole('textbox').fill('时间不符')
   await otherApp.dialog.getByRole('button', { name: '确定' }).click()
-  await otherApp.dismiss('该申请已被处理')
+  await otherApp.confirm('该申请已被处理')
   await expect(otherApp.screen).toContainText('【已同意】')
   await expect(otherApp.dialog).toHaveCount(0)
   await otherApp.tap('返回')
