@@ -32,12 +32,15 @@ async function registerForPush(): Promise<void> {
 
 /** Opens what this user has left unfinished, or the main page. Registers for push, unless the session is a restored one. */
 export async function loginSucFn({ noLogin = false } = {}): Promise<void> {
-  if (!noLogin) void registerForPush()
+  const session = useSessionStore()
   // Not every answer to a sign-in names the user.
-  if (!useSessionStore().userId)
+  if (!session.userId)
     await useMineStore()
       .userInfoAjax({ noErrTip: true })
       .catch(() => undefined)
+  // The server may have ended the session at once.
+  if (!session.token) return
+  if (!noLogin) void registerForPush()
   if (!(await goOn())) relaunch('pages/index')
 }
 
