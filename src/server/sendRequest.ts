@@ -41,7 +41,9 @@ interface ServerRequest extends Partial<Arrival> {
 }
 
 export type Outcome =
-  | { kind: 'success' | 'refused'; envelope: ResponseEnvelope; isUntold?: boolean }
+  /** `isSilent`: shown now, the success would seem to be that of another save. */
+  | { kind: 'success'; envelope: ResponseEnvelope; isSilent?: boolean }
+  | { kind: 'refused'; envelope: ResponseEnvelope }
   /** No answer came. An empty `errMsg` stands for an answer that cannot be read. */
   | { kind: 'lost'; errMsg: string }
   | { kind: 'unbound'; three: UnboundAccount }
@@ -163,8 +165,8 @@ export async function sendRequest(request: ServerRequest): Promise<Outcome> {
   const leaveMask = request.inBackground ? undefined : takeMask(request)
   const releaseBack = isWrite ? holdBack({ isSending: true }) : undefined
   const outcome = await exchange(request)
-  // A toast would seem to tell of the save that the user waits for now.
-  if (releaseBack?.() && outcome.kind === 'success') outcome.isUntold = true
+  const waitsForAnother = releaseBack?.()
+  if (outcome.kind === 'success') outcome.isSilent = waitsForAnother
   leaveMask?.(outcome)
   if (outcome.kind === 'refused') ports.checkCompany()
   // Others may have changed the record, so that the server refused the write.
