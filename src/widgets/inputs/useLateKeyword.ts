@@ -1,7 +1,10 @@
 import { onScopeDispose, ref, watch } from 'vue'
 import { debounce, SECOND } from '@/lib'
 
-/** A keyword for the server, which is asked once the typing has paused for `wait` ms. */
+/**
+ * A keyword for the server, which is asked once the typing has paused for `wait` ms. `typed` belongs to the input, `keyword`
+ * into the request.
+ */
 export function useLateKeyword(search: () => unknown, wait = SECOND) {
   const typed = ref('')
   /** The keyword of the rows in sight. Their next page needs the same one, not a keyword that is still being typed. */
