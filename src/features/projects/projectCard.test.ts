@@ -40,5 +40,5 @@ test.each([
   ['text', '', '面积：暂无数据'],
 ] as const)('a line of type %s with %j reads %s', (type, value, text) => {
   const lines = linesOf({ ...project, mianji: value }, [{ sign: 'mianji', title: '面积', type }])
-  expect(lines[0]?.text).toBe(text)
+  expect(lines[0]).toBe(text)
 })

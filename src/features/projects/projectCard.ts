@@ -16,13 +16,8 @@ function lineText(type: ProjectCardLine['type'], value: Amount): string {
   return value ? String(value) : '暂无数据'
 }
 
-export function linesOf(record: ProjectRecord, option: readonly ProjectCardLine[]) {
-  return option.map(({ sign, title, type, line }) => ({
-    sign,
-    isWide: Boolean(line),
-    text: `${title}：${lineText(type, record[sign] as Amount)}`,
-  }))
-}
+export const linesOf = (record: ProjectRecord, option: readonly ProjectCardLine[]) =>
+  option.map(({ sign, title, type }) => `${title}：${lineText(type, record[sign] as Amount)}`)
 
 /** The part in percent of the signed amount. */
 function shareOf(part: number, signed: Amount): string {

@@ -11,9 +11,8 @@ export const TYPES = [
   { name: '临聘员工', value: 2 },
 ] as const
 
-/** The server may write as a text what it got as a number. */
 const nameOf = (options: readonly { name: string; value: number }[], chosen: number) =>
-  options.find(({ value }) => String(value) === String(chosen))?.name
+  options.find(({ value }) => value === chosen)?.name
 
 /** The entries of a list may have only one of the two names. */
 export const listedName = ({ name, username }: ListedMember) => name || username || ''

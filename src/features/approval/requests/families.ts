@@ -30,7 +30,8 @@ export interface RequestFamily {
   title: string
   /** Asked when the user agrees to a request in the list, without opening it. */
   question: string
-  fetchList(query: RequestQuery): Promise<RequestList<RequestView>>
+  /** A page of requests with the number of open ones. For the type "edit", all open requests. */
+  fetchList(query: RequestQuery): Promise<{ data: { list: RequestView[]; audit_num?: number } }>
   /** Does not show a failure: the caller has to. */
   fetchDetail(id: string): Promise<RequestView>
   decide(ids: string[], decision: Decision, arrival: Arrival): Promise<unknown>
@@ -46,7 +47,8 @@ function fetchers<Request extends AdminRequest>(
   return {
     async fetchList(query) {
       const { data } = await list(query)
-      return Array.isArray(data) ? data.map(viewOf) : { ...data, list: data.list?.map(viewOf) }
+      const { list: requests = [], ...page } = Array.isArray(data) ? { list: data } : data
+      return { data: { ...page, list: requests.map(viewOf) } }
     },
     fetchDetail: async (id) => viewOf((await detail({ id }, { noErrTip: true })).data),
   }

@@ -165,5 +165,3 @@ export function useClocking() {
     popCard,
   })
 }
-
-export type Clocking = ReturnType<typeof useClocking>

@@ -29,7 +29,7 @@ export interface GroupDraft extends Omit<AttendGroup, 'id' | 'owner'> {
   cards: ShiftRow[]
 }
 
-/** The id of a card without a shift begins like this. The server's ids may be numbers, which have no `startsWith`. */
+/** The id of a card without a shift begins like this. */
 const NO_SHIFT = /^no-field/
 export const newCard = (key = uuid()): ShiftRow =>
   shiftRow({ id: `no-field${key}`, name: '请设置', section: [] })
