@@ -1,17 +1,17 @@
 import { inBackground } from '@/shell'
 
 interface ListedPage<Row> {
-  list?: readonly Row[] | null
-  last_page?: number | string | null
+  list?: readonly Row[]
+  last_page?: number | string
 }
 
 type FetchPage<Row> = (page: number) => Promise<{ data: ListedPage<Row> }>
 
 async function* rowsOf<Row>(fetchPage: FetchPage<Row>): AsyncGenerator<Row, void> {
   for (let page = 1; ; page++) {
-    const { list, last_page } = (await inBackground(() => fetchPage(page))).data
-    yield* list ?? []
-    if (!list?.length || page >= Number(last_page ?? Infinity)) return
+    const { list = [], last_page = Infinity } = (await inBackground(() => fetchPage(page))).data
+    yield* list
+    if (list.length === 0 || page >= Number(last_page)) return
   }
 }
 

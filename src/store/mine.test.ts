@@ -34,9 +34,10 @@ test('the cart holds one row per solution, per company and user, also what anoth
 })
 
 test('what the user has not entered yet is empty, however the server says so', async () => {
-  await startApp()
+  const app = await startApp()
   const mine = useMineStore()
-  mine.setUserInfo({ user: { id: '101', username: null }, company: null } as unknown as UserInfoAnswer)
+  void mine.userInfoAjax()
+  await app.last().answer({ code: 1, data: { user: { id: '101', username: null }, company: null } })
   expect(mine.user_info).toMatchObject({
     user: { id: '101', username: '', site_data: [] },
     company: { id: '' },

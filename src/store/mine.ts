@@ -34,11 +34,6 @@ const NOBODY: UserInfoRecord = {
   company: { id: '', name: '', logo: '', is_manager: 0, is_master: 0, is_perfect: 0 },
 }
 
-/** Fills in what the user has not entered yet. The server leaves these values out, or sends null. */
-function filled<Stored extends object>(defaults: Stored, stored: Partial<Stored>): Stored {
-  return { ...defaults, ...Object.fromEntries(Object.entries(stored).filter(([, value]) => value !== null)) }
-}
-
 const isSameSolution = (a: CartItem, b: CartItem) => a.solution.id === b.solution.id
 
 /** The signed-in user with the current company, and their cart. */
@@ -57,11 +52,12 @@ export const useMineStore = defineStore('mine', () => {
   let lastAsked = 0
   let lastTaken = 0
 
+  /** The server leaves out what the user has not entered yet. */
   function setUserInfo(answer: UserInfoAnswer): void {
     user_info.value = {
       ...answer,
-      user: filled(NOBODY.user, answer.user),
-      company: filled(NOBODY.company, answer.company?.id ? answer.company : {}),
+      user: { ...NOBODY.user, ...answer.user },
+      company: { ...NOBODY.company, ...(answer.company?.id ? answer.company : undefined) },
     }
   }
 

@@ -38,7 +38,7 @@ export interface RecordToEdit {
   app_id?: string
   editData?: BusinessRecord['data']
   /** The record's approval flow. */
-  flow?: readonly FlowNode[] | null
+  flow?: readonly FlowNode[]
   processLogData: readonly FlowLogEntry[]
   isurgent: boolean
   /** For a repaired clock-in: the time that was repaired. */

@@ -81,7 +81,6 @@ export interface FormTools {
   handleShowShare(site: SiteValue): Promise<SiteValue | undefined> | undefined
   upload(request: UploadRequest, files?: readonly File[]): Promise<void> | undefined
   previewPictures(urls: string[], start: number): void
-  finishTyping(): void
   /** The element that draws a cell or a row, by its key. */
   find(key: string): Element | undefined
   getPlace(): FormPlace | undefined

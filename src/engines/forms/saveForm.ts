@@ -29,7 +29,7 @@ export interface NewForm<Rest = object, Stored extends FoundRecord = FoundRecord
   fetchSaved?: (id: string) => Promise<LoadedRecord | undefined>
 }
 
-export interface SavedForm<Rest = object> extends Sending<Rest> {
+interface SavedForm<Rest = object> extends Sending<Rest> {
   /** "step" is an approver's pass. If others have just changed the record, the approver has to read it first. */
   is: 'saved' | 'step'
   /** Reads the record as the server has it now, before a save and after a lost answer. Without a record, the save ends. */

@@ -37,11 +37,11 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
     conditions,
     stored,
     setConditionFields(
-      condition_field?: readonly string[] | null,
+      condition_field: readonly string[] = [],
       isStart = false,
       values: FlowConditions = {},
     ): void {
-      signs.value = condition_field ?? []
+      signs.value = condition_field
       stored.value = values
       // The user picked the project before a reload.
       if (fields.value.some((field) => field.field_sign === FIELD_SIGN.projectNumber && isOwn(field)))

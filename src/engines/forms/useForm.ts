@@ -4,7 +4,7 @@ import { deepCloneByJSON, isOn, textOf } from '@/lib'
 import { askBeforeLoss, useAdding } from '@/saving'
 import { commonApi, isRefusal } from '@/server'
 import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/server'
-import { CONNECTION_TEXT, holdMask, onUnload, refuse, showToast, useOwnPage } from '@/shell'
+import { CONNECTION_TEXT, finishTyping, holdMask, onUnload, refuse, showToast, useOwnPage } from '@/shell'
 import { isSure } from '@/store'
 import type { FlowConditions, FormOptions, FormPlace, FormTools } from './formTypes'
 import { Cell, keyOf, untouch, withRowCells } from './model/cell'
@@ -88,7 +88,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   }
 
   /** Lets the form open at the place where the user was before a reload. */
-  function returnTo({ index, top } = { index: -1, top: 0 }): void {
+  function returnTo({ index, top }: FormDraft['place']): void {
     const cell = withRowCells(cells.value)[index]
     if (!cell) return
     sought.value = cell.keys
@@ -219,7 +219,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   /** Takes the last keystroke, then waits for uploads, requests and the script. Gives false if one of them has failed. */
   async function finishEntries(): Promise<boolean> {
-    tools.value?.finishTyping()
+    finishTyping()
     for (const failed of uploads.waiting(isInUse)) {
       await failed.retry()
       if (failed.files.value.length > 0) return false
@@ -293,7 +293,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   onUnload(() => {
     // The page of rows has no save. What was typed last must reach the parent form, and the script must still run for it.
-    if (editor?.place.rootId === 'isKwList') tools.value?.finishTyping()
+    if (editor?.place.rootId === 'isKwList') finishTyping()
     else work.cancelAll()
   })
 

@@ -15,7 +15,7 @@ export function fileAddress(url = ''): string {
 }
 
 /** Pictures with their whole addresses, for a `KwPic`. */
-export function shownPictures(files?: readonly StoredFile[] | '' | null): StoredFile[] {
+export function shownPictures(files?: readonly StoredFile[] | ''): StoredFile[] {
   return (files || []).map(({ id, url }) => ({ id, url: fileAddress(url) }))
 }
 
