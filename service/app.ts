@@ -16,11 +16,6 @@ export function isForService(url: string): boolean {
   return url.startsWith(`${SERVICE_ROOT}/`) || url.startsWith(BUCKET_ROOT)
 }
 
-const CHAT_PAGE = `<!doctype html><html lang="zh-CN"><meta name="viewport" content="width=device-width">
-<title>在线客服</title><style>body{margin:0;padding:16px;font:16px/1.5 sans-serif;color:#222}
-p{width:fit-content;padding:8px 12px;border-radius:12px;background:#eaf2ff}</style>
-<p>您好，这里是演示客服。请问有什么可以帮您？</p></html>`
-
 /** A request that goes to the wrong server finds nothing, as in production. */
 const PREFIXES: Record<Server, string[]> = {
   api: ['api', 'oss', 'application'],
@@ -44,9 +39,6 @@ export function createService(world: World) {
       'Content-Type': 'image/gif',
     }),
   )
-
-  // What the customer service's own page would be.
-  app.get(`${SERVICE_ROOT}/chat/page`, (c) => c.html(CHAT_PAGE))
 
   const allAnswers = AREAS.flatMap(({ answers }) => Object.entries<Answers>(answers))
   for (const [server, answers] of allAnswers) {

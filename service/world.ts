@@ -1,5 +1,5 @@
 // Everything the local service knows, as plain data in memory. A restart begins again from the seeds.
-import { DAY, dateText } from '../src/lib/time.ts'
+import { clockText, DAY, dateText } from '../src/lib/time.ts'
 
 /** Each area adds its own part. */
 export interface World {
@@ -11,6 +11,9 @@ export interface World {
 export function nextId(world: World): string {
   return String(++world.lastId)
 }
+
+/** YYYY-MM-DD hh:mm:ss. */
+export const dateTimeText = (time: number) => `${dateText(time)} ${clockText(time, true)}`
 
 /** The date so many days from now. */
 export const dayIn = (world: World, days: number) => dateText(world.now() + days * DAY)

@@ -6,7 +6,7 @@ export interface MapPlace extends Position {
   address: string
 }
 
-export const OFFICE: Position = { latitude: 30.2746, longitude: 120.0227 }
+const OFFICE: Position = { latitude: 30.2746, longitude: 120.0227 }
 export const DISTRICT = { pname: '浙江省', cityname: '杭州市', adname: '余杭区' }
 
 /** How many ten-thousandths of a degree they lie east and north of the office. */
@@ -63,7 +63,7 @@ export const MAP_PLACES: MapPlace[] = PLACES.map(([name, address, east, north]) 
 const METRES_PER_DEGREE = 111_195
 
 /** In metres. */
-export function distanceBetween(a: Position, b: Position): number {
+function distanceBetween(a: Position, b: Position): number {
   const shrink = Math.cos((a.latitude * Math.PI) / 180)
   return METRES_PER_DEGREE * Math.hypot(a.latitude - b.latitude, (a.longitude - b.longitude) * shrink)
 }

@@ -2,7 +2,7 @@ import { oneOf, Refusal, signedInUser, text, type Answers, type Call } from '../
 
 function openCode(call: Call) {
   const shown = call.world.consoleCodes.get(text(call, 'code'))
-  if (!shown || shown.signedIn) throw new Refusal('二维码无效')
+  if (!shown || shown.isUsed) throw new Refusal('二维码无效')
   if (shown.endsAt <= call.world.now()) throw new Refusal('二维码已过期，请在电脑端刷新')
   return shown
 }
@@ -16,11 +16,9 @@ export const consoleAnswers: Answers = {
 
   'POST /api/scan/login'(call) {
     const user = signedInUser(call)
-    const signedIn = {
-      userId: oneOf(call, 'uid', [user.id]),
-      companyId: oneOf(call, 'cid', [user.currentCompanyId]),
-    }
-    openCode(call).signedIn = signedIn
+    oneOf(call, 'uid', [user.id])
+    oneOf(call, 'cid', [user.currentCompanyId])
+    openCode(call).isUsed = true
     return { msg: '登录成功' }
   },
 }

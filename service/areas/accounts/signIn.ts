@@ -76,7 +76,7 @@ export const signInAnswers: Answers = {
   },
 
   'POST /api/token/logout'(call) {
-    signedInUser(call).pushClientId = undefined
+    signedInUser(call)
     call.world.sessions.delete(call.token)
     return { msg: '退出成功' }
   },

@@ -51,7 +51,8 @@ export const userAnswers: Answers = {
   },
 
   'POST /api/user/client'(call) {
-    signedInUser(call).pushClientId = text(call, 'client_id')
+    signedInUser(call)
+    text(call, 'client_id')
     return {}
   },
 }

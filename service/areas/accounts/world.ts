@@ -6,7 +6,6 @@ export interface User extends Omit<UserRecord, 'is_set_password'> {
   password: string
   /** Empty while the user has no company. */
   currentCompanyId: string
-  pushClientId?: string
 }
 
 export interface OutsideAccount {
@@ -32,7 +31,7 @@ declare module '../../world.ts' {
     /** The numbers that have been verified for a binding, by their `sign`. */
     verifiedPhones: Map<string, string>
     /** What the PC console shows as QR codes. */
-    consoleCodes: Map<string, { endsAt: number; signedIn?: { userId: string; companyId: string } }>
+    consoleCodes: Map<string, { endsAt: number; isUsed?: true }>
   }
 }
 
@@ -52,15 +51,6 @@ export function newUser(own: Pick<User, 'id' | 'phone' | 'username' | 'password'
 }
 
 /** What the phones get of a user. */
-export function userRecord({
-  id,
-  username,
-  phone,
-  avatar,
-  gender,
-  birthday,
-  site_data,
-  password,
-}: User): UserRecord {
-  return { id, username, phone, avatar, gender, birthday, site_data, is_set_password: password ? 1 : 0 }
+export function userRecord({ password, currentCompanyId, ...record }: User): UserRecord {
+  return { ...record, is_set_password: password ? 1 : 0 }
 }

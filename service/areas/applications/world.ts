@@ -20,6 +20,10 @@ declare module '../../world.ts' {
   }
 }
 
+/** The application that goes by this name in a company. */
+export const applicationCalled = (world: World, companyId: string, name: string) =>
+  world.applications.find((held) => held.companyId === companyId && held.app_name === name)
+
 export function hasRight(
   world: World,
   userId: string,

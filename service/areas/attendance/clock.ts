@@ -1,23 +1,8 @@
 import type { AttendToday, ClockRecord } from '@/server/types'
 import { SECOND } from '../../../src/lib/time.ts'
-import {
-  oneOf,
-  ownMembership,
-  Refusal,
-  signedInUser,
-  text,
-  wholeNumber,
-  type Answers,
-  type Call,
-} from '../../call.ts'
+import { currentMembership, oneOf, Refusal, text, wholeNumber, type Answers, type Call } from '../../call.ts'
 import { dayAt, groupOn, planOn, punchesOn, timedShift, workingTimes } from './days.ts'
 import type { HeldGroup } from './world.ts'
-
-/** The caller in their current company. */
-export function ownPlace(call: Call) {
-  const { currentCompanyId } = signedInUser(call)
-  return ownMembership({ ...call, fields: { cid: currentCompanyId } })
-}
 
 const CHANGED = '考勤组或班次已变更，请刷新后重试'
 
@@ -30,7 +15,7 @@ function checkOutside(call: Call, group: HeldGroup): void {
 export const clockAnswers: Answers = {
   'GET /application/attend/index'(call) {
     const { world } = call
-    const member = ownPlace(call)
+    const member = currentMembership(call)
     const day = dayAt(world, member, world.now())
     const [plan, group] = [planOn(world, member, day), groupOn(world, member, day)]
     const clock = punchesOn(world, member, day).map(({ record }) => record)
@@ -44,7 +29,7 @@ export const clockAnswers: Answers = {
 
   'POST /application/attend/clock'(call) {
     const { world, fields } = call
-    const member = ownPlace(call)
+    const member = currentMembership(call)
     oneOf(call, 'user_id', [member.userId])
     oneOf(call, 'from_type', ['start', 'end'])
     const day = dayAt(world, member, wholeNumber(call, 'clock_time', 1) * SECOND)

@@ -2,8 +2,8 @@
 import type { TimedSection, TodayShift } from '@/server/types'
 import { periodTimes } from '../../../src/features/attendance/rules/periods.ts'
 import { DAYS, WEEKDAYS } from '../../../src/features/attendance/rules/weekdays.ts'
-import { clockText, DAY, dateText, HOUR, SECOND, timeOf } from '../../../src/lib/time.ts'
-import type { World } from '../../world.ts'
+import { DAY, dateText, HOUR, SECOND, timeOf } from '../../../src/lib/time.ts'
+import { dateTimeText, type World } from '../../world.ts'
 import type { Membership } from '../companies/world.ts'
 import type { AttendPlan, HeldGroup, HeldShift } from './world.ts'
 
@@ -14,8 +14,6 @@ const FROM_SUNDAY = ['sunday', 'monday', 'tuesday', 'wednesday', 'thursday', 'fr
 const LATEST_END = 4 * HOUR
 
 export const dayAfter = (day: string, days = 1) => dateText(timeOf(`${day} 12:00`) + days * DAY)
-
-export const dateTimeText = (time: number) => `${dateText(time)} ${clockText(time, true)}`
 
 /** What holds at a moment, or at the end of a day. */
 export function planAt(world: World, companyId: string, moment: string): AttendPlan | undefined {

@@ -2,18 +2,26 @@ import type { PunchKind, RepairApplication, RepairDay } from '@/server/types'
 import type { RepairDetail, RepairRow, RepairShiftEntry } from '@/server/types'
 import { periodTimes } from '../../../src/features/attendance/rules/periods.ts'
 import { dateText, DAY, timeOf } from '../../../src/lib/time.ts'
-import { objects, oneOf, paged, Refusal, text, type Answers, type Call } from '../../call.ts'
+import {
+  currentMembership,
+  objects,
+  oneOf,
+  paged,
+  Refusal,
+  text,
+  type Answers,
+  type Call,
+} from '../../call.ts'
 import type { World } from '../../world.ts'
 import { departmentOf, findMembership } from '../companies/world.ts'
-import { deleteRecords, saveRecord, viewRecord } from '../records/recordActions.ts'
+import { asCallTo, builtInRecords } from '../records/builtIn.ts'
+import { viewRecord } from '../records/recordActions.ts'
 import { START } from '../records/flowRoutes.ts'
 import { isDue, STATUS, turnsOf } from '../records/runFlow.ts'
 import type { SavedRecord } from '../records/world.ts'
-import { ownPlace } from './clock.ts'
 import { dayRecord } from './dayRecords.ts'
 import { groupOn, planOn, ruleOn, timedShift, type Member } from './days.ts'
-import { repairForm } from './repairForm.ts'
-import { cardOf, cardsOf, repairApplication } from './repairs.ts'
+import { cardOf, cardsOf, REPAIR } from './repairs.ts'
 
 const LATEST = 31 * DAY
 const FAULTS = { 1: '缺卡', 2: '迟到', 3: '早退' }
@@ -70,16 +78,12 @@ function repairDay(world: World, member: Member, day: string): RepairDay {
   }
 }
 
-/** As if it came for any application's records. */
-function commonCall(call: Call, fields: Record<string, unknown>): Call {
-  const { ca_id } = repairApplication(call.world, ownPlace(call).companyId)
-  return { ...call, isFlat: false, fields: { ca_id, ...fields } }
-}
+const repairs = builtInRecords()
 
 /** As strict as the phone, which shows all of this before it sends a card. */
 function checkCard(call: Call): void {
   const { world, fields } = call
-  const member = ownPlace(call)
+  const member = currentMembership(call)
   const day = text(call, 'bukashijian').slice(0, 10)
   const { repair, shift_list } = repairDay(world, member, day)
   oneOf(call, 'shenqingrenid', [member.userId])
@@ -102,26 +106,20 @@ const isWithin = (value: string, range: unknown) => {
 
 export const repairAnswers: Answers = {
   'GET /application/repair/index': (call) => ({
-    data: repairDay(call.world, ownPlace(call), text(call, 'day')),
+    data: repairDay(call.world, currentMembership(call), text(call, 'day')),
   }),
 
   'POST /application/repair/apply'(call) {
     checkCard(call)
-    const { id, flow, ...values } = call.fields
     const tupian = objects(call, 'tupian').map((file) => text(file, 'id'))
-    const known = { ...values, tupian, fqr: values.shenqingren, faqirq: dateText(call.world.now()) }
-    const table_field = repairForm.table_field.map(({ id, element, field_sign }) => ({
-      id,
-      element,
-      field_sign,
-      value: known[field_sign as keyof typeof known],
-    }))
-    return saveRecord(commonCall(call, { id, flow, table_field, expedite_status: 0 }))
+    const start = { fqr: call.fields.shenqingren, faqirq: dateText(call.world.now()) }
+    const fields = { ...call.fields, ...start, tupian, detail: {}, expedite_status: 0 }
+    return repairs.save(asCallTo(REPAIR, { ...call, fields }))
   },
 
   'GET /application/repair/lists'(call) {
     const { bukaliyou = '', faqirq, bukashijian } = call.fields
-    const rows = cardsOf(call.world, ownPlace(call)).map((record): RepairRow => {
+    const rows = cardsOf(call.world, currentMembership(call)).map((record): RepairRow => {
       const { id, status, createdAt } = record
       return { ...cardOf(record), id, status, faqirq: dateText(createdAt) }
     })
@@ -134,15 +132,14 @@ export const repairAnswers: Answers = {
     return { data: paged(call, found) }
   },
 
-  'POST /application/repair/delete': (call) =>
-    deleteRecords(commonCall(call, {}), text(call, 'id').split(',')),
+  'POST /application/repair/delete': (call) => repairs.remove(asCallTo(REPAIR, call), 'id'),
 
   'GET /application/repair/detail'(call) {
     const { world } = call
     const id = text(call, 'id')
-    const { data: values, flow, log, config } = viewRecord(commonCall(call, { id }))
+    const { data: values, flow, log, config } = viewRecord(asCallTo(REPAIR, call))
     const card = values.main as unknown as RepairApplication
-    const applicant = { userId: card.shenqingrenid, companyId: ownPlace(call).companyId }
+    const applicant = { userId: card.shenqingrenid, companyId: currentMembership(call).companyId }
     const membership = findMembership(world, applicant.userId, applicant.companyId)
     const shown = {
       ...card,

@@ -2,29 +2,20 @@
 import type { ListedPunch, RepairApplication } from '@/server/types'
 import { periodTimes } from '../../../src/features/attendance/rules/periods.ts'
 import { SECOND } from '../../../src/lib/time.ts'
-import { Refusal } from '../../call.ts'
 import type { World } from '../../world.ts'
-import type { Application } from '../applications/world.ts'
+import { applicationCalled } from '../applications/world.ts'
 import { STATUS } from '../records/runFlow.ts'
 import type { SavedRecord } from '../records/world.ts'
 import type { Member } from './days.ts'
 
-export const REPAIR_PAGE = '/pages/custom/checkingInRepair'
-
-export function repairApplication(world: World, companyId: string): Application {
-  const application = world.applications.find(
-    (held) => held.companyId === companyId && held.custom_url === REPAIR_PAGE,
-  )
-  if (!application) throw new Refusal('补卡申请尚未启用')
-  return application
-}
+export const REPAIR = '补卡申请'
 
 export const cardOf = ({ main }: SavedRecord) => main as unknown as RepairApplication
 
 /** The newest first. */
 export function cardsOf(world: World, { userId, companyId }: Member): SavedRecord[] {
-  const { ca_id } = repairApplication(world, companyId)
-  return world.records.filter((record) => record.userId === userId && record.ca_id === ca_id)
+  const application = applicationCalled(world, companyId, REPAIR)
+  return world.records.filter((record) => record.userId === userId && record.ca_id === application?.ca_id)
 }
 
 /** Derived from the approved cards, so that a card that is voided or deleted takes its punch back. */

@@ -1,5 +1,5 @@
 // Who works when and where at the demonstration's first company, with two months of punches of every kind.
-import type { AttendGroup, CheckInPlace, PunchKind, ShiftSection } from '@/server/types'
+import type { AttendGroup, CheckInPlace, PunchKind, RepairRule, ShiftSection } from '@/server/types'
 import { periodTimes } from '../../../src/features/attendance/rules/periods.ts'
 import { judgedPunch } from '../../../src/features/attendance/rules/punches.ts'
 import { clockText, DAY, dateText, HOUR, MINUTE, SECOND, timeOf } from '../../../src/lib/time.ts'
@@ -10,7 +10,8 @@ import { addApplication, builtIn, OFFICE } from '../applications/seed.ts'
 import { addRecord, type Story } from '../records/seed.ts'
 import { dayAfter, groupOn, timedShift, type Member } from './days.ts'
 import { repairForm } from './repairForm.ts'
-import type { AttendPlan, HeldGroup, HeldShift } from './world.ts'
+import { REPAIR } from './repairs.ts'
+import type { HeldGroup, HeldShift } from './world.ts'
 
 const { master, manager, foreman, projectHead, clerk, ganger, storekeeper } = DEMO_PEOPLE
 const DAYS = 60
@@ -143,12 +144,12 @@ export function missedStart(
     shenqingrenid: id,
     shenqingren: username,
   }
-  return { app_name: '补卡申请', by: id, main }
+  return { app_name: REPAIR, by: id, main }
 }
 
 export function seedAttendance(world: World): void {
   addApplication(world, {
-    app_name: '补卡申请',
+    app_name: REPAIR,
     app_group: OFFICE,
     icon_url: 'icon-attendance',
     icon_color: '#f08200',
@@ -177,7 +178,7 @@ export function seedAttendance(world: World): void {
       enable_outside_remark: 1,
     }),
   ]
-  const rule = {
+  const rule: RepairRule = {
     id: nextId(world),
     name: '通用补卡规则',
     enable: 1,
@@ -185,14 +186,8 @@ export function seedAttendance(world: World): void {
     supply_types: '1,1,1',
     owner_id: manager.id,
     group_ids: groups.map(({ id }) => id),
-  } as const
-  const plan: AttendPlan = {
-    companyId: QINGLING,
-    from: first,
-    groups,
-    shifts: [day, halves, night],
-    rules: [{ ...rule, group_ids: [...rule.group_ids] }],
   }
+  const plan = { companyId: QINGLING, from: first, groups, shifts: [day, halves, night], rules: [rule] }
   const soon = newShift(world, '应急班', startingSoon(now))
   const onCall = newGroup(world, '工程部考勤组', [foreman], soon, { id: groups[1]?.id })
   world.attendPlans.push(plan, {

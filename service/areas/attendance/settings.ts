@@ -28,9 +28,9 @@ import {
   type Answers,
   type Call,
 } from '../../call.ts'
-import { nextId, type World } from '../../world.ts'
+import { dateTimeText, nextId, type World } from '../../world.ts'
 import { findMembership, membersOf, type Membership } from '../companies/world.ts'
-import { dateTimeText, planAt, shiftText } from './days.ts'
+import { planAt, shiftText } from './days.ts'
 import type { AttendPlan, HeldGroup, HeldShift } from './world.ts'
 
 /** A company, as it works now. */

@@ -2,9 +2,9 @@
 import type { AttendTotals, MonthAttendance, TeamDay } from '@/server/types'
 import { disposeAttendance, isMissing } from '../../../src/features/attendance/rules/timeline.ts'
 import { dateText, timeOf } from '../../../src/lib/time.ts'
-import { administrator, Refusal, text, type Answers, type Call } from '../../call.ts'
+import { administrator, currentMembership, Refusal, text, type Answers, type Call } from '../../call.ts'
 import type { World } from '../../world.ts'
-import { ownPlace } from './clock.ts'
+import { departmentsOf, membersOf } from '../companies/world.ts'
 import { dayRecord, hours } from './dayRecords.ts'
 import { dayAfter, type Member } from './days.ts'
 
@@ -50,13 +50,10 @@ const countDays = (world: World, member: Member, days: string[]): Counts[] =>
 const total = (counts: Counts[], key: keyof Counts) => counts.reduce((sum, count) => sum + count[key], 0)
 const average = (counts: Counts[]) => hours(total(counts, 'work') / Math.max(total(counts, 'attended'), 1))
 
-const colleagues = (world: World, companyId: string) =>
-  world.memberships.filter((held) => held.companyId === companyId)
-
 export const statisticsAnswers: Answers = {
   'GET /application/attend/total'(call) {
     const { world } = call
-    const member = ownPlace(call)
+    const member = currentMembership(call)
     const month = text(call, 'month')
     if (!/^\d{4}-\d{2}$/.test(month)) throw new Refusal('参数 month 不正确')
     const data: MonthAttendance = {}
@@ -69,7 +66,7 @@ export const statisticsAnswers: Answers = {
   },
 
   'GET /application/attend/total_detail'(call) {
-    const counts = countDays(call.world, ownPlace(call), daysIn(call))
+    const counts = countDays(call.world, currentMembership(call), daysIn(call))
     const data = {
       work_days: total(counts, 'attended'),
       work_shift_num: total(counts, 'shifts'),
@@ -92,13 +89,12 @@ export const statisticsAnswers: Answers = {
     const { world } = call
     const { companyId } = administrator(call)
     const day = text(call, 'day')
-    const people = colleagues(world, companyId).map((member) => ({
+    const people = membersOf(world, companyId).map((member) => ({
       departmentId: member.departmentId,
       counts: countDay(world, dayRecord(world, member, day)),
     }))
     const having = (key: keyof Counts) => people.filter(({ counts }) => counts[key] > 0).length
-    const departments = world.departments.filter((held) => held.companyId === companyId)
-    const list = departments.flatMap(({ id, name: depart_name }) => {
+    const list = departmentsOf(world, companyId).flatMap(({ id, name: depart_name }) => {
       const counts = people.filter(({ departmentId }) => departmentId === id).map((person) => person.counts)
       if (counts.length === 0) return []
       return [
@@ -124,7 +120,7 @@ export const statisticsAnswers: Answers = {
     const { world } = call
     const { companyId } = administrator(call)
     const days = daysIn(call)
-    const people = colleagues(world, companyId).map((member) => countDays(world, member, days))
+    const people = membersOf(world, companyId).map((member) => countDays(world, member, days))
     const having = (key: keyof Counts) => people.filter((counts) => total(counts, key) > 0).length
     const data = {
       attendNum: having('attended'),

@@ -1,21 +1,13 @@
 // Bonds for bids and contracts, and the guarantees that stand in for them.
-import { signedInUser, type Area, type Call } from '../../call.ts'
+import type { Area } from '../../call.ts'
 import { addApplication, builtIn, MONEY } from '../applications/seed.ts'
-import { builtInRecords } from '../records/builtIn.ts'
-import { applicationNamed } from '../records/savedRecords.ts'
+import { asCallTo, builtInRecords } from '../records/builtIn.ts'
 import { BOND, bondForm, GUARANTEE, guaranteeForm } from './forms.ts'
 import { pickGuaranteeRequest } from './requests.ts'
 import { seedBonds } from './seed.ts'
 
 const bondRecords = builtInRecords()
 const guarantees = builtInRecords()
-
-/** Two requests name neither the caller nor the application, which their token and their path tell. */
-function asBondCall(call: Call): Call {
-  const { id: uid } = signedInUser(call)
-  const { ca_id } = applicationNamed(call, BOND)
-  return { ...call, fields: { ...call.fields, uid, ca_id } }
-}
 
 export const bonds = {
   world: () => ({ guaranteeRequests: [] }),
@@ -47,8 +39,8 @@ export const bonds = {
     api: {
       'POST /application/assure/apply': bondRecords.save,
       'POST /application/assure/list': bondRecords.list,
-      'POST /application/assure/item': (call) => bondRecords.view(asBondCall(call)),
-      'POST /application/assure/delete': (call) => bondRecords.remove(asBondCall(call), 'ids'),
+      'POST /application/assure/item': (call) => bondRecords.view(asCallTo(BOND, call)),
+      'POST /application/assure/delete': (call) => bondRecords.remove(asCallTo(BOND, call), 'ids'),
 
       'POST /application/guaranteeHandle/apply': guarantees.save,
       'POST /application/guaranteeHandle/list': guarantees.list,

@@ -3,26 +3,9 @@ import type { BringbackResult } from '@/server/types'
 import { paged, text, type Call } from '../../call.ts'
 import type { World } from '../../world.ts'
 import { STATUS } from '../records/runFlow.ts'
+import type { requestOf } from './seed.ts'
 
-/** Under the keys that a picked request carries. */
-export interface GuaranteeRequest {
-  companyId: string
-  bhsq_sn: string
-  bhsq_id: string
-  project_sn: string
-  xiangmumingcheng: string
-  jianshedanwei: string
-  baohanleixing: string
-  baohanjine: string
-  biaozhungeshi: '是' | '否'
-  youxiaoqixian: string
-  zhidingbanliyinxing: string
-  baozhengjinbili: string
-  shouxufeibili: string
-  qishu: string
-  baozhengjinjine: string
-  shouxufeijine: string
-}
+export type GuaranteeRequest = ReturnType<typeof requestOf>
 
 declare module '../../world.ts' {
   interface World {

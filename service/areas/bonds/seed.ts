@@ -6,7 +6,6 @@ import { addDictionaries } from '../dictionary/seed.ts'
 import { addRecord, type Story } from '../records/seed.ts'
 import { nextId, type World } from '../../world.ts'
 import { BOND, GUARANTEE } from './forms.ts'
-import type { GuaranteeRequest } from './requests.ts'
 
 const { manager, foreman, projectHead } = DEMO_PEOPLE
 
@@ -38,8 +37,8 @@ export function bondOf(world: World, place: number, values: BondValues, own: Par
   return { app_name: BOND, by: foreman.id, picks: { bond_check: [manager.id] }, ...own, main }
 }
 
-/** The request of the project at `place`. Its fees follow from the amount. */
-function requestOf(world: World, place: number, baohanleixing: string, amount: number): GuaranteeRequest {
+/** The request of the project at `place`, under the keys that a picked one carries. Its fees follow from the amount. */
+export function requestOf(world: World, place: number, baohanleixing: string, amount: number) {
   const { project_sn, xiangmumingcheng, jianshedanwei } = projectAt(world, place)
   const [baozhengjinbili, shouxufeibili, qishu] = ['10', '0.5', '2']
   return {

@@ -1,12 +1,12 @@
 import type { AddressEntry } from '@/server/types'
 import type { World } from '../../world.ts'
-import { jobsOf } from './world.ts'
+import { departmentsOf, jobsOf, membersOf } from './world.ts'
 
 /** The departments under one, then its people. Whoever has no department stands at the top. */
 export function addressBook(world: World, companyId: string, hasPeople = true): AddressEntry[] {
-  const departments = world.departments.filter((held) => held.companyId === companyId)
+  const departments = departmentsOf(world, companyId)
   const users = new Map(world.users.map((user) => [user.id, user]))
-  const members = hasPeople ? world.memberships.filter((held) => held.companyId === companyId) : []
+  const members = hasPeople ? membersOf(world, companyId) : []
 
   function level(depart_id?: string): AddressEntry[] {
     const below = departments.filter(({ parentId }) => parentId === depart_id)

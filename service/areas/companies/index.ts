@@ -8,6 +8,7 @@ import { joinRequestAnswers } from './joinRequests.ts'
 import { organisationAnswers } from './organisation.ts'
 import { registrationAnswers } from './registration.ts'
 import { seedCompanies } from './seed.ts'
+import { departmentsOf } from './world.ts'
 
 function rolesIn(call: Call, table: Record<string, string>) {
   ownMembership(call, 'company_id')
@@ -51,8 +52,7 @@ export const companies = {
       'POST /api/depart/sync'(call) {
         oneOf(call, 'action', ['pull'])
         const { companyId } = ownMembership(call, 'company_id')
-        const departments = call.world.departments.filter((held) => held.companyId === companyId)
-        return { data: departments.map(({ id }) => ({ id, did: `ding-${id}` })) }
+        return { data: departmentsOf(call.world, companyId).map(({ id }) => ({ id, did: `ding-${id}` })) }
       },
     },
   },

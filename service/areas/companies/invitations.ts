@@ -4,8 +4,8 @@ import type { InviteInfo, InviteMessage } from '@/server/types'
 import { currentMembership, oneOf, Refusal, text, type Answers, type Call } from '../../call.ts'
 import { phoneOf, spendSmsCode } from '../accounts/signIn.ts'
 import { findUserByPhone, usernameOf } from '../accounts/world.ts'
-import { apply, companyName } from './joinRequests.ts'
-import type { Membership } from './world.ts'
+import { apply } from './joinRequests.ts'
+import { companyName, type Membership } from './world.ts'
 
 function inviterOf(call: Call, field: string): Membership {
   const inviter = call.world.invitations.get(text(call, field))

@@ -4,10 +4,7 @@ import { tellAdministrators } from '../../post.ts'
 import { nextId, type World } from '../../world.ts'
 import { findUser } from '../accounts/world.ts'
 import { contactOf, queue, reasonLine, tellOutcome } from './requestQueue.ts'
-import { findMembership, newMember, type JoinRequest } from './world.ts'
-
-export const companyName = (world: World, companyId: string) =>
-  world.companies.find(({ id }) => id === companyId)?.name ?? ''
+import { companyName, findMembership, newMember, type JoinRequest } from './world.ts'
 
 export function askToJoin(world: World, request: JoinRequest): void {
   world.joinRequests.push(request)

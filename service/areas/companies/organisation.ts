@@ -11,12 +11,13 @@ import {
 } from '../../call.ts'
 import { JOBS, ROLES } from '../../people.ts'
 import { nextId, type World } from '../../world.ts'
-import { findUser } from '../accounts/world.ts'
+import { findUser, usernameOf } from '../accounts/world.ts'
 import { joinGroup } from '../attendance/settings.ts'
 import { leaveCompany } from './leaveCompany.ts'
 import {
   administratorsOf,
   departmentOf,
+  departmentsOf,
   findMembership,
   jobsOf,
   membersOf,
@@ -24,9 +25,6 @@ import {
   type Department,
   type Membership,
 } from './world.ts'
-
-const departmentsOf = (world: World, companyId: string) =>
-  world.departments.filter((held) => held.companyId === companyId)
 
 const isAt =
   (parentId = '') =>
@@ -79,35 +77,31 @@ function known(call: Call, field: string, table: Record<string, string>): string
   return ids
 }
 
+/** The departments right below the one that `parent_id` names, or below the company. */
+function departmentsBelow(call: Call): OrgDepartment[] {
+  const own = currentMembership(call)
+  const parentId = call.fields.parent_id ? departmentNamed(call, 'parent_id', own).id : ''
+  const departments = departmentsOf(call.world, own.companyId).filter(isAt(parentId))
+  return departments.map((department) => departmentRecord(call.world, department))
+}
+
 export const organisationAnswers: Answers = {
   'GET /api/depart/level'(call) {
     const { world, fields } = call
-    const { companyId } = currentMembership(call)
     const keyword = text(call, 'keyword')
-    const parentId = fields.parent_id ? departmentNamed(call, 'parent_id', currentMembership(call)).id : ''
-    const members = membersOf(world, companyId)
-    if (keyword) {
-      const found = members.map((member) => memberRecord(world, member))
-      return {
-        data: { depart_list: [], user_list: found.filter(({ username }) => username.includes(keyword)) },
-      }
-    }
-    const departments = departmentsOf(world, companyId).filter(isAt(parentId))
-    const people = members.filter(({ departmentId = '' }) => departmentId === parentId)
+    const people = membersOf(world, currentMembership(call).companyId).filter(
+      ({ userId, departmentId = '' }) =>
+        keyword ? usernameOf(world, userId).includes(keyword) : departmentId === (fields.parent_id ?? ''),
+    )
     return {
       data: {
-        depart_list: departments.map((department) => departmentRecord(world, department)),
+        depart_list: keyword ? [] : departmentsBelow(call),
         user_list: people.map((member) => memberRecord(world, member)),
       },
     }
   },
 
-  'GET /api/depart/lists'(call) {
-    const own = currentMembership(call)
-    const parentId = call.fields.parent_id ? departmentNamed(call, 'parent_id', own).id : ''
-    const departments = departmentsOf(call.world, own.companyId).filter(isAt(parentId))
-    return { data: departments.map((department) => departmentRecord(call.world, department)) }
-  },
+  'GET /api/depart/lists': (call) => ({ data: departmentsBelow(call) }),
 
   'GET /api/depart/getAdminInfo'(call) {
     const administrators = administratorsOf(call.world, currentMembership(call).companyId)

@@ -78,6 +78,12 @@ export function membersOf(world: World, companyId: string): Membership[] {
   return world.memberships.filter((held) => held.companyId === companyId)
 }
 
+export const departmentsOf = (world: World, companyId: string) =>
+  world.departments.filter((held) => held.companyId === companyId)
+
+export const companyName = (world: World, companyId: string) =>
+  world.companies.find(({ id }) => id === companyId)?.name ?? ''
+
 export const administratorsOf = (world: World, companyId: string) =>
   membersOf(world, companyId).filter(isAdministrator)
 

@@ -1,6 +1,8 @@
 // Every figure of a project's progress, computed from its works and their reports.
 import type { PartProgressNode, ProgressTrend } from '@/server/types'
 import { DAY } from '../../../src/lib/time.ts'
+import { groupBy } from '../projects/books.ts'
+import { monthsOf } from '../projects/trends.ts'
 import type { Construction, Part, Work } from './world.ts'
 
 /** Labour in ten-thousandths of a man-day, so that sums and percentages stay exact. */
@@ -61,10 +63,6 @@ function daysOfMonth(month: string): { first: number; last: number } {
   return { first: Date.UTC(year, number - 1) / DAY, last: Date.UTC(year, number) / DAY - 1 }
 }
 
-function monthAfter(month: string): string {
-  return new Date((daysOfMonth(month).last + 1) * DAY).toISOString().slice(0, 7)
-}
-
 export function within(month: string): Measure {
   const { first, last } = daysOfMonth(month)
   const inMonth = (curve: Curve) => curve(last) - curve(first - 1)
@@ -91,16 +89,6 @@ export function weigher({ parts }: Construction): (some: readonly Part[]) => num
   return (some) => percentOf(sumUp(some, inAll).plan, plan)
 }
 
-export function groupBy(parts: readonly Part[], nameOf: (part: Part) => string): [string, Part[]][] {
-  const groups = new Map<string, Part[]>()
-  for (const part of parts) {
-    const group = groups.get(nameOf(part))
-    if (group) group.push(part)
-    else groups.set(nameOf(part), [part])
-  }
-  return [...groups]
-}
-
 /** Buildings, units and rooms, or the parts alone. */
 export function progressTree(construction: Construction, measure: Measure): PartProgressNode[] {
   const weigh = weigher(construction)
@@ -111,8 +99,8 @@ export function progressTree(construction: Construction, measure: Measure): Part
   const leaf = (part: Part, name: string) => ({ ...node(name, [part]), area_id: part.id })
 
   if (construction.type === 'custom') return construction.parts.map((part) => leaf(part, part.area_name))
-  return groupBy(construction.parts, (part) => part.area_name).map(([building, inBuilding]) => {
-    const units = groupBy(inBuilding, (part) => part.area_second).map(([unit, rooms]) =>
+  return [...groupBy(construction.parts, (part) => part.area_name)].map(([building, inBuilding]) => {
+    const units = [...groupBy(inBuilding, (part) => part.area_second)].map(([unit, rooms]) =>
       node(
         unit,
         rooms,
@@ -153,16 +141,8 @@ export function monthTrend(construction: Construction, month: string) {
 export function totalTrend(construction: Construction) {
   const planned = construction.parts
     .flatMap(({ works }) => works.flatMap((work) => [work.plan_start_time, work.plan_finish_time]))
-    .map((date) => date.slice(0, 7))
-    .sort()
-  const months: string[] = []
-  for (
-    let [month, end] = [planned[0], planned.at(-1)];
-    month && end && month <= end;
-    month = monthAfter(month)
-  )
-    months.push(month)
-  const days = months.map((label) => ({ label, day: daysOfMonth(label).last }))
+    .map((date) => ({ date }))
+  const days = monthsOf(planned).map((label) => ({ label, day: daysOfMonth(label).last }))
   return trendOf(construction, '施工进度总趋势', days)
 }
 

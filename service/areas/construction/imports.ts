@@ -10,7 +10,8 @@ import {
   type Answers,
   type Call,
 } from '../../call.ts'
-import { levelsOf, ownProject } from './parts.ts'
+import { projectOf } from '../projects/world.ts'
+import { levelsOf } from './parts.ts'
 import { TEMPLATES } from './templates.ts'
 import { workInput } from './works.ts'
 import { addPart, addWork, findConstruction, type Construction, type WorkInput } from './world.ts'
@@ -58,7 +59,7 @@ function readTemplate(call: Call) {
 
 export const importAnswers: Answers = {
   'GET /api/project_progress/template'(call) {
-    const { type, template_type } = findConstruction(call.world, ownProject(call)) ?? {}
+    const { type, template_type } = findConstruction(call.world, projectOf(call).sn) ?? {}
     const data: ImportOffers = {
       config: TEMPLATES,
       template: template_type ? { type, template_type } : undefined,
@@ -69,7 +70,7 @@ export const importAnswers: Answers = {
   /** Takes one building or part. The first replaces all that the project has. */
   'POST /api/project_progress/import'(call) {
     const { world } = call
-    const project_sn = ownProject(call)
+    const { sn: project_sn } = projectOf(call)
     const former = findConstruction(world, project_sn)
     const batch = wholeNumber(call, 'batch', 1)
     const userId = signedInUser(call).id

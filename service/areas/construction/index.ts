@@ -1,19 +1,12 @@
-import { oneOf, text, type Area, type Call } from '../../call.ts'
+import { oneOf, text, type Area } from '../../call.ts'
 import { inAll, monthTrend, progressTree, totalTrend, within } from './figures.ts'
 import { importAnswers } from './imports.ts'
 import { ownConstruction, partAnswers } from './parts.ts'
 import { seedConstructions } from './seed.ts'
 import { workAnswers } from './works.ts'
 
-export { completionRatios } from './figures.ts'
-export { findConstruction } from './world.ts'
-
 const EXPLANATION =
   '权重为该部位计划用工占项目计划总用工的比例；完成比例为已上报用工除以计划用工，由各分项的完成进度汇总而来。'
-
-function month(call: Call): string {
-  return text(call, 'month')
-}
 
 export const construction = {
   world: () => ({ constructions: [] }),
@@ -26,11 +19,12 @@ export const construction = {
 
       'GET /api/project_progress/statistics'(call) {
         const own = ownConstruction(call)
+        const month = text(call, 'month')
         const view = oneOf(call, 'view_progress', [0, 1])
         return {
           data: {
-            progress_trend: monthTrend(own, month(call)),
-            ...(view && { view_progress: progressTree(own, within(month(call))) }),
+            progress_trend: monthTrend(own, month),
+            ...(view && { view_progress: progressTree(own, within(month)) }),
           },
         }
       },

@@ -1,28 +1,20 @@
 import type { ConstructionPart, PartBuilding, PartFilterData, PartTreeNode } from '@/server/types'
 import { object, Refusal, signedInUser, text, texts, type Answers, type Call } from '../../call.ts'
 import { usernameOf } from '../accounts/world.ts'
-import { findMembership } from '../companies/world.ts'
-import { groupBy, inAll, manDays, sumUp, weigher } from './figures.ts'
+import { groupBy } from '../projects/books.ts'
+import { projectOf } from '../projects/world.ts'
+import { inAll, manDays, sumUp, weigher } from './figures.ts'
 import { addPart, findConstruction, type Construction, type Part } from './world.ts'
 
 const LEVELS = ['area_name', 'area_second', 'area_third', 'area_four'] as const
 const NAMES = [...LEVELS, 'area_type'] as const
 
-/** The project's number, for members of its company only. */
-export function ownProject(call: Call, projectSn = text(call, 'project_sn')): string {
-  const user = signedInUser(call)
-  const project = call.world.projects.find(({ sn }) => sn === projectSn)
-  if (!project || !findMembership(call.world, user.id, project.companyId))
-    throw new Refusal('您没有该项目的权限')
-  return projectSn
-}
-
 /** What a project without parts has. */
 const nothing = (project_sn: string): Construction => ({ project_sn, type: 'custom', types: [], parts: [] })
 
 export function ownConstruction(call: Call): Construction {
-  const projectSn = ownProject(call)
-  return findConstruction(call.world, projectSn) ?? nothing(projectSn)
+  const { sn } = projectOf(call)
+  return findConstruction(call.world, sn) ?? nothing(sn)
 }
 
 export function partNamed(call: Call, construction: Construction, field: string): Part {
@@ -39,11 +31,11 @@ export function pictureOf({ types }: Construction, { area_type }: Part): string 
 }
 
 function buildingsOf(parts: readonly Part[]): PartBuilding[] {
-  return groupBy(parts, (part) => part.area_name).map(([area_name, inBuilding]) => ({
+  return [...groupBy(parts, (part) => part.area_name)].map(([area_name, inBuilding]) => ({
     area_name,
-    area_second: groupBy(inBuilding, (part) => part.area_second).map(([area_second, inUnit]) => ({
+    area_second: [...groupBy(inBuilding, (part) => part.area_second)].map(([area_second, inUnit]) => ({
       area_second,
-      area_third: groupBy(inUnit, (part) => part.area_third).map(([floor]) => floor),
+      area_third: [...new Set(inUnit.map((part) => part.area_third))],
     })),
   }))
 }
@@ -75,7 +67,7 @@ function treeOf(parts: readonly Part[], levels: readonly (typeof LEVELS)[number]
   const [level = 'area_name', ...below] = levels
   if (below.length === 0)
     return parts.map(({ id, area_type, [level]: name }) => ({ id, label: name, value: name, area_type }))
-  return groupBy(parts, (part) => part[level]).map(([name, group]) => ({
+  return [...groupBy(parts, (part) => part[level])].map(([name, group]) => ({
     label: name,
     value: name,
     children: treeOf(group, below),
@@ -91,7 +83,7 @@ function checkNames(construction: Construction, names: Partial<Part>, own?: Part
 
 export const partAnswers: Answers = {
   'GET /api/project_progress/search_home'(call) {
-    const construction = findConstruction(call.world, ownProject(call))
+    const construction = findConstruction(call.world, projectOf(call).sn)
     return { data: construction ? filterDataOf(construction) : [] }
   },
 

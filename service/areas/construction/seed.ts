@@ -2,42 +2,14 @@
 import { DAY } from '../../../src/lib/time.ts'
 import { DEMO_PEOPLE } from '../../people.ts'
 import { dayIn, type World } from '../../world.ts'
+import { sitePicture } from '../home/seed.ts'
 import { addPart, addReport, addWork, type Construction, type Part, type WorkInput } from './world.ts'
-
-/** Rooms of a flat, as a plan that needs no picture file. */
-function floorPlan(
-  hue: number,
-  rooms: [name: string, x: number, y: number, width: number, height: number][],
-) {
-  const drawn = rooms.map(
-    ([name, x, y, width, height]) =>
-      `<path d="M${x} ${y}h${width}v${height}h-${width}z"/><text x="${x + width / 2}" y="${y + height / 2 + 6}">${name}</text>`,
-  )
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="640" height="480" viewBox="0 0 320 240"><g fill="hsl(${hue} 70% 95%)" stroke="hsl(${hue} 40% 35%)" stroke-width="4" font-family="sans-serif" font-size="16" text-anchor="middle"><style>text{fill:#222;stroke:none}</style>${drawn.join('')}</g></svg>`
-  return `data:image/svg+xml;base64,${Buffer.from(svg).toString('base64')}`
-}
 
 const LONG_TYPE = 'C户型（顶层复式带露台）'
 
 const TYPES = [
-  {
-    title: 'A户型',
-    image: floorPlan(212, [
-      ['客餐厅', 10, 10, 170, 130],
-      ['厨房', 180, 10, 130, 70],
-      ['卫生间', 180, 80, 130, 60],
-      ['主卧', 10, 140, 170, 90],
-      ['次卧', 180, 140, 130, 90],
-    ]),
-  },
-  {
-    title: 'B户型',
-    image: floorPlan(160, [
-      ['客厅', 10, 10, 180, 220],
-      ['厨房', 190, 10, 120, 70],
-      ['卧室', 190, 80, 120, 150],
-    ]),
-  },
+  { title: 'A户型', image: sitePicture(212, 'A户型') },
+  { title: 'B户型', image: sitePicture(160, 'B户型') },
 ]
 
 /** Their labour, and from which to which day from now on they are planned. */

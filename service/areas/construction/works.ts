@@ -16,7 +16,8 @@ import {
 import { dayIn } from '../../world.ts'
 import { usernameOf } from '../accounts/world.ts'
 import { inAll, manDays, sumUp } from './figures.ts'
-import { ownConstruction, ownProject, partNamed, pictureOf } from './parts.ts'
+import { projectOf } from '../projects/world.ts'
+import { ownConstruction, partNamed, pictureOf } from './parts.ts'
 import {
   addReport,
   newWork,
@@ -79,12 +80,14 @@ function images(call: Call, { images: held }: Work): ReportFile[] {
   })
 }
 
-/** The work of a history, wherever it belongs, for members of its project's company only. */
+/** The work of a history, which may belong to any project of the caller's company. */
 function loggedWork(call: Call): Work {
   const id = text(call, 'detail_id')
   for (const { project_sn, parts } of call.world.constructions) {
     const work = parts.flatMap(({ works }) => works).find((held) => held.id === id)
-    if (work && ownProject(call, project_sn)) return work
+    if (!work) continue
+    projectOf({ ...call, fields: { project_sn } })
+    return work
   }
   throw new Refusal('该分项不存在或已删除')
 }

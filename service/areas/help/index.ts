@@ -51,6 +51,12 @@ function ownOpinions(call: Call): Opinion[] {
   return call.world.opinions.filter(({ userId }) => userId === id)
 }
 
+function ownOpinion(call: Call): Opinion {
+  const opinion = ownOpinions(call).find(({ id }) => id === text(call, 'id'))
+  if (!opinion) throw new Refusal('该反馈不存在')
+  return opinion
+}
+
 function opinionView({ world }: Call, { userId, ...opinion }: Opinion): OpinionRecord {
   return { ...opinion, user: { username: usernameOf(world, userId) } }
 }
@@ -119,11 +125,7 @@ const opinionAnswers: Answers = {
     ),
   }),
 
-  'GET /api/feed/detail'(call) {
-    const opinion = ownOpinions(call).find(({ id }) => id === text(call, 'id'))
-    if (!opinion) throw new Refusal('该反馈不存在')
-    return { data: opinionView(call, opinion) }
-  },
+  'GET /api/feed/detail': (call) => ({ data: opinionView(call, ownOpinion(call)) }),
 
   'POST /api/feed/add'(call) {
     const { world } = call
@@ -150,11 +152,7 @@ export const help = {
     other: { ...manualAnswers, ...opinionAnswers },
     api: {
       // What a system message leads to: the reply to a feedback.
-      'GET /api/system_msg/info'(call) {
-        const opinion = ownOpinions(call).find(({ id }) => id === text(call, 'id'))
-        if (!opinion) throw new Refusal('该消息不存在')
-        return { data: { content: opinion.reply } }
-      },
+      'GET /api/system_msg/info': (call) => ({ data: { content: ownOpinion(call).reply } }),
     },
   },
 } satisfies Area

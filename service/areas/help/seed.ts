@@ -1,5 +1,5 @@
 // The manuals' texts. A link "manualKW=…" leads from one entry to another.
-import type { ManualClass, ManualType } from '@/server/types'
+import type { ManualType } from '@/server/types'
 import { DAY, dateText } from '../../../src/lib/time.ts'
 import { DEMO_PEOPLE } from '../../people.ts'
 import { sendSystemMessage } from '../../post.ts'
@@ -84,15 +84,9 @@ export function addOpinion(world: World, opinion: Partial<Opinion> & Pick<Opinio
 export function seedHelp(world: World): void {
   for (const [type, classes] of Object.entries(CLASSES)) {
     for (const [repository_name = '', icon = '', describe, ...titles] of classes) {
-      const held = {
-        repository_type: type as ManualType,
-        icon_url: `icon-${icon}`,
-        repository_name,
-        describe,
-      }
-      const manualClass: ManualClass = { id: nextId(world), ...held }
-      world.manualClasses.push(manualClass)
-      for (const title of titles) addManual(world, manualClass.repository_type, manualClass.id, title)
+      const [id, repository_type] = [nextId(world), type as ManualType]
+      world.manualClasses.push({ id, repository_type, icon_url: `icon-${icon}`, repository_name, describe })
+      for (const title of titles) addManual(world, repository_type, id, title)
     }
   }
   const articles = world.manuals.filter(({ repository_type }) => repository_type === '1')

@@ -6,9 +6,10 @@ import { oneOf, paged, signedInUser, text, texts, type Answers, type Call } from
 import type { World } from '../../world.ts'
 import { approvers, lines, type ServedForm } from '../applications/forms/fields.ts'
 import { textOf } from '../projects/books.ts'
-import { deleteRecords, saveRecord, viewRecord } from '../records/recordActions.ts'
-import { findStep, STATUS } from '../records/runFlow.ts'
-import { applicationNamed, applicationOfRecord, recordsOf, recordView } from '../records/savedRecords.ts'
+import { asCallTo, builtInRecords } from '../records/builtIn.ts'
+import { saveRecord } from '../records/recordActions.ts'
+import { STATUS } from '../records/runFlow.ts'
+import { applicationNamed, recordsOf } from '../records/savedRecords.ts'
 import type { SavedRecord } from '../records/world.ts'
 import { groupsOf, isNamed, isWithin, monthOf } from './groups.ts'
 import { lookAt } from './readPicture.ts'
@@ -93,18 +94,7 @@ function searched(call: Call, days: string): SavedRecord[] {
   )
 }
 
-/** The path tells the application and the token the caller, where a request does not name them. */
-function asIncomeCall(call: Call): Call {
-  const { id: uid } = signedInUser(call)
-  const { ca_id } = applicationNamed(call, INCOME)
-  return { ...call, fields: { ...call.fields, uid, ca_id } }
-}
-
-function viewOf(call: Call) {
-  if (call.fields.run_flow_step_id === undefined) return viewRecord(asIncomeCall(call))
-  const { world, record } = findStep(call)
-  return recordView(world, applicationOfRecord(world, record), record)
-}
+const incomes = builtInRecords()
 
 export const incomeAnswers: Answers = {
   'GET /application/lk/group_list'(call) {
@@ -133,7 +123,7 @@ export const incomeAnswers: Answers = {
   },
 
   'GET /application/lk/detail'(call) {
-    const { data, flow, log } = viewOf(call)
+    const { data, flow, log } = incomes.view(asCallTo(INCOME, call)).data
     return { data: { data: data.main, flow, log } satisfies IncomeView }
   },
 
@@ -155,5 +145,5 @@ export const incomeAnswers: Answers = {
     return success
   },
 
-  'POST /application/lk/del': (call) => deleteRecords(asIncomeCall(call), text(call, 'id').split(',')),
+  'POST /application/lk/del': (call) => incomes.remove(asCallTo(INCOME, call), 'id'),
 }

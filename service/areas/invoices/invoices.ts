@@ -44,11 +44,11 @@ export function invoicesOf(world: World, companyId?: string): Invoice[] {
   })
 }
 
-export function newInvoice(
+export function newInvoice<Main extends SavedRecord['main']>(
   world: World,
   { ca_id, userId, createdAt = world.now() }: Pick<SavedRecord, 'ca_id' | 'userId'> & { createdAt?: number },
-  main: InvoiceValues,
-): Invoice['record'] {
+  main: Main,
+): SavedRecord & { main: Main } {
   const empty = { status: STATUS.passed, tables: {}, editLogs: [], flow: [], log: [] }
   return { ...empty, id: nextId(world), ca_id, userId, createdAt, main }
 }

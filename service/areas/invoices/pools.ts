@@ -5,10 +5,10 @@ import { INVOICE_KINDS } from '../../../src/features/invoices/invoice/invoiceKin
 import { addsUp } from '../../../src/features/invoices/invoice/taxSplit.ts'
 import { poolFields } from '../../../src/features/invoices/pools/poolFields.ts'
 import { oneOf, paged, Refusal, signedInUser, text, texts, type Answers, type Call } from '../../call.ts'
-import { nextId, type World } from '../../world.ts'
+import type { World } from '../../world.ts'
 import type { ServedForm } from '../applications/forms/fields.ts'
 import { lines } from '../applications/forms/fields.ts'
-import { STATUS } from '../records/runFlow.ts'
+import { applicationCalled } from '../applications/world.ts'
 import { applicationOf, discard } from '../records/savedRecords.ts'
 import type { SavedRecord } from '../records/world.ts'
 import { groupsOf, monthOf } from './groups.ts'
@@ -41,18 +41,11 @@ export const poolForm: ServedForm = {
   flow: [],
 }
 
-function applicationIds({ world, ...call }: Call, type: PoolType): string[] {
-  const { currentCompanyId } = signedInUser({ world, ...call })
-  return world.applications
-    .filter(({ app_name, companyId }) => app_name === POOLS[type] && companyId === currentCompanyId)
-    .map(({ ca_id }) => ca_id)
-}
-
 /** All that the caller may see of a pool. */
 function poolOf(call: Call, type: PoolType): PoolRecord[] {
-  const ids = applicationIds(call, type)
-  const { id: userId } = signedInUser(call)
-  const held = call.world.records.filter(({ ca_id }) => ids.includes(ca_id)) as PoolRecord[]
+  const { id: userId, currentCompanyId } = signedInUser(call)
+  const pool = applicationCalled(call.world, currentCompanyId, POOLS[type])
+  const held = call.world.records.filter(({ ca_id }) => ca_id === pool?.ca_id) as PoolRecord[]
   return held.filter((record) => type === '2' || record.userId === userId)
 }
 
@@ -103,17 +96,10 @@ export function filePicture(
   url: string,
 ): PoolRecord {
   const found = readInvoice(world, url)
-  return {
-    id: nextId(world),
-    ca_id,
-    userId,
-    status: STATUS.passed,
-    createdAt: world.now(),
-    tables: {},
-    editLogs: [],
-    flow: [],
-    log: [],
-    main: {
+  return newInvoice<PoolRecord['main']>(
+    world,
+    { ca_id, userId },
+    {
       ...pooledValues(found),
       ticket_url: url,
       classify_type: '',
@@ -124,7 +110,7 @@ export function filePicture(
       group,
       project_name: '',
     },
-  }
+  )
 }
 
 /** Books an invoice of the projects' pool as one of this kind. */

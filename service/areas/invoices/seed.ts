@@ -1,6 +1,7 @@
 import type { PoolType } from '@/server/types'
 import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
 import type { World } from '../../world.ts'
+import { applicationCalled } from '../applications/world.ts'
 import { classify, filePicture, POOLS } from './pools.ts'
 
 const { manager, foreman } = DEMO_PEOPLE
@@ -15,8 +16,7 @@ export function addPicture(world: World, title: string, number: number): string 
 }
 
 export function seedPools(world: World): void {
-  const caIdOf = (name: string) =>
-    world.applications.find((held) => held.companyId === QINGLING && held.app_name === name)?.ca_id ?? ''
+  const caIdOf = (name: string) => applicationCalled(world, QINGLING, name)?.ca_id ?? ''
   let number = 4100
   const file = (pool: PoolType, userId: string, group?: string) => {
     const place = { ca_id: caIdOf(POOLS[pool]), userId, group }

@@ -1,7 +1,7 @@
 // A company's notices. Each of them reaches its receivers as a message.
 import { DAY, HOUR } from '../../../src/lib/time.ts'
 import type { Area } from '../../call.ts'
-import { nextId, type World } from '../../world.ts'
+import { dateTimeText, nextId, type World } from '../../world.ts'
 import { usernameOf } from '../accounts/world.ts'
 import { administratorsOf, membersOf } from '../companies/world.ts'
 import { sitePicture } from '../home/seed.ts'
@@ -40,7 +40,7 @@ function seedCompany(world: World, companyId: string): void {
     const notice = newNotice(nextId(world), companyId, {
       fqrid,
       fqr: usernameOf(world, fqrid),
-      faqirq: new Date(sent).toLocaleString('sv'),
+      faqirq: dateTimeText(sent),
       gonggaobiaoti: title,
       gonggaofenlei: '通知',
       neironglaiyuan: '自定义内容',

@@ -2,6 +2,7 @@ import { DAY, dateText, MINUTE } from '../../../src/lib/time.ts'
 import { CHENGJIANG, DEMO_PEOPLE, QINGLING } from '../../people.ts'
 import { dayIn, nextId, type World } from '../../world.ts'
 import { addApplication, SUPPLIES } from '../applications/seed.ts'
+import { applicationCalled } from '../applications/world.ts'
 import { addDictionaries } from '../dictionary/seed.ts'
 import { addRecord } from '../records/seed.ts'
 import type { SavedRecord } from '../records/world.ts'
@@ -87,10 +88,10 @@ export function seedOutsiders(world: World): void {
 }
 
 /** The links that a subcontractor and a supplier would get. */
-export function outsiderLinks({ records, applications }: World): Record<string, string> {
+export function outsiderLinks(world: World): Record<string, string> {
   function keyOf(name: string): string {
-    const ca_id = applications.find((held) => held.app_name === name && held.companyId === QINGLING)?.ca_id
-    const id = records.find((record) => record.ca_id === ca_id && !record.reply)?.id
+    const ca_id = applicationCalled(world, QINGLING, name)?.ca_id
+    const id = world.records.find((record) => record.ca_id === ca_id && !record.reply)?.id
     return encodeURIComponent(JSON.stringify({ id, ca_id }))
   }
   return {

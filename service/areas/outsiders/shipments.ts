@@ -5,7 +5,8 @@ import { SECOND } from '../../../src/lib/time.ts'
 import { caller, objects, oneOf, paged, Refusal, text, type Answers, type Call } from '../../call.ts'
 import { sendMessage } from '../../post.ts'
 import { nextId, type World } from '../../world.ts'
-import { membersOf } from '../companies/world.ts'
+import { applicationCalled } from '../applications/world.ts'
+import { companyName, membersOf } from '../companies/world.ts'
 import { applicationOfRecord, linkedRecord, recordView } from '../records/savedRecords.ts'
 import type { SavedRecord } from '../records/world.ts'
 import { STOCK_IN } from './forms.ts'
@@ -27,9 +28,6 @@ declare module '../../world.ts' {
     shipments: HeldShipment[]
   }
 }
-
-const companyName = (world: World, companyId: string) =>
-  world.companies.find(({ id }) => id === companyId)?.name
 
 /** Keeps a delivery, and tells everybody in the company. */
 export function announce(world: World, shipment: HeldShipment, send_time = world.now()): void {
@@ -72,7 +70,7 @@ function shipmentView(
   { id, companyId, order, fields, detail, isInStock }: HeldShipment,
 ): Shipment {
   const { data, config } = recordView(world, applicationOfRecord(world, order), order)
-  const stock = world.applications.find((held) => held.companyId === companyId && held.app_name === STOCK_IN)
+  const stock = applicationCalled(world, companyId, STOCK_IN)
   const main = {
     ...(data.main as unknown as SupplyOrder),
     ...fields,

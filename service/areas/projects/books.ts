@@ -129,7 +129,7 @@ export function rate(part: string, whole: string): number {
 }
 
 /** The entries under each of their names, in the order in which these first occur. */
-export function groupBy<Item>(items: Item[], nameOf: (item: Item) => string): Map<string, Item[]> {
+export function groupBy<Item>(items: readonly Item[], nameOf: (item: Item) => string): Map<string, Item[]> {
   const groups = new Map<string, Item[]>()
   for (const item of items) groups.set(nameOf(item), [...(groups.get(nameOf(item)) ?? []), item])
   return groups

@@ -4,6 +4,7 @@ import { INVOICE_KINDS } from '../../../src/features/invoices/invoice/invoiceKin
 import { SECOND } from '../../../src/lib/time.ts'
 import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
 import { nextId, type World } from '../../world.ts'
+import { applicationCalled } from '../applications/world.ts'
 import { incomeValues } from '../invoices/incomes.ts'
 import { invoiceValues, newInvoice } from '../invoices/invoices.ts'
 import { addPart, addReport, addWork, findConstruction, type Construction } from '../construction/world.ts'
@@ -41,11 +42,7 @@ const INVOICES: Record<Side, InvoiceKind> = { 材料: 'cl', 劳务: 'lw', 分包
 
 /** A project's scribe. What it enters has been approved long ago, so nobody is asked about it any more. */
 export function scribe(world: World, { companyId, sn, title }: Project) {
-  const caIds = new Map(
-    world.applications
-      .filter((held) => held.companyId === companyId)
-      .map((held) => [held.app_name, held.ca_id]),
-  )
+  const caIdOf = (app_name: string) => applicationCalled(world, companyId, app_name)?.ca_id ?? ''
   const entered: SavedRecord[] = []
 
   function enter(
@@ -59,7 +56,7 @@ export function scribe(world: World, { companyId, sn, title }: Project) {
     const step = { id: nextId(world), userId, status: STATUS.passed, opinion: '', time }
     entered.push({
       id: nextId(world),
-      ca_id: caIds.get(app_name) ?? '',
+      ca_id: caIdOf(app_name),
       userId,
       status: STATUS.passed,
       main: { fqr: clerk.username, faqirq: date, source_prj_name: title, project_sn: sn, ...main },
@@ -71,8 +68,6 @@ export function scribe(world: World, { companyId, sn, title }: Project) {
       ...own,
     })
   }
-
-  const caIdOf = (app_name: string) => caIds.get(app_name) ?? ''
 
   function invoice({ name, side, number }: Partner, day: string, amount: string) {
     const kind = INVOICES[side]
@@ -116,14 +111,7 @@ function signContracts(
 }
 
 /** One partner's month: what was done, paid for and invoiced. */
-function workWith(
-  world: World,
-  project: Project,
-  { enter, invoice }: Scribe,
-  partner: Partner,
-  date: string,
-  amount: number,
-) {
+function workWith({ enter, invoice }: Scribe, partner: Partner, date: string, amount: number) {
   const { name, side, number } = partner
   const done: Record<Side, [app_name: string, main: object]> = {
     材料: [
@@ -170,14 +158,12 @@ function workWith(
 
 /** The client's month: what was built, planned, invoiced and received. */
 function workForClient(
-  world: World,
-  project: Project,
+  { title, client }: Project,
   { enter }: Scribe,
   date: string,
   amount: number,
   progress: number,
 ) {
-  const { title, client } = project
   enter('产值上报', date, {
     jindumiaoshu: `${date.slice(0, 7)} 形象进度`,
     yuguchanzhi: yuan(amount * 1.04),
@@ -341,18 +327,11 @@ function runProject(world: World, project: Project, place: number): SavedRecord[
     if ((place > 2 || project.companyId !== QINGLING) && index % 4 !== 0) continue
     const date = monthsBefore(world, months, months < 2 ? 1 : 8)
     const monthly = ((total * 0.7) / length) * sway(index)
-    workForClient(world, project, pages, date, monthly, Math.round((index * 62) / length))
+    workForClient(project, pages, date, monthly, Math.round((index * 62) / length))
     // This month's payments are still to be made.
     if (months === 0) continue
     for (const partner of partners.filter((_, at) => (at + index) % 2 === 0))
-      workWith(
-        world,
-        project,
-        pages,
-        partner,
-        date,
-        ((total * partner.share * 1.5) / length) * sway(index + 2),
-      )
+      workWith(pages, partner, date, ((total * partner.share * 1.5) / length) * sway(index + 2))
   }
   if (isLarge) enterSiteRecords(world, pages, total)
   if (place < 3) bringWorkers(world, project, begun)

@@ -1,10 +1,10 @@
 // A project's invoices: those issued to its client, and those received for it.
 import type { InvoiceOverview, InvoiceRows, InvoiceSign, ProjectListRow } from '@/server/types'
 import { SECOND } from '../../../src/lib/time.ts'
-import { paged, text, type Answers, type Call } from '../../call.ts'
+import { paged, type Answers, type Call } from '../../call.ts'
 import { pick, sum } from './books.ts'
 import { ledgerOf } from './figures.ts'
-import { rowOf } from './lists.ts'
+import { rowOf, searchRows } from './lists.ts'
 import { behindTabs } from './rights.ts'
 import { TICKET_TYPES, ticketsOf } from './sources.ts'
 
@@ -35,11 +35,7 @@ function overviewOf(call: Call): InvoiceOverview {
 }
 
 function onePage(call: Call, rows: ProjectListRow[]): { data: InvoiceRows } {
-  const keyword = text(call, 'keyword')
-  const found = rows.filter((row) =>
-    Object.values(row).some((value) => typeof value === 'string' && value.includes(keyword)),
-  )
-  const { list, last_page } = paged(call, found, PAGE_SIZE)
+  const { list, last_page } = paged(call, searchRows(call, rows), PAGE_SIZE)
   return { data: { data: list, last_page: String(last_page) } }
 }
 

@@ -19,12 +19,14 @@ export function rowOf({ record: { id, ca_id, main, reply }, side, partner }: Ent
   }
 }
 
-/** The rows in which the keyword stands. */
-function foundRows(call: Call, entries: Entry[]): ProjectListRow[] {
+/** Those in which the keyword stands. */
+export function searchRows(call: Call, rows: ProjectListRow[]): ProjectListRow[] {
   const keyword = text(call, 'keyword')
   const holds = (value: unknown) => typeof value === 'string' && value.includes(keyword)
-  return entries.map(rowOf).filter((row) => Object.values(row).some(holds))
+  return rows.filter((row) => Object.values(row).some(holds))
 }
+
+const foundRows = (call: Call, entries: Entry[]) => searchRows(call, entries.map(rowOf))
 
 function onePage(call: Call, rows: ProjectListRow[]): { data: ProjectRows } {
   const { list } = paged(call, rows)

@@ -268,7 +268,7 @@ function workersIn({ world, sn }: Ledger): WorkerOverview {
   const present = workers.filter((worker) => isOnSite(world, worker))
   const countOf = (key: 'labor_company' | 'labor_team_name') =>
     new Set(workers.map((worker) => worker[key])).size
-  const xAxis = monthsOf(workers.map(({ work_time: date }) => ({ date, amount: '' })))
+  const xAxis = monthsOf(workers.map(({ work_time: date }) => ({ date })))
   const wasThere = (month: string) =>
     workers.filter(
       ({ work_time, leave_time }) =>

@@ -143,23 +143,19 @@ function recordsThrough(call: Call, tab: PartnerTab): ProjectListRow[] {
     .filter((row) => !numbers || numbers.includes(String(row.hetongbianhao)))
 }
 
-const INDEXES: Record<PartnerTab['key'], (view: ReturnType<typeof overviewOf>) => object> = {
-  material: ({ signed, added, sporadic, done, invoiced, sums, ...rest }) =>
-    ({
-      ...rest,
-      material: signed,
-      supplement: added,
-      sporadic,
-      total_data: { ...sums, storage_money: done, money: invoiced },
-    }) satisfies MaterialOverview,
-  labor: ({ signed, added, sporadic, done, invoiced, sums, ...rest }) =>
-    ({
-      ...rest,
-      labour: signed,
-      supplement: added,
-      sporadic,
-      total_data: { ...sums, storage_money: done, money: invoiced },
-    }) satisfies LaborOverview,
+type Overview = ReturnType<typeof overviewOf>
+
+/** What the tabs of suppliers and of teams have in common. */
+const commonIndex = ({ signed, added, sporadic, done, invoiced, sums, ...rest }: Overview) => ({
+  ...rest,
+  supplement: added,
+  sporadic,
+  total_data: { ...sums, storage_money: done, money: invoiced },
+})
+
+const INDEXES: Record<PartnerTab['key'], (view: Overview) => object> = {
+  material: (view) => ({ ...commonIndex(view), material: view.signed }) satisfies MaterialOverview,
+  labor: (view) => ({ ...commonIndex(view), labour: view.signed }) satisfies LaborOverview,
   sub: ({ signed, added, sporadic, done, invoiced, sums, ...rest }) =>
     ({
       ...rest,

@@ -30,31 +30,25 @@ export const TICKET_TYPES = { material: 'cl', labor: 'lw', sub: 'fb', other: 'qt
   InvoiceKind
 >
 
-const ofProject = <Item extends { project_sn: string }>(items: Item[], sn: string) =>
-  items.filter(({ project_sn }) => project_sn === sn)
-
-const newestFirst = <Item extends Dated>(items: Item[]) => items.sort((a, b) => b.date.localeCompare(a.date))
-
-/** As its kind's lists show them. */
+/** As its kind's lists show them, the newest first. */
 export const ticketsOf = (world: World, sn: string, type?: InvoiceKind): Ticket[] =>
-  newestFirst(
-    invoicesOf(world)
-      .filter(({ kind, record }) => record.main.project_sn === sn && (!type || kind === type))
-      .map(({ kind, record: { id, ca_id, main } }) => ({
-        ...main,
-        id,
-        ca_id,
-        hetongid: String(main[`${INVOICE_KINDS[kind].contract?.id ?? ''}id`] ?? ''),
-        kaipiaoriqi: String(main.kaipiaoriqi),
-        amount: String(main.jine),
-        date: String(main.kaipiaoriqi),
-      })),
-  )
+  invoicesOf(world)
+    .filter(({ kind, record }) => record.main.project_sn === sn && (!type || kind === type))
+    .map(({ kind, record: { id, ca_id, main } }) => ({
+      ...main,
+      id,
+      ca_id,
+      hetongid: String(main[`${INVOICE_KINDS[kind].contract?.id ?? ''}id`] ?? ''),
+      kaipiaoriqi: String(main.kaipiaoriqi),
+      amount: String(main.jine),
+      date: String(main.kaipiaoriqi),
+    }))
+    .sort((a, b) => b.date.localeCompare(a.date))
 
 /** The last approved change, or else what the project began with. */
 export function budgetOf(world: World, sn: string): Budget | undefined {
   const { yusuanjine, chengbenkongzhihongxian } = approvedChange(world, sn)?.main ?? {}
-  if (yusuanjine === undefined) return ofProject(world.budgets, sn)[0]
+  if (yusuanjine === undefined) return world.budgets.find(({ project_sn }) => project_sn === sn)
   return {
     project_sn: sn,
     yusuanjine: toFixedCopy(yusuanjine as Amount),

@@ -2,10 +2,10 @@
 import type { Trend } from '@/server/types'
 import { sum, type Dated } from './books.ts'
 
-export const monthOf = ({ date }: Dated) => date.slice(0, 7)
+export const monthOf = ({ date }: Pick<Dated, 'date'>) => date.slice(0, 7)
 
 /** Every month from the first entry's to the last one's, as YYYY-MM. */
-export function monthsOf(entries: Dated[]): string[] {
+export function monthsOf(entries: Pick<Dated, 'date'>[]): string[] {
   const known = entries.map(monthOf).filter(Boolean).sort()
   const [first = '', last = ''] = [known[0], known.at(-1)]
   const months: string[] = []

@@ -1,10 +1,16 @@
 // Applications with requests of their own. Their values come and go under their `field_sign`, and rows in `detail`.
 import type { DetailRecord, ListKeys, RecordView } from '@/server/types'
-import { caller, object, ownId, text, type Call, type Success } from '../../call.ts'
+import { caller, object, ownId, signedInUser, text, type Call, type Success } from '../../call.ts'
 import type { ServedForm } from '../applications/forms/fields.ts'
 import { deleteRecords, listRecords, saveRecord, viewRecord } from './recordActions.ts'
 import { findStep } from './runFlow.ts'
-import { applicationOf, applicationOfRecord, listConfig, recordView } from './savedRecords.ts'
+import {
+  applicationNamed,
+  applicationOf,
+  applicationOfRecord,
+  listConfig,
+  recordView,
+} from './savedRecords.ts'
 
 /** The fields of a save as the common request carries them. One that is missing stays so. */
 function tableFieldsOf(call: Call, { table_field }: ServedForm, listKeys: ListKeys) {
@@ -23,6 +29,13 @@ function detailRecord({ data, config, flow, log }: RecordView, listKeys: ListKey
   const detail = Object.fromEntries(Object.entries(listKeys).map(([sign, key = '']) => [key, rowsOf(sign)]))
   const { expedite_status, table_js } = config
   return { data: { main: data.main, detail }, config: { expedite_status, table_js }, flow, log }
+}
+
+/** Some requests name neither the caller nor the application, which their token and their path tell. */
+export function asCallTo(name: string, call: Call): Call {
+  const { id: uid } = signedInUser(call)
+  const { ca_id } = applicationNamed(call, name)
+  return { ...call, fields: { ...call.fields, uid, ca_id } }
 }
 
 /** What such an application answers, under paths of its own. */

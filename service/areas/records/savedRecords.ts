@@ -11,12 +11,12 @@ import type {
   RecordListEntry,
   RecordView,
 } from '@/server/types'
-import { clockText, dateText } from '../../../src/lib/time.ts'
+import { dateText } from '../../../src/lib/time.ts'
 import { object, oneOf, objects, Refusal, signedInUser, text, texts, type Call } from '../../call.ts'
-import { nextId, type World } from '../../world.ts'
+import { dateTimeText, nextId, type World } from '../../world.ts'
 import { usernameOf } from '../accounts/world.ts'
 import type { ServedForm } from '../applications/forms/fields.ts'
-import { hasRight, type Application } from '../applications/world.ts'
+import { applicationCalled, hasRight, type Application } from '../applications/world.ts'
 import { flowNodesOf, writtenSums } from './flowViews.ts'
 import type { SavedRecord } from './world.ts'
 
@@ -49,10 +49,7 @@ export function applicationOf(call: Call, field?: string, key?: 'ca_id' | 'app_i
 
 /** For requests whose path tells the application: it goes by its name in the caller's company. */
 export function applicationNamed(call: Call, name: string): FormApplication {
-  const { currentCompanyId } = signedInUser(call)
-  const application = call.world.applications.find(
-    ({ app_name, companyId }) => app_name === name && companyId === currentCompanyId,
-  )
+  const application = applicationCalled(call.world, signedInUser(call).currentCompanyId, name)
   return applicationOf({ ...call, fields: { ca_id: application?.ca_id ?? '' } })
 }
 
@@ -175,8 +172,7 @@ export function addEditLog(
   record: Pick<SavedRecord, 'editLogs'>,
   entry: Omit<FormEditLog, 'create_time'>,
 ): void {
-  const now = world.now()
-  record.editLogs.unshift({ ...entry, create_time: `${dateText(now)} ${clockText(now, true)}` })
+  record.editLogs.unshift({ ...entry, create_time: dateTimeText(world.now()) })
 }
 
 /** Puts a record into the recycle bin of whoever deletes it. */

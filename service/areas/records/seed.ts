@@ -4,6 +4,7 @@ import { DAY, dateText, HOUR, MINUTE, SECOND } from '../../../src/lib/time.ts'
 import { CHENGJIANG, DEMO_PEOPLE, QINGLING } from '../../people.ts'
 import { dayIn, nextId, type World } from '../../world.ts'
 import { usernameOf } from '../accounts/world.ts'
+import { applicationCalled } from '../applications/world.ts'
 import type { Picks } from './flowRoutes.ts'
 import { tellOfReply } from './replies.ts'
 import { isDue, markRead, pass, reject, repeal, startFlow, STATUS, turnsOf } from './runFlow.ts'
@@ -59,8 +60,7 @@ function backdate(world: World, record: SavedRecord, age: number): void {
 /** Submits a record and plays its flow as far as the story goes. */
 export function addRecord(world: World, story: Story): SavedRecord {
   const { app_name, by: userId, companyId = QINGLING, age = 0, tables = {}, passes = 0, isUrgent } = story
-  const ca_id =
-    world.applications.find((held) => held.companyId === companyId && held.app_name === app_name)?.ca_id ?? ''
+  const ca_id = applicationCalled(world, companyId, app_name)?.ca_id ?? ''
   const project = world.projects.filter((held) => held.companyId === companyId)[
     companyId === QINGLING ? 0 : 1
   ]

@@ -5,7 +5,6 @@ import { dayIn, type World } from '../../world.ts'
 import { isOnSite, workersOf } from '../workers/world.ts'
 import { groupBy, pick, sum, type Dated, type Deed } from '../projects/books.ts'
 import { contractOf, costsOf, fundsOf, type Ledger } from '../projects/figures.ts'
-import { ticketsOf } from '../projects/sources.ts'
 import { amountsBy, monthsOf } from '../projects/trends.ts'
 import { constructionAnalysis } from './analysis.ts'
 import { list, pairs, pillars, rankedPie, ranking, ring, type Amounts } from './blocks.ts'
@@ -33,7 +32,7 @@ export interface ReportDefinition extends Pick<ReportSubscription, 'report_id' |
   draw: (ledgers: Ledger[], world: World) => unknown
 }
 
-export const REPORT_GROUPS = ['经营', '资金', '劳务与材料', '现场'].map((dict_label, index) => ({
+export const REPORT_GROUPS = ['经营', '资金', '劳务', '现场'].map((dict_label, index) => ({
   dict_label,
   dict_value: String(index + 1),
 }))
@@ -63,7 +62,7 @@ function amountsIn<Item>(
 
 /** Up to this month, also where nothing has happened in it. */
 function monthly(world: World, text: string, series: Record<string, Dated[]>, isStacked = false) {
-  const today = { date: dayIn(world, 0), amount: '' }
+  const today = { date: dayIn(world, 0) }
   const months = monthsOf([...Object.values(series).flat(), today]).slice(-MONTHS_SHOWN)
   const names = months.map((month) => `${Number(month.slice(5))}月`)
   const amounts = Object.entries(series).map(([name, entries]) => [
@@ -72,14 +71,6 @@ function monthly(world: World, text: string, series: Record<string, Dated[]>, is
   ])
   return pillars(text, names, Object.fromEntries(amounts) as Record<string, string[]>, isStacked)
 }
-
-const costSeries = (ledgers: Ledger[]) =>
-  Object.fromEntries(
-    (['材料', '劳务', '分包'] as const).map((side) => [
-      `${side}成本`,
-      ledgers.flatMap((ledger) => costsOf(ledger, side)),
-    ]),
-  )
 
 /** Every kind of block. */
 const dailyReport = report((ledgers, world) => {
@@ -133,13 +124,6 @@ const workersBy = (world: World, ledgers: Ledger[], key: 'labor_team_name' | 'la
 
 const PERSONS: Measure[] = [{ kwValueFormatter: 'valueFormatterPerson', measureShow: true }]
 
-const partnersOf = (ledgers: Ledger[], side: '材料' | '分包') =>
-  amountsIn(
-    ledgers.flatMap(({ books }) => pick(books, ['signed', 'added'], side)),
-    ({ partner }) => partner,
-    (entry) => [entry],
-  )
-
 // prettier-ignore
 export const REPORTS: ReportDefinition[] = [
   {
@@ -177,34 +161,12 @@ export const REPORTS: ReportDefinition[] = [
     url: '/pages/custom/statement', isFree: true, draw: ledgerStatement,
   },
   {
-    report_id: '6', report_name: '发票月报', report_intro: '每月开出与收到的发票', report_group: '2',
-    draw: report((ledgers, world) => [
-      monthly(world, '月度发票金额', {
-        销项发票: entriesOf(ledgers, 'invoice'),
-        进项发票: ledgers.flatMap(({ sn }) => ticketsOf(world, sn)),
-      }),
-    ]),
-  },
-  {
     report_id: '7', report_name: '劳务出勤月报', report_intro: '各班组每月的出勤人数与工时', report_group: '3',
     icon_url: 'icon-labor-management',
     draw: report((ledgers, world) => [
       { ...ring('各工种在场人数', workersBy(world, ledgers, 'labor_type')), measure: PERSONS },
       { ...rankedPie('各班组在场人数', workersBy(world, ledgers, 'labor_team_name')), measure: PERSONS, customRankUnit: '人' },
     ]),
-  },
-  {
-    report_id: '8', report_name: '材料采购月报', report_intro: '向各供应商采购的金额与每月的入库', report_group: '3',
-    icon_url: 'icon-material-management', isFree: true,
-    draw: report((ledgers, world) => [
-      rankedPie('各供应商合同金额', partnersOf(ledgers, '材料')),
-      monthly(world, '月度成本构成', costSeries(ledgers), true),
-    ]),
-  },
-  {
-    report_id: '9', report_name: '分包结算月报', report_intro: '各分包商的合同金额', report_group: '3',
-    icon_url: 'icon-subcontract-management',
-    draw: report((ledgers) => [rankedPie('各分包商合同金额', partnersOf(ledgers, '分包'))]),
   },
   {
     report_id: '10', report_name: '施工分析周报', report_intro: '质量、安全与投诉问题及其整改情况', report_group: '4',

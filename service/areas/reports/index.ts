@@ -106,17 +106,13 @@ export const reports = {
     api: {
       'GET /api/report/info': (call) => ({ data: readIssue(call) }),
 
-      'GET /api/subscribe/lists'({ world, ...call }) {
-        const { id: userId, currentCompanyId: companyId } = signedInUser({ world, ...call })
+      'GET /api/subscribe/lists'(call) {
+        const { id: userId, currentCompanyId: companyId } = signedInUser(call)
         return {
           data: {
-            report_list: REPORTS.map(({ report_id, report_name, report_intro, report_group, icon_url }) => ({
-              report_id,
-              report_name,
-              report_intro,
-              report_group,
-              icon_url,
-              status: statusOf(world, { userId, companyId, report_id }),
+            report_list: REPORTS.map(({ isFree, url, draw, ...report }) => ({
+              ...report,
+              status: statusOf(call.world, { userId, companyId, report_id: report.report_id }),
             })),
             group_list: REPORT_GROUPS,
           } satisfies ReportCatalog,

@@ -3,9 +3,10 @@ import type { InvoiceRequest, ServiceInvoice, ServiceInvoiceTitle, TitleSuggesti
 import { isMobileNumber } from '../../../src/lib/rules.ts'
 import { administrator, currentMembership, objects, oneOf, Refusal, text, texts } from '../../call.ts'
 import type { Answers, Call } from '../../call.ts'
-import { nextId } from '../../world.ts'
+import { dateTimeText, nextId } from '../../world.ts'
+import { sitePicture } from '../home/seed.ts'
 import { yuan } from './catalogue.ts'
-import { dueOf, orderNumber, timeText } from './orders.ts'
+import { dueOf, orderNumber } from './orders.ts'
 import type { HeldInvoice } from './world.ts'
 
 const FIELDS = ['title_name', 'tax_number', 'bank_name', 'bank_account', 'address', 'phone'] as const
@@ -25,12 +26,6 @@ const REGISTER: TitleSuggestion[] = [
   address: '浙江省杭州市余杭区云杉路88号',
   phone,
 }))
-
-/** A picture of the issued invoice. */
-function drawInvoice({ cents, title }: HeldInvoice): string {
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 600 360" font-family="sans-serif" fill="#a33"><path d="M0 0h600v360H0z" fill="#fffaf3"/><path d="M30 90h540v180H30zM30 150h540M30 210h540" fill="none" stroke="#a33"/><text x="300" y="56" font-size="28" text-anchor="middle">电子发票（普通发票）</text><text x="50" y="128" font-size="18">购买方：${title.title_name}</text><text x="50" y="188" font-size="18">税号：${title.tax_number}</text><text x="50" y="248" font-size="18">价税合计：￥${yuan(cents)}</text></svg>`
-  return `data:image/svg+xml,${encodeURIComponent(svg)}`
-}
 
 function ownTitle(call: Call, field = 'id') {
   const { companyId } = currentMembership(call)
@@ -72,11 +67,11 @@ function invoiceRecord(invoice: HeldInvoice): ServiceInvoice {
     title_name: title.title_name,
     tax_number: title.tax_number,
     money: yuan(cents),
-    create_time: timeText(createdAt),
+    create_time: dateTimeText(createdAt),
     ...target,
     user_region: 'user_region' in target ? target.user_region.map(({ name }) => name).join('') : undefined,
     courier_number: type === 1 && status === 2 ? 'SF1300000000001' : '',
-    invoice_url: status === 2 ? drawInvoice(invoice) : '',
+    invoice_url: status === 2 ? sitePicture(10, '电子发票', `${title.title_name} ￥${yuan(cents)}`) : '',
   }
 }
 

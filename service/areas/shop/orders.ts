@@ -1,16 +1,14 @@
 // Orders, what their coupons take off, and what a company gets for its money.
 import type { CouponRecord, OrderPage, ServiceOrder, ServiceOrderItem } from '@/server/types'
-import { MINUTE, SECOND, dateText, clockText } from '../../../src/lib/time.ts'
+import { MINUTE, SECOND, dateText } from '../../../src/lib/time.ts'
 import { administrator, objects, paged, Refusal, signedInUser, text } from '../../call.ts'
 import type { Answers, Call } from '../../call.ts'
-import { nextId, type World } from '../../world.ts'
+import { dateTimeText, nextId, type World } from '../../world.ts'
 import { findGood, SCALES, yuan } from './catalogue.ts'
 import { isRunning, soldPackage, upgradesOf } from './goods.ts'
 import { holdingOf, type Coupon, type Order, type OrderItem } from './world.ts'
 
 const WINDOW = 30 * MINUTE
-
-export const timeText = (time: number) => `${dateText(time)} ${clockText(time, true)}`
 
 export const isOpen = ({ now }: World, { state, createdAt }: Order) =>
   state === 'unpaid' && now() < createdAt + WINDOW
@@ -80,7 +78,7 @@ function orderRecord(world: World, userId: string, order: Order): ServiceOrder {
     subject: names.join('、'),
     pay_status: PAY_STATUS[order.state],
     installed: isOpen(world, order) ? 1 : 0,
-    create_time: timeText(order.createdAt),
+    create_time: dateTimeText(order.createdAt),
     expires: WINDOW,
     price: yuan(order.items.reduce((sum, { cents }) => sum + cents, 0)),
     pay_price: order.state === 'unpaid' ? '0.00' : yuan(dueOf(world, order)),

@@ -1,4 +1,4 @@
-// The pages that the phones open beside the app: where a payment is made, and what an activity is about.
+// The pages that the phones open beside the app: where a payment is made, what an activity is about, and a chat.
 import { Hono } from 'hono'
 import { html } from 'hono/html'
 import { Refusal } from '../../call.ts'
@@ -65,6 +65,10 @@ export function webPages(world: World) {
       )
     })
   }
+
+  app.get('/chat/page', (c) =>
+    c.html(page('在线客服', html`<p>您好，这里是演示客服。请问有什么可以帮您？</p>`)),
+  )
 
   app.onError((error, c) => {
     if (!(error instanceof Refusal)) throw error

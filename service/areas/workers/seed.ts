@@ -8,7 +8,7 @@ import { nextId, type World } from '../../world.ts'
 import { administratorsOf } from '../companies/world.ts'
 import type { Project } from '../projects/world.ts'
 import { drawing } from '../records/seed.ts'
-import { newWorker, workersOf, type HeldClock, type HeldRequest, type HeldWorker } from './world.ts'
+import { newWorker, teamIdOf, workersOf, type HeldClock, type HeldRequest, type HeldWorker } from './world.ts'
 
 const DAYS = 60
 const PHOTO = 'flow/demo/clock.svg'
@@ -122,31 +122,14 @@ function seedProject(world: World, project: Project): void {
         is_read: ago > 3 ? 1 : 0,
       })
   }
-  for (const [ago, status] of [
-    [9, 100],
-    [16, 10],
+  for (const [kind, app_name, deed, ago, status] of [
+    ['repair', '项目补卡', '申请补卡', 9, 100],
+    ['repair', '项目补卡', '申请补卡', 16, 10],
+    ['anomaly', '考勤异常', '反馈考勤异常', 3, 1],
+    ['anomaly', '考勤异常', '反馈考勤异常', 10, 100],
+    ['anomaly', '考勤异常', '反馈考勤异常', 17, 10],
   ] as const)
-    tell(
-      'repair',
-      '项目补卡',
-      '王有福申请补卡',
-      REPAIR_PAGE,
-      askFor(world, 'repair', wang, ago, status).id,
-      ago,
-    )
-  for (const [ago, status] of [
-    [3, 1],
-    [10, 100],
-    [17, 10],
-  ] as const)
-    tell(
-      'anomaly',
-      '考勤异常',
-      '王有福反馈考勤异常',
-      REPAIR_PAGE,
-      askFor(world, 'anomaly', wang, ago, status).id,
-      ago,
-    )
+    tell(kind, app_name, `王有福${deed}`, REPAIR_PAGE, askFor(world, kind, wang, ago, status).id, ago)
   for (const { id, username, work_time } of registered) {
     const ago = Math.round((world.now() - timeOf(work_time)) / DAY)
     tell('register', '工人注册', `${username}申请注册`, REGISTRATION_PAGE, id, ago)
@@ -159,11 +142,8 @@ export function seedWorkers(world: World): void {
     for (const project of world.projects.filter(({ companyId }) => companyId === id).slice(0, 2))
       seedProject(world, project)
   for (const worker of world.workers) {
-    const companyId = world.projects.find(({ sn }) => sn === worker.project_sn)?.companyId
-    const team = world.relations.find(
-      ({ values, ...held }) => held.companyId === companyId && values.team_name === worker.labor_team_name,
-    )
-    worker.labor_team_id = team?.id ?? ''
+    const { companyId = '' } = world.projects.find(({ sn }) => sn === worker.project_sn) ?? {}
+    worker.labor_team_id = teamIdOf(world, companyId, worker.labor_team_name) ?? ''
   }
   const [project] = world.projects
   const [place] = MAP_PLACES

@@ -4,7 +4,7 @@ import { oneOf, paged, Refusal, text, type Answers, type Call } from '../../call
 import { groupBy } from '../projects/books.ts'
 import { workplaceOf } from './attendance.ts'
 import type { World } from '../../world.ts'
-import { isOnSite, newWorker, type HeldWorker } from './world.ts'
+import { isOnSite, newWorker, teamIdOf, type HeldWorker } from './world.ts'
 
 const secondsOf = (date = '') => (date ? timeOf(date) / SECOND : '')
 
@@ -92,14 +92,11 @@ export const workerAnswers: Answers = {
     if (known && (named || known.username !== given.username))
       throw new Refusal(`该身份证号已属于本项目工人【${known.username}】`)
     const stored = named ?? known
-    const team = world.relations.find(
-      ({ values, ...held }) => held.companyId === companyId && values.team_name === given.labor_team_name,
-    )
     const values = {
       ...given,
       sex: oneOf(call, 'sex', [0, 1, 2]),
       birth: text(call, 'birth'),
-      labor_team_id: team?.id ?? text(call, 'labor_team_id'),
+      labor_team_id: teamIdOf(world, companyId, given.labor_team_name) ?? text(call, 'labor_team_id'),
       work_time: text(call, 'work_time') || dateText(world.now()),
       leave_time: text(call, 'leave_time') || undefined,
       // Whoever was only registered is confirmed by this.

@@ -73,6 +73,10 @@ export function newWorker(
   }
 }
 
+/** Nothing for a team that is not among the company's. */
+export const teamIdOf = (world: World, companyId: string, name: string) =>
+  world.relations.find((held) => held.companyId === companyId && held.values.team_name === name)?.id
+
 /** Those who have been confirmed, also when they have left. */
 export const workersOf = (world: World, sn: string) =>
   world.workers.filter(({ project_sn, work_status }) => project_sn === sn && work_status === 2)
