@@ -23,7 +23,7 @@ const fetchWithPeople = async (query: OrgLevelQuery): Promise<OrgLevel> =>
  */
 export function useDepartmentWalk(topName: string, fetchLevel = fetchWithPeople) {
   let wanted: Place = { path: [{ text: topName, id: '' }], keyword: '' }
-  const { typed, keyword, searchNow } = useLateKeyword(() => show(inSight().path, keyword.value))
+  const { typed, keyword } = useLateKeyword(() => show(inSight().path, keyword.value))
 
   const view = useLoad(async () => {
     const place = wanted
@@ -47,11 +47,8 @@ export function useDepartmentWalk(topName: string, fetchLevel = fetchWithPeople)
   onBackPress((by) => {
     const { path } = inSight()
     if (by !== 'key' || (!typed.value && path.length === 1)) return false
-    if (!typed.value) void climbTo(path.length - 2)
-    else {
-      typed.value = ''
-      searchNow()
-    }
+    if (typed.value) typed.value = ''
+    else void climbTo(path.length - 2)
     return true
   })
 

@@ -18,7 +18,8 @@ export function useLateKeyword(search: () => unknown, wait = SECOND) {
 
   const searchSoon = debounce(searchNow, wait)
 
-  watch(typed, () => searchSoon(), { flush: 'sync' })
+  // Whoever empties the line sees everything again at once.
+  watch(typed, (text) => (text ? searchSoon() : searchNow()), { flush: 'sync' })
   onScopeDispose(searchSoon.cancel)
-  return { typed, keyword, searchNow }
+  return { typed, keyword }
 }
