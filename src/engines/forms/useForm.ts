@@ -88,7 +88,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   }
 
   /** Lets the form open at the place where the user was before a reload. */
-  function returnTo({ index, top }: FormDraft['place']): void {
+  function returnTo({ index, top } = { index: -1, top: 0 }): void {
     const cell = withRowCells(cells.value)[index]
     if (!cell) return
     sought.value = cell.keys

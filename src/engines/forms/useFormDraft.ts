@@ -19,12 +19,17 @@ export interface FormBase {
 export interface FormDraft extends FormBase {
   own: FormField[]
   ownFiles: string[]
-  /** Where the user was: the number of a cell, counting those of rows, and how far down it was. */
-  place: { index: number; top: number }
+  /** Where the user was: the number of a cell, counting those of rows, and how far down it was. Old drafts have none. */
+  place?: { index: number; top: number }
 }
 
-/** With a draft is stored which of its fields the user has touched. */
-type KeptDraft = FormDraft & { touched: boolean[] }
+/** A draft as it is written down. These names must stay: a phone may still hold a draft from before an update. */
+interface KeptDraft extends Omit<FormDraft, 'own' | 'loaded' | 'logged'> {
+  fields: FormField[]
+  origin: FormField[]
+  sourced?: FormField[]
+  touched: boolean[]
+}
 
 const PREFIX = 'form '
 const idsOf = (fields: readonly FormField[]) => fields.map(({ id }) => id)
@@ -58,7 +63,8 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormD
   onSuspend(() => {
     const touched = fields.value.map((field) => new Cell(field).isTouched)
     if (!touched.includes(true)) return undefined
-    const draft: KeptDraft = { ...getRest(), own: fields.value, touched }
+    const { loaded: origin, logged: sourced, ...rest } = getRest()
+    const draft: KeptDraft = { fields: fields.value, origin, sourced, ...rest, touched }
     return { [nameFor(fields.value)]: draft }
   })
 
@@ -80,12 +86,12 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormD
   return function takeDraft(fresh: readonly FormField[]): FormDraft | undefined {
     const draft = takeKept(findName(fresh)) as KeptDraft | undefined
     if (!draft) return undefined
-    const { own, ownFiles, place, touched, ...base } = draft
+    const { fields: own, origin: loaded, sourced: logged, sent, ownFiles, touched, place } = draft
     own.forEach((field, index) => touched[index] && touch(field))
     // A save from before the app ended may have arrived. Its files then belong to a record, and must not be deleted.
-    const sentFiles = heldFileIds(base.sent ?? [])
+    const sentFiles = heldFileIds(sent ?? [])
     return {
-      ...pairUpBase(base, fresh),
+      ...pairUpBase({ loaded, logged, sent }, fresh),
       own: pairUp(own, fresh),
       ownFiles: ownFiles.filter((id) => !sentFiles.includes(id)),
       place,
