@@ -9,9 +9,9 @@ type FetchPage<Row> = (page: number) => Promise<{ data: ListedPage<Row> }>
 
 async function* rowsOf<Row>(fetchPage: FetchPage<Row>): AsyncGenerator<Row, void> {
   for (let page = 1; ; page++) {
-    const { list = [], last_page = Infinity } = (await inBackground(() => fetchPage(page))).data
+    const { list = [], last_page } = (await inBackground(() => fetchPage(page))).data
     yield* list
-    if (list.length === 0 || page >= Number(last_page)) return
+    if (list.length === 0 || page >= Number(last_page ?? Infinity)) return
   }
 }
 
