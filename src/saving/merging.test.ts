@@ -71,6 +71,7 @@ test.each<[string, [loaded: unknown, own: unknown, present: unknown], boolean]>(
   ['with an id more', [['1'], ['1', '2'], ['1', '2', '3']], true],
   ['with an id less', [['1', '2'], ['1'], ['1']], true],
   ['with a new entry, which has got an id', [[], [{ name: '东' }], [{ id: '5', name: '东' }]], true],
+  ['with a number, which was typed in another way', [{ a: '' }, { a: '03' }, { a: 3 }], true],
   ['that has not arrived', [['1'], ['1', '2'], ['1', '3']], false],
 ])('a save is known again: %s', (_, [loaded, own, present], isThere) =>
   expect(isStored({ loaded, own, present })).toBe(isThere),

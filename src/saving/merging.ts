@@ -1,5 +1,5 @@
 // Brings together what a user and others have made of the same data since it was loaded.
-import { isEmpty, isObject, isSameData, takeFirst, textOf } from '@/lib'
+import { isEmpty, isNumeric, isObject, isSameData, takeFirst, textOf } from '@/lib'
 
 export interface Versions<Version> {
   loaded: Version
@@ -119,6 +119,7 @@ export function isThere(sent: unknown, present: unknown): boolean {
     )
   if (isObject(sent))
     return isObject(present) && Object.keys(sent).every((key) => isThere(sent[key], present[key]))
+  if (typeof present === 'number' && isNumeric(sent)) return Number(sent) === present
   return typeof present !== 'object'
     ? textOf(sent) === textOf(present)
     : present === null && textOf(sent) === ''
