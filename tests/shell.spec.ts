@@ -53,17 +53,19 @@ test('a double tap opens one page, and closes one', async ({ app, page }) => {
   await expect(app.heading('第2页')).toBeVisible()
 })
 
-test('a reload keeps the stack but for the page that owed an answer', async ({ app, page }) => {
-  await app.open(START)
-  for (const move of ['页面栈', '下一页', '提问']) await app.tap(move)
-  await expect(app.heading('第3页')).toBeVisible()
-  await page.reload()
-  await expect(app.heading('第2页')).toBeVisible()
-  await app.tap('返回')
-  await expect(page.getByRole('log')).toHaveText('show first')
-  await app.tap('返回')
-  await expect(app.heading('开发者')).toBeVisible()
-})
+for (const moment of ['a reload', 'a reload during a way back, which loses its state,'])
+  test(`${moment} keeps the stack but for the page that owed an answer`, async ({ app, page }) => {
+    await app.open(START)
+    for (const move of ['页面栈', '下一页', '提问']) await app.tap(move)
+    await expect(app.heading('第3页')).toBeVisible()
+    if (moment !== 'a reload') await page.evaluate(() => history.replaceState(null, ''))
+    await page.reload()
+    await expect(app.heading('第2页')).toBeVisible()
+    await app.tap('返回')
+    await expect(page.getByRole('log')).toHaveText('show first')
+    await app.tap('返回')
+    await expect(app.heading('开发者')).toBeVisible()
+  })
 
 test('through random moves the screen and the history stay in step with the stack', async ({ app, page }) => {
   await app.open(START)

@@ -106,8 +106,14 @@ function takeBrowserMove({ state }: PopStateEvent): void {
   updateHistory()
 }
 
-/** False if the app was opened anew. */
-export const isReload = () => depthOf(history.state) !== undefined
+/**
+ * False if the app was opened anew. When a reload overtakes a move through the history, Chromium loses the entry's state.
+ * The address then still holds a path only, unlike a link that was reloaded before the app had started.
+ */
+export function isReload(): boolean {
+  const [load] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+  return depthOf(history.state) !== undefined || (load?.type === 'reload' && !location.hash.includes('?'))
+}
 
 /** Ties the history to the stack, and writes the pages down whenever the app may end. */
 export function startHistory(options: { isSwiped: boolean }): void {
