@@ -381,6 +381,7 @@ test('a missed punch becomes a card, which somebody else passes', async ({ app, 
   await expect(otherApp.screen).toContainText('白班 08:30-17:30')
   await expect(otherApp.button('查看第1张')).toBeVisible()
   await decide(otherApp, '通过')
+  await otherApp.expectPage('home/listDetail')
   await expect(todo(otherApp, '手机没电')).toHaveCount(0)
 
   await app.tap('返回')
