@@ -139,6 +139,7 @@ test('a request that is gone, or no longer one’s own to decide, is no to-do', 
   world.joinRequests = world.joinRequests.filter(({ id }) => id !== '陈海峰')
   await todo(app, '陈海峰').click()
   await app.confirm('错误')
+  await app.expectPage('home/listDetail')
   await expect(todo(app, '陈海峰')).toBeHidden()
 
   await todo(app, '陈海燕').click()
@@ -184,6 +185,7 @@ test('requests are decided from their messages, and another administrator finds 
     await app.tap('确认')
     await expect(app.button(state)).toBeDisabled()
     await app.tap('返回')
+    await app.expectPage('home/listDetail')
     await expect(todo(app, name)).toBeHidden()
   }
   expect([newcomer, otherMaster].map(({ id }) => Boolean(findMembership(world, id, '11')))).toEqual([
@@ -200,6 +202,7 @@ test('requests are decided from their messages, and another administrator finds 
   await todo(otherApp, '陈海峰').click()
   await expect(otherApp.screen).toContainText(/由周建国邀请加入.*已拒绝/)
   await otherApp.tap('返回')
+  await otherApp.expectPage('home/listDetail')
   await expect(todo(otherApp, '陈海峰')).toBeHidden()
   await otherApp.tap('返回')
   await otherApp.openFromMe('报表订阅审批')

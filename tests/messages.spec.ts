@@ -126,10 +126,12 @@ test('what was handled or read at a PC is so here, once its tab is shown', async
 
   handle('消息0', '消息7')
   await app.row('待办事项').click()
+  await app.expectPage('home/listDetail')
   await expect(card(app, /消息7$/)).toBeHidden()
   await openTodo(app, '塔吊进场')
   handle('消息1')
   await app.tap('返回')
+  await app.expectPage('home/listDetail')
   await expect(card(app, /消息1$/)).toBeHidden()
 
   await app.tab('已处理').click()

@@ -320,6 +320,7 @@ test('whoever is to decide is asked again after a correction from the list, and 
   discard(server.world, record)
   await card(otherApp, '三层柱墙钢筋').getByRole('button').click()
   await otherApp.confirm('错误')
+  await otherApp.expectPage('home/listDetail')
   await expect(card(otherApp, '三层柱墙钢筋')).toBeHidden()
   await app.tap('返回')
   await app.openFromMe('回收站')
