@@ -4,10 +4,13 @@ import { onBackPress, useOwnPage } from '@/shell'
 import { isSure, useSessionStore } from '@/store'
 
 const LEAVING = Symbol('leaving')
+const LOSS = '若选择放弃，已进行的修改将不会被保留。'
+/** Whoever believed that a save under way is given up would enter the same again, and have it twice. */
+const DOUBT = '正在提交，离开后仍可能保存成功，请先查看列表。若未成功，已进行的修改将不会被保留。'
 
 /** Makes Back ask before it drops what the user has entered. `useUnsaved` and `useForm` call this by themselves. */
 export function askBeforeLoss(hasEntries: () => boolean): void {
-  const { share, mayLeaveUnasked } = useOwnPage()
+  const { share, isSaving, mayLeaveUnasked } = useOwnPage()
   const session = useSessionStore()
   /** Several parts of a page may ask, but the user answers once for all of them. */
   const leaving = share(LEAVING, () => ({ isAgreed: false, parts: new Set<typeof hasEntries>() }))
@@ -26,9 +29,8 @@ export function askBeforeLoss(hasEntries: () => boolean): void {
     const closing = (question = new AbortController())
     // A save goes on under the question. Once nothing is at risk any more, the question closes by itself.
     const looking = setInterval(() => isAtRisk() || closing.abort(), SECOND / 2)
-    const content = '若选择放弃，已进行的修改将不会被保留。'
     const options = { title: '是否放弃本次操作', signal: closing.signal }
-    const isAgreed = await isSure(content, options).finally(() => clearInterval(looking))
+    const isAgreed = await isSure(isSaving() ? DOUBT : LOSS, options).finally(() => clearInterval(looking))
     if (!isAgreed || closing.signal.aborted) return
     leaving.isAgreed = true
     session.goBack()
