@@ -185,6 +185,8 @@ test('what was typed when a session ended waits for the same person, while other
   await app.tap('设置')
   await app.tap('退出登录')
   await app.tap('确认')
+  // The answer to the sign-in need not say who that is, and this one is lost.
+  server.spoil(USER_INFO, { drop: true })
   await signIn(app, master)
   await expect(app.field('采购事由')).toHaveValue('地库垫层')
   await app.goBack()

@@ -78,15 +78,16 @@ function tellOfUploads({ uploads }: SavedPages): void {
 async function reopenOnMainPage(main: Address): Promise<void> {
   const session = useSessionStore()
   const mine = useMineStore()
-  const { id, userId: user } = session
+  const { id } = session
   const isOver = () => session.id !== id
 
   const release = holdSavedPages()
   reopen([main])
   await until(() => isOver() || mine.isUserLoaded)
   release()
+  const { user } = ownerOfPages() ?? {}
   // The saved pages wait for the next session.
-  if (isOver()) return
+  if (isOver() || !user) return
   const all = readSavedPages(user)
   const isOwn = (saved: SavedPages) => isOpenIn(saved, mine.user_info.company.id)
   for (const saved of all.filter(isOwn)) {
@@ -101,9 +102,14 @@ async function reopenOnMainPage(main: Address): Promise<void> {
 /** Opens again what this user had open. Gives false if that was nothing. */
 export async function goOn(): Promise<boolean> {
   const { user } = ownerOfPages() ?? {}
-  const [saved] = user === undefined ? [] : readSavedPages(user)
+  // The user record could not be read. The main page asks for it again, and only then is it known whose pages to open.
+  if (user === undefined) {
+    void reopenOnMainPage({ path: 'pages/index', query: {} })
+    return true
+  }
+  const [saved] = readSavedPages(user)
   const [first, ...above] = saved?.pages.filter(({ path }) => settingsOf(path)) ?? []
-  if (user === undefined || !saved || !first) return false
+  if (!saved || !first) return false
   if (first.path === 'pages/index') {
     // Not awaited, since it ends only after the main page has loaded the user record.
     void reopenOnMainPage(first)
