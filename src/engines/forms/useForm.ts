@@ -147,7 +147,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const { merged, isAgreed } = answer
     flow.stored.value = data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)
-    if (merged.some((field, index) => field !== fields.value[index])) {
+    if (merged.length < fields.value.length || merged.some((field, index) => field !== fields.value[index])) {
       const own = deepCloneByJSON(fields.value)
       // The array stays the same. With a new one, `useConditions` would take this for a form that was just loaded.
       fields.value.splice(0, Infinity, ...merged)
