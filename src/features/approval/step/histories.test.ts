@@ -248,7 +248,9 @@ async function playHistory(seed: number): Promise<void> {
     await vi.advanceTimersByTimeAsync(20 * SECOND)
     // A record that the user can no longer decide is only shown, without inputs.
     if (path === 'pages/home/examine' && !find('footer button')) typed.length = 0
-    const lost = typed.splice(openPaths().length).flatMap((inputs) => [...inputs])
+    // A dialog may have taken the place of a page that the user has left.
+    const pages = openPaths().filter((open) => !open.includes('popup'))
+    const lost = typed.splice(pages.length).flatMap((inputs) => [...inputs])
     if (!words) expect(lost, about()).toEqual([])
     expectTyped()
     expect(steps[0], about()).toBe(`FIRST_SEED=${seed}`)
