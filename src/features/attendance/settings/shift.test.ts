@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { faultOf, mergeShift, newShift, toForm, type ShiftDraft } from './shift'
+import type { AttendShift } from '@/server'
+import { faultOf, mergeShift, newShift, readShift, toForm, type ShiftDraft } from './shift'
 
 /** With its points in order. The last of them may lie on the next day. */
 function shift(text: string, own: Partial<ShiftDraft> = {}): ShiftDraft {
@@ -31,4 +32,12 @@ test('a rest never ends before it begins', () => {
     present: rest('12:00', '13:00'),
   }
   expect(mergeShift(versions)).toEqual(versions.own)
+})
+
+test.each([
+  [0, '0'],
+  [undefined, 1],
+])('a shift that counts for %s days is shown with %j', (attend_days, shown) => {
+  const stored = { ...toForm(shift('09:00 18:00')), attend_days } as AttendShift
+  expect(readShift(stored).attend_days).toBe(shown)
 })

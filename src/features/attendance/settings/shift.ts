@@ -1,5 +1,5 @@
 // A shift in its editor: what the rows show, and what a change in one row does to the others.
-import { HOUR, isOn, isSameData, MINUTE } from '@/lib'
+import { HOUR, isOn, isSameData, MINUTE, textOf } from '@/lib'
 import { mergeData, mergeVersions, partOf, type Versions } from '@/saving'
 import type { AttendShift, ShiftForm } from '@/server'
 import { fitBehind, hasPauses, placeTime, pointsOf } from '../rules/shiftPoints'
@@ -32,7 +32,8 @@ export function readShift(stored: AttendShift): ShiftDraft {
     name,
     periods: Number(section_type),
     points: pointsOf(section),
-    attend_days: attend_days || 1,
+    // A shift may count for 0 days.
+    attend_days: textOf(attend_days) || 1,
     is_rest_time: isOn(is_rest_time) ? 1 : 0,
     rest_time_start: stored.rest_time_start || '',
     rest_time_end: stored.rest_time_end || '',
