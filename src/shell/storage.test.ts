@@ -2,6 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { storage } from './storage'
 
 test('a value that cannot be read is absent', () => {
+  // Tests that ran before may have filled the storage, which then keeps values by itself.
+  storage.remove('project_sn')
   localStorage.setItem('project_sn', '{"title":')
   expect(storage.get('project_sn')).toBeUndefined()
 })
