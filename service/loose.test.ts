@@ -12,7 +12,11 @@ test('a loose answer differs in form alone, and not in what people have entered'
     status: 3,
     sort: [],
     table: { value: '', rowData: [] },
-    record: { main: { id: '5', note: '', files: [] }, rows: [{ id: '6', price: 1, note: '' }], others: [] },
+    record: {
+      main: { id: '5', note: '', files: [{ id: '7', url: '' }] },
+      rows: [{ id: '6', price: 1, note: '' }],
+      others: [],
+    },
   }
   const before = structuredClone(answer)
   expect(loosen(answer, '/notes', LOOSENESSES)).toEqual({
@@ -22,7 +26,11 @@ test('a loose answer differs in form alone, and not in what people have entered'
     status: 3,
     sort: null,
     table: { value: '', rowData: null },
-    record: { main: { id: '5', note: '', files: [] }, rows: [{ id: 6, price: 1, note: '' }], others: null },
+    record: {
+      main: { id: '5', note: '', files: [{ id: 7, url: '' }] },
+      rows: [{ id: 6, price: 1, note: '' }],
+      others: null,
+    },
   })
   expect([answer, loosen(answer, '/notes', [])]).toEqual([before, before])
 })

@@ -28,11 +28,19 @@ export function loosen(data: unknown, path: string, manner: readonly Looseness[]
   /** What people have entered comes back as it was: a field's value, a record, and the cells of its tables. */
   function writeFields(fields: Record<string, unknown>): Record<string, unknown> {
     const writeField = (name: string, value: unknown) => {
-      if (name === 'main' || name === 'value') return value
+      if (name === 'main' || name === 'value') return writeFiles(value)
       const isTable = name === 'rowData' || 'main' in fields
       return isTable && Array.isArray(value) && value.length ? value.map(writeRow) : write(value, name)
     }
     return Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, writeField(name, value)]))
+  }
+
+  /** Of a file, people have entered the id alone. */
+  function writeFiles(value: unknown): unknown {
+    if (Array.isArray(value)) return value.map(writeFiles)
+    if (!isObject(value)) return value
+    if ('url' in value) return { ...value, id: write(value.id, 'id') }
+    return Object.fromEntries(Object.entries(value).map(([name, item]) => [name, writeFiles(item)]))
   }
 
   const writeRow = (row: unknown) =>

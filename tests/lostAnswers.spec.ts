@@ -12,7 +12,7 @@ import { DAY } from '../src/lib/time.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { seedOnly, step, tickPeople } from './flowDriver.ts'
 import { driveForms, SAVE, saveEdit } from './formDriver.ts'
-import { drawPicture } from './pictures.ts'
+import { drawPicture, qrPicture } from './pictures.ts'
 
 const { master, manager, foreman } = DEMO_PEOPLE
 const ARRIVED = { drop: true, afterEffect: true } as const
@@ -74,6 +74,7 @@ test('a new record is there once, and the next form is blank', async ({ app, pag
   await app.openApplication('采购申请')
   await forms.pick('项目名称', '望湖花园二期')
   await forms.fillPurchase()
+  await app.choosePicture('添加附件', qrPicture('现场'))
   await app.tap('添加现场核实人员')
   await tickPeople(app, '周建国')
   server.spoil(SAVE, ARRIVED)

@@ -1,8 +1,8 @@
-import { randomUUID } from 'node:crypto'
 import { posix } from 'node:path'
 import type { StoredFile } from '@/server/types'
 import { BUCKET_NAME, issueCredentials } from '../../bucket/bucket.ts'
 import { oneOf, Refusal, signedInUser, text, type Answers, type Call } from '../../call.ts'
+import { nextId } from '../../world.ts'
 import type { User } from '../accounts/world.ts'
 import type { FileRecord } from './index.ts'
 
@@ -23,7 +23,7 @@ function register(call: Call, nameField: string, userId: string, companyId?: str
   if (!call.world.bucket.objects.has(key) || addressedKey(url) !== key) throw new Refusal('文件不存在')
 
   const { name: title, ext } = posix.parse(text(call, nameField))
-  const stored = { id: randomUUID(), url }
+  const stored = { id: nextId(call.world), url }
   call.world.files.push({ ...stored, title, type: ext.slice(1), key, userId, companyId })
   return stored
 }

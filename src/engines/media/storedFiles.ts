@@ -2,9 +2,12 @@ import { isObject, isWebAddress } from '@/lib'
 import type { FormFile, StoredFile } from '@/server'
 import { bucketUrl, joinUrl } from './objectKey'
 
-/** The files that a value holds: a cell of a row has one, a field a list of them. */
+/** The files that a value holds: a cell of a row has one, a field a list of them. The server may write an id as a number. */
 export function filesOf(value: unknown): FormFile[] {
-  return [value].flat().filter(isObject) as unknown as FormFile[]
+  const files = [value].flat().filter(isObject)
+  return files.map((file) =>
+    typeof file.id === 'number' ? { ...file, id: String(file.id) } : file,
+  ) as unknown as FormFile[]
 }
 
 /** Where a file lies. An address with any scheme but http(s) gives the empty text. */
