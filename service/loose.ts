@@ -10,7 +10,7 @@ export type Looseness = (typeof LOOSENESSES)[number]
 /** Longer ones are no ids of ours, but a tax number, for example. */
 const SHORT_NUMBER = /^[1-9]\d{0,8}$/
 /** How many messages are unread always comes as a number. */
-const AMOUNT = /((?<!unread_?)num|money|price|jine|hours?|days|times|rate|acreage|workload)$|^total_/i
+const AMOUNT = /((?<!unread_?)num|money|price|jine|hours?|days|times|rate|acreage|workload|expires)$|^total_/i
 
 /** The answer to a request, or what the socket sends, in a form of its own. */
 export function loosen(data: unknown, path: string, manner: readonly Looseness[]): unknown {

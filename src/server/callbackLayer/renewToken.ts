@@ -7,9 +7,10 @@ import type { TokenRecord } from '../types'
  * both request layers, since their requests wait for the renewal.
  */
 export async function renewToken(token: string): Promise<TokenRecord | 'refused' | undefined> {
-  const path = '/api/token/update'
-  const request = { url: appEnv().APP_OTHER + path, method: 'POST', header: { token }, data: { token } }
-  const envelope = readEnvelope(await sendHttp(request), path)
+  const url = `${appEnv().APP_OTHER}/api/token/update`
+  const answer = await sendHttp({ url, method: 'POST', header: { token }, data: { token } })
+  // The new token comes like that of a sign-in.
+  const envelope = readEnvelope(answer, '/api/auth/login')
   if (envelope?.code === TOKEN_REFUSED) return 'refused'
   return envelope?.code === SUCCESS ? (envelope.data as TokenRecord) : undefined
 }
