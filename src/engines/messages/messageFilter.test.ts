@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { MsgRecord } from '@/server'
-import { oncePerRecord } from './messageFilter'
+import { isInTab, oncePerRecord } from './messageFilter'
 
 test('a record is shown once, whatever its messages, and records of different kinds with one number each', () => {
   const message = (url: string, app_name: string) => ({ url, app_name, skip_id: '57' }) as MsgRecord
@@ -12,4 +12,9 @@ test('a record is shown once, whatever its messages, and records of different ki
     purchase,
     contract,
   ])
+})
+
+test('an open to-do is in the tab of open ones, though the server writes both states as texts', () => {
+  const question = { method: 'backlog', tab_type: 'status', tab_value: '1' } as const
+  expect([1, 2].map((status) => isInTab({ status } as MsgRecord, question))).toEqual([true, false])
 })

@@ -1,4 +1,4 @@
-// Which of the held messages a list shows. Values are compared strictly: 1 is not "1".
+// Which of the held messages a list shows. A filter compares values strictly: 1 is not "1".
 import { timestampToText } from '@/lib'
 import type { MsgLine, MsgMethod, MsgRecord } from '@/server'
 import type { Filter } from '@/widgets'
@@ -23,8 +23,10 @@ const fieldOf = (record: MsgRecord, key: string): unknown => record[key as keyof
 export const linesOf = ({ content }: MsgRecord): MsgLine[] =>
   Array.isArray(content) ? content.filter(Boolean) : []
 
+/** A state that came as "1", like the tab's value, has been made a number. */
 export function isInTab(record: MsgRecord, { tab_type, tab_value }: MessageQuestion): boolean {
-  return tab_type === null || tab_value === EVERY_MESSAGE || fieldOf(record, tab_type) === tab_value
+  if (tab_type === null || tab_value === EVERY_MESSAGE) return true
+  return String(fieldOf(record, tab_type)) === String(tab_value)
 }
 
 export function passesFilter(record: MsgRecord, filter: Filter = {}): boolean {
