@@ -29,7 +29,7 @@ export const rooms = {
       if (here.floor === FLOORS.length || there.floor < here.floor || there.room === here.room) return
       context.report({
         node,
-        message: `${here.room} may not import ${there.room}. Move the shared part down, open a page, or declare a port.`,
+        message: `${here.room} may not import ${there.room}. Move the shared part up the guide's list of rooms, open a page, or declare a port.`,
       })
     }
 
