@@ -114,7 +114,9 @@ test('a swiped row keeps its button until a tap anywhere else, which does nothin
   await app.button('已办').tap()
   await swipe(page, app.button('待办'), -100)
   await app.button('删除待办').tap()
-  await expect(log(page)).toHaveText(['待办', 'delete 待办'])
+  await swipe(page, app.button('待办'), 60)
+  await app.button('待办').tap()
+  await expect(log(page)).toHaveText(['待办', 'delete 待办', '待办'])
   await expect(app.tab('栏目')).toHaveAttribute('aria-selected', 'true')
 })
 
