@@ -14,7 +14,10 @@ test('a record is shown once, whatever its messages, and records of different ki
   ])
 })
 
-test('an open to-do is in the tab of open ones, though the server writes both states as texts', () => {
-  const question = { method: 'backlog', tab_type: 'status', tab_value: '1' } as const
-  expect([1, 2].map((status) => isInTab({ status } as MsgRecord, question))).toEqual([true, false])
+test.each([
+  ['1', [true, false]],
+  ['-1', [true, true]],
+])('the tab whose value the server writes as the text %s holds its to-dos', (tab_value, held) => {
+  const question = { method: 'backlog', tab_type: 'status', tab_value } as const
+  expect([1, 2].map((status) => isInTab({ status } as MsgRecord, question))).toEqual(held)
 })

@@ -7,7 +7,7 @@ export const EVERY_MESSAGE = -1
 
 export interface MessageQuestion {
   method: MsgMethod
-  /** The field that the tabs split on, and its value in this tab. */
+  /** The field that the tabs split on, and its value in this tab. The server may write 1 as "1". */
   tab_type: string | null
   tab_value: string | number
   filter?: Filter
@@ -23,9 +23,11 @@ const fieldOf = (record: MsgRecord, key: string): unknown => record[key as keyof
 export const linesOf = ({ content }: MsgRecord): MsgLine[] =>
   Array.isArray(content) ? content.filter(Boolean) : []
 
-/** A state that came as "1", like the tab's value, has been made a number. */
-export function isInTab(record: MsgRecord, { tab_type, tab_value }: MessageQuestion): boolean {
-  if (tab_type === null || tab_value === EVERY_MESSAGE) return true
+export const isEveryMessage = ({ tab_value }: MessageQuestion) => Number(tab_value) === EVERY_MESSAGE
+
+export function isInTab(record: MsgRecord, question: MessageQuestion): boolean {
+  const { tab_type, tab_value } = question
+  if (tab_type === null || isEveryMessage(question)) return true
   return String(fieldOf(record, tab_type)) === String(tab_value)
 }
 
@@ -47,7 +49,7 @@ export function hasTerm(record: MsgRecord, term = ''): boolean {
 
 /** The tab of read messages shows what was read last at its top. */
 export function isReadTab({ tab_type, tab_value }: MessageQuestion): boolean {
-  return tab_type === 'is_read' && tab_value === 1
+  return tab_type === 'is_read' && Number(tab_value) === 1
 }
 
 /** Of several messages about one business record, only the first is shown. Records of two kinds may have the same id. */

@@ -5,8 +5,8 @@ import { reportUnhandled, type MsgRecord } from '@/server'
 import { useMessageStore, type MsgPlace } from '@/store'
 import type { LoadState, MoreState } from '@/widgets'
 import {
-  EVERY_MESSAGE,
   hasTerm,
+  isEveryMessage,
   isInTab,
   isReadTab,
   oncePerRecord,
@@ -23,7 +23,7 @@ export function useMessageRows(question: MessageQuestion, keepsRows = false) {
   const messages = useMessageStore()
   const { method, filter = {}, term } = question
   const page_size = term ? SEARCH_PAGE_SIZE : PAGE_SIZE
-  const isUnfiltered = question.tab_value === EVERY_MESSAGE && Object.keys(filter).length === 0
+  const isUnfiltered = isEveryMessage(question) && Object.keys(filter).length === 0
 
   const wantedCount = ref(PAGE_SIZE)
   const server = ref<MoreState>('idle')

@@ -62,7 +62,7 @@ const WAITING_TABS = [
 export type WaitingTab = (typeof WAITING_TABS)[number]
 
 export function waitingTabAt(tab_type: string | null, tab_value: string | number): WaitingTab | undefined {
-  return WAITING_TABS.find((tab) => tab.tab_type === tab_type && tab.tab_value === tab_value)
+  return WAITING_TABS.find((tab) => tab.tab_type === tab_type && String(tab.tab_value) === String(tab_value))
 }
 
 export const placeOf = ({ log_id, send_time }: MsgPlace): MsgPlace => ({ log_id, send_time })
