@@ -25,7 +25,10 @@ async function retry(picture: HTMLImageElement): Promise<void> {
   failures.set(picture, { src, tries: tries + 1, isAnswered })
   if (!isAnswered) await whenWorthRetrying(tries)
   // By now, the picture may show something else or be gone.
-  if (picture.isConnected && picture.src === src) picture.src = src
+  if (!picture.isConnected || picture.src !== src) return
+  // Safari does not fetch an address again that the picture still has.
+  picture.removeAttribute('src')
+  picture.src = src
 }
 
 /**
