@@ -1,6 +1,7 @@
 // The keys of a keyboard. Escape works as Back while something lies over the page, and the arrows move through tabs.
 import { actionSheet } from './actionSheet'
 import { pressBack, stack } from './stack'
+import { picksWord } from './typing'
 
 const STEPS: Partial<Record<string, number>> = { ArrowLeft: -1, ArrowRight: 1 }
 
@@ -16,9 +17,10 @@ function turnTabs(tab: Element, step: number): void {
   next?.focus()
 }
 
-export function turnTabsOrGoBack({ key, isComposing, target }: KeyboardEvent): void {
+export function turnTabsOrGoBack(event: KeyboardEvent): void {
+  const { key, target } = event
   const step = STEPS[key]
   const tab = target instanceof Element && target.closest('[role=tab]')
   if (step && tab) turnTabs(tab, step)
-  else if (key === 'Escape' && !isComposing && isCovered()) pressBack('key')
+  else if (key === 'Escape' && !picksWord(event) && isCovered()) pressBack('key')
 }

@@ -8,3 +8,7 @@ export function finishTyping(): void {
   const input = document.activeElement
   if (input instanceof HTMLElement && (input === composed || 'reportsOnBlur' in input.dataset)) input.blur()
 }
+
+/** Whether a key only picks a word of the input method. In Safari the typing has ended by then, and only this code tells. */
+// eslint-disable-next-line @typescript-eslint/no-deprecated
+export const picksWord = ({ isComposing, keyCode }: KeyboardEvent) => isComposing || keyCode === 229
