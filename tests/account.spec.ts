@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import { DEMO_CONSOLE_CODE } from '../service/areas/accounts/index.ts'
 import { newMember } from '../service/areas/companies/world.ts'
+import { DEMO_CONSOLE_FIELD } from '../service/areas/files/index.ts'
 import { DEMO_PASSWORD, DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { qrPicture } from './pictures.ts'
 
@@ -338,6 +339,25 @@ test('a console code has run out, is cancelled, is refused, and is confirmed onc
   await app.button('确认登录').dblclick()
   await app.expectPage('index')
   expect(server.requests('/api/scan/login')).toHaveLength(2)
+})
+
+test('a scanned upload page opens in the place of the app where no tab may open', async ({
+  app,
+  os,
+  page,
+  server,
+}) => {
+  test.skip(os !== undefined, 'An installed app has no tabs')
+  await app.startAs(foreman)
+  await app.tab('我的').click()
+  // As in Safari, long after the tap.
+  await page.evaluate(() => void (window.open = () => null))
+  await app.tap('扫一扫')
+  const query = new URLSearchParams(DEMO_CONSOLE_FIELD).toString()
+  await app.choosePicture('从相册选择', qrPicture(`${server.url}#/pages/custom/throughPCfile?${query}`))
+  await expect(app.button('添加附件上传')).toBeVisible()
+  await app.goBack()
+  await app.expectPage('index')
 })
 
 for (const [picksNextCompany, logoutFault] of [
