@@ -5,6 +5,8 @@ import type { CheckInPlace } from '@/server'
 import { keepFirst } from './placeList'
 
 const RADIUS = 100
+/** In degrees, about a metre. A map whose size changes, as by the phone's keyboard, reports a move by less. */
+const LEAST_MOVE = 1e-5
 
 export function usePlaceSearch({ title, latitude, longitude, address = '', offset }: Partial<CheckInPlace>) {
   const given = title && latitude !== undefined && longitude !== undefined
@@ -43,8 +45,10 @@ export function usePlaceSearch({ title, latitude, longitude, address = '', offse
 
   /** The first move comes late. If the user has searched by a keyword meanwhile, those results stay in the list. */
   function moved(to: Position): void {
+    const { latitude, longitude } = centre.value ?? to
+    const isElsewhere = Math.hypot(to.latitude - latitude, to.longitude - longitude) > LEAST_MOVE
     centre.value = to
-    if (hasStood || !keyword) searchNear()
+    if (!keyword || (hasStood && isElsewhere)) searchNear()
     hasStood = true
   }
 
