@@ -5,6 +5,9 @@ const TIME_ZONE = 'Asia/Shanghai'
 // The local service runs in this process, and sends times of day to the phones.
 process.env.TZ = TIME_ZONE
 
+/** BROWSER=webkit runs the tests in the engine of Safari and of every iPhone. */
+const isWebKit = process.env.BROWSER === 'webkit'
+
 export default defineConfig({
   testDir: 'tests',
   // With PHONE=android or PHONE=ios the others run as on such a phone.
@@ -26,6 +29,7 @@ export default defineConfig({
     locale: 'zh-CN',
     timezoneId: TIME_ZONE,
     screenshot: 'only-on-failure',
-    launchOptions: { executablePath: findChromium() },
+    browserName: isWebKit ? 'webkit' : 'chromium',
+    launchOptions: isWebKit ? {} : { executablePath: findChromium() },
   },
 })

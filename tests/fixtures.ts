@@ -1,5 +1,12 @@
 // Each test gets a server with a world of its own, and an `app` that is used as a person would use it.
-import { test as base, expect, type Locator, type Page, type TestInfo } from '@playwright/test'
+import {
+  test as base,
+  expect,
+  type CDPSession,
+  type Locator,
+  type Page,
+  type TestInfo,
+} from '@playwright/test'
 import type { Settings } from '@/shell/settings'
 import type {} from '@/device/double'
 import { issueToken } from '../service/areas/accounts/signIn.ts'
@@ -173,11 +180,21 @@ function driveApp(page: Page, server: TestServer) {
   }
 }
 
+/** Plays fingers and input methods, which Playwright does in Chromium alone. */
+export async function openDevTools(page: Page): Promise<CDPSession> {
+  const devTools = await page
+    .context()
+    .newCDPSession(page)
+    .catch(() => undefined)
+  if (!devTools) test.skip(true, 'Playwright cannot play this here')
+  return devTools as CDPSession
+}
+
 /** Moves a finger from an element, by so many px sideways and down. */
 export async function swipe(page: Page, element: Locator, right: number, down = 0): Promise<void> {
   await element.scrollIntoViewIfNeeded()
   const { x = 0, y = 0, width = 0, height = 0 } = (await element.boundingBox()) ?? {}
-  const devTools = await page.context().newCDPSession(page)
+  const devTools = await openDevTools(page)
   const touch = (type: 'touchStart' | 'touchMove', part: number) =>
     devTools.send('Input.dispatchTouchEvent', {
       type,

@@ -1,4 +1,4 @@
-import { test as base, DEMO_PEOPLE, expect, swipe } from './fixtures.ts'
+import { test as base, DEMO_PEOPLE, expect, openDevTools, swipe } from './fixtures.ts'
 import { seedOnly, step } from './flowDriver.ts'
 import { driveForms, formOf, lastSave, SAVE, saveEdit, send } from './formDriver.ts'
 import { newUser } from '../service/areas/accounts/world.ts'
@@ -242,7 +242,7 @@ test('an input method is left alone while a script writes, and a save takes its 
   await app.startAs(master)
   await app.openApplication('采购申请')
   await app.field('名称').click()
-  const keyboard = await page.context().newCDPSession(page)
+  const keyboard = await openDevTools(page)
   const compose = (text: string) =>
     keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
   await compose('gang')

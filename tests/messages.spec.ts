@@ -282,7 +282,7 @@ test('groups are sorted and hidden; a message does not disturb the drag, and a f
   page,
   server,
 }) => {
-  const names = () => app.screen.getByRole('listitem').allInnerTexts()
+  const names = () => app.screen.getByRole('listitem').allTextContents()
   async function dragOnto(name: string, other: string, meanwhile?: () => Promise<unknown>) {
     await app.button(`拖动${name}`).hover()
     await page.mouse.down()

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { DEMO_PEOPLE, expect, openDevTools, test, type App } from './fixtures.ts'
 import { drawPicture } from './pictures.ts'
 
 const { master, manager, foreman } = DEMO_PEOPLE
@@ -10,7 +10,7 @@ const editor = (page: Page) => page.getByRole('textbox', { name: '公告内容' 
 
 /** As a Chinese keyboard types a word: its letters stand there until they are replaced. */
 async function compose(page: Page, letters: string, word: string) {
-  const devTools = await page.context().newCDPSession(page)
+  const devTools = await openDevTools(page)
   const [selectionStart, selectionEnd] = [letters.length, letters.length]
   await devTools.send('Input.imeSetComposition', { text: letters, selectionStart, selectionEnd })
   await devTools.send('Input.insertText', { text: word })
@@ -143,7 +143,7 @@ test('a linked notice is a web page that cannot lead ours elsewhere', async ({ a
   await page.route('https://outside.test/**', (route) =>
     route.fulfill({
       contentType: 'text/html; charset=utf-8',
-      body: '<h1>外部网页</h1><script>try { top.location = "away" } catch { }</script>',
+      body: '<meta charset=utf-8><h1>外部网页</h1><script>try { top.location = "away" } catch { }</script>',
     }),
   )
   await openNotices(app, manager)

@@ -1,7 +1,7 @@
 // The app as it is installed on a phone. What its wrapper asks of the phone is seen with its values.
 import type { Locator, Page } from '@playwright/test'
 import { addFile, drawing, expense } from '../service/areas/records/seed.ts'
-import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { DEMO_PEOPLE, expect, openDevTools, test, type App } from './fixtures.ts'
 import { decide, openTodo, openTodos, PASS, seedOnly } from './flowDriver.ts'
 import { driveForms } from './formDriver.ts'
 import { drawPicture } from './pictures.ts'
@@ -25,7 +25,7 @@ async function openContacts(app: App) {
 async function pressLong(page: Page, element: Locator) {
   await element.click({ trial: true })
   const { x = 0, y = 0, width = 0, height = 0 } = (await element.boundingBox()) ?? {}
-  const devTools = await page.context().newCDPSession(page)
+  const devTools = await openDevTools(page)
   const touchPoints = [{ x: x + width / 2, y: y + height / 2 }]
   await devTools.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
   await page.clock.fastForward(1000)

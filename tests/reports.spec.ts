@@ -1,6 +1,6 @@
 import type { Locator } from '@playwright/test'
 import { sendIssue } from '../service/areas/reports/issues.ts'
-import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { DEMO_PEOPLE, expect, openDevTools, test, type App } from './fixtures.ts'
 
 const { foreman, master } = DEMO_PEOPLE
 const INFO = '/api/report/info'
@@ -149,7 +149,7 @@ test('an analysis is read to its end by finger and by mouse, with its pictures, 
   const more = app.button('向上拉刷新，查看更多信息')
   await more.scrollIntoViewIfNeeded()
   const { x = 0, y = 0 } = (await more.boundingBox()) ?? {}
-  const finger = await page.context().newCDPSession(page)
+  const finger = await openDevTools(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', at?: number) =>
     finger.send('Input.dispatchTouchEvent', { type, touchPoints: at ? [{ x: x + 50, y: at }] : [] })
   await touch('touchStart', y)

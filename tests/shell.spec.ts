@@ -98,7 +98,8 @@ test('through random moves the screen and the history stay in step with the stac
   }
 })
 
-test('a way back that comes late closes nothing', async ({ app, page }) => {
+test('a way back that comes late closes nothing', async ({ app, browserName, page }) => {
+  test.skip(browserName === 'webkit', 'Nothing can delay its ways back')
   await page.clock.install()
   await app.open(START)
   await app.tap('页面栈')
