@@ -19,7 +19,11 @@ export function useSticking(block: Readonly<Ref<HTMLElement | null>>) {
 
   return {
     isStuck,
-    bringToTop: () => scroller?.scrollBy(0, distance()),
+    bringToTop: () => {
+      scroller?.scrollBy(0, distance())
+      // A phone that was turned may have brought it there without scrolling.
+      checkStuck()
+    },
     backToTop: () => scroller?.scrollTo({ top: 0, behavior: 'smooth' }),
   }
 }
