@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { DEMO_PEOPLE, expect, openDevTools, test, type App } from './fixtures.ts'
 import { openTodos, todo } from './flowDriver.ts'
 
 const { master, foreman } = DEMO_PEOPLE
@@ -98,6 +98,19 @@ test('a project is searched, chosen, kept and cleared; nothing of it survives a 
   await expect(commons(app)).toHaveCount(0)
   await app.tap('重试')
   await expect(tile(app, '合同登记 无权限')).toBeVisible()
+})
+
+test('a request takes the letters that an input method still holds', async ({ app, page, server }) => {
+  // As on an iPhone, where a tap on a button leaves the focus in the input.
+  await page.addInitScript(() => addEventListener('mousedown', (press) => press.preventDefault()))
+  await openWorkbench(app)
+  await tile(app, '无权限').click()
+  await page.getByLabel('申请理由').focus()
+  const text = 'BIM'
+  const devTools = await openDevTools(page)
+  await devTools.send('Input.imeSetComposition', { text, selectionStart: 3, selectionEnd: 3 })
+  await app.tap('提交申请')
+  await expect.poll(() => server.world.rightRequests.at(-1)?.reason).toBe(text)
 })
 
 test('a right is asked for, granted and used, under whatever name the application has', async ({
