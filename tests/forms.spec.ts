@@ -239,6 +239,10 @@ test('an input method is left alone while a script writes, and a save takes its 
         ticks.dispatchEvent(new Event('input'))
       }, 50)`,
   })
+  // As in Safari before 16.4.
+  await page.addInitScript(() =>
+    Object.defineProperty(InputEvent.prototype, 'isComposing', { value: undefined }),
+  )
   await app.startAs(master)
   await app.openApplication('采购申请')
   await app.field('名称').click()

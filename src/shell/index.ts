@@ -47,7 +47,7 @@ export { back, holdBack, openForResult, pressBack, push, relaunch, replace } fro
 export { openAddress, openPaths, reopen, reopenAbove } from './stack'
 export { storage, tryStorage } from './storage'
 export { hideToast, LEAVE_DELAY, refuse, showToast } from './toast'
-export { finishTyping, picksWord } from './typing'
+export { finishTyping, isComposing, picksWord, settleLetters } from './typing'
 export { closeOnBack, onBackPress, onHide, onOutdated, onShow, onSuspend, onUnload } from './usePage'
 export { useNow } from './useNow'
 export { useLoadingSign, useOwnPage, usePage, useReopening } from './usePage'

@@ -1,4 +1,4 @@
-/** The input whose letters an input method still holds. */
+/** The input whose letters an input method still holds. The `input` events of Safari before 16.4 do not tell. */
 let composed: EventTarget | null = null
 addEventListener('compositionstart', ({ target }) => (composed = target), true)
 addEventListener('compositionend', () => (composed = null), true)
@@ -6,7 +6,16 @@ addEventListener('compositionend', () => (composed = null), true)
 /** Some inputs report their text only when they lose the focus, and none reports the letters of an open input method sooner. */
 export function finishTyping(): void {
   const input = document.activeElement
-  if (input instanceof HTMLElement && (input === composed || 'reportsOnBlur' in input.dataset)) input.blur()
+  if (input instanceof HTMLElement && (isComposing(input) || 'reportsOnBlur' in input.dataset)) input.blur()
+}
+
+export const isComposing = (input: EventTarget) => input === composed
+
+/** Takes the letters that an input method still holds, and goes on typing. */
+export function settleLetters(input: HTMLElement): void {
+  if (!isComposing(input)) return
+  input.blur()
+  input.focus()
 }
 
 /** Whether a key only picks a word of the input method. In Safari the typing has ended by then, and only this code tells. */
