@@ -354,6 +354,36 @@ test('whoever has not allowed the position is led to the settings, and clocks in
   await expect(app.screen).toContainText('云杉路88号')
 })
 
+test.describe("in an iPhone's browser", () => {
+  test.use({ userAgent: 'Mozilla/5.0 (iPhone; CPU iPhone OS 16_6 like Mac OS X) Safari/604.1' })
+
+  test('whoever has refused the position is asked again after a look at the settings', async ({
+    app,
+    page,
+    server,
+  }) => {
+    setShift({ server }, ['08:30-17:30'])
+    // Such a browser refuses until the page is loaded anew, and `permissions` does not tell.
+    await page.addInitScript(() => {
+      function getCurrentPosition(find: (found: object) => void, fail: (error: object) => void) {
+        const [load] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[]
+        if (load?.type === 'reload') find({ coords: { latitude: 30.2746, longitude: 120.0227 } })
+        else fail({ code: 1 })
+      }
+      Object.defineProperty(navigator, 'geolocation', { value: { getCurrentPosition } })
+      Object.defineProperty(navigator, 'permissions', { value: { query: () => ({ state: 'prompt' }) } })
+    })
+    await app.useSettings({ demoPosition: undefined })
+    await app.startAs(foreman)
+    await app.openApplication('考勤打卡')
+    await expect(app.dialog).toContainText('您没有开启定位权限')
+    await app.tap('去开启')
+    await expect(app.dialog).toContainText('在浏览器的网站设置中允许本网站定位')
+    await app.tap('确认')
+    await expect(app.screen).toContainText('科技大道15号')
+  })
+})
+
 async function pickYesterday({ app, page }: Pick<Stage, 'app' | 'page'>) {
   await app.tab('统计').click()
   const yesterday = new Date(Date.now() - DAY)

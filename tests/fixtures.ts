@@ -163,10 +163,12 @@ function driveApp(page: Page, server: TestServer) {
       }, stored)
     },
 
+    /** An undefined one is taken out. */
     async useSettings(changes: Partial<Settings>) {
       await page.route('**/settings.js', async (route) => {
         const original = await (await route.fetch()).text()
-        const body = `${original};Object.assign(window.quenvoroSettings, ${JSON.stringify(changes)})`
+        const text = JSON.stringify(changes, (_, value: unknown) => value ?? null)
+        const body = `${original};Object.assign(window.quenvoroSettings, ${text})`
         await route.fulfill({ contentType: 'text/javascript', body })
       })
     },

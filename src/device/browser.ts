@@ -128,8 +128,12 @@ async function openWebPage(url: Promise<string>): Promise<undefined> {
 /** A developer's machine has no position over plain http, or one far from the demonstration's sites. */
 const demoPosition = () => (appEnv().APP_ENV === 'development' ? settings().demoPosition : undefined)
 
+/** An iPhone's browser then refuses until the page is loaded anew, though its `permissions` may say that it would ask. */
+let isPositionRefused = false
+
 async function isPositionAllowed(): Promise<boolean> {
   if (demoPosition()) return true
+  if (isPositionRefused) return false
   if (!('geolocation' in navigator) || !window.isSecureContext) return false
   // Older Safaris cannot tell.
   if (!('permissions' in navigator)) return true
@@ -144,10 +148,16 @@ export async function fromSatellites(answer: Promise<{ coords: Position }>): Pro
   return { latitude, longitude }
 }
 
-function locate(): Promise<GeolocationPosition> {
-  return new Promise((resolve, reject) =>
-    navigator.geolocation.getCurrentPosition(resolve, reject, POSITION_OPTIONS),
-  )
+async function locate(): Promise<GeolocationPosition> {
+  try {
+    return await new Promise((resolve, reject) =>
+      navigator.geolocation.getCurrentPosition(resolve, reject, POSITION_OPTIONS),
+    )
+  } catch (error) {
+    const { code } = error as GeolocationPositionError
+    isPositionRefused = readUserAgent().isiOS && code === GeolocationPositionError.PERMISSION_DENIED
+    throw error
+  }
 }
 
 export const browserDevice: Device = {

@@ -1,6 +1,6 @@
 // The phone's position and its address. `onDue` tells the page when to call `locate` again.
 import { onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
-import { device, findAddress, PositionOff, type Position } from '@/device'
+import { device, findAddress, PositionOff, systemInfo, type Position } from '@/device'
 import { afterPaint, SECOND } from '@/lib'
 import { refuse } from '@/shell'
 import { popup } from '@/store'
@@ -26,8 +26,15 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
   let isGone = false
 
   async function openSettings() {
-    if (device.openAppSettings) await device.openAppSettings()
-    else popup.open({ title: '提示', content: HOW_TO_ALLOW, showCancel: false })
+    if (device.openAppSettings) {
+      await device.openAppSettings()
+      return
+    }
+    await popup.ask({ title: '提示', content: HOW_TO_ALLOW, showCancel: false })
+    if (systemInfo.os !== 'ios') return
+    // An iPhone's browser asks again only once the page is loaded anew. The dialog's step back in the history would stop that.
+    await afterPaint()
+    location.reload()
   }
 
   async function offer(content: string, confirm: () => unknown): Promise<void> {
