@@ -53,13 +53,18 @@ function handleDingTalkBack(): boolean {
   return true
 }
 
+/** For a Back that closes nothing. */
+function leave(): void {
+  if (!handleDingTalkBack()) void device.quitApp()
+}
+
 async function listenToDevice(): Promise<void> {
   const clearBadge = () => document.hidden || void device.setBadgeNumber(0)
   clearBadge()
   document.addEventListener('visibilitychange', clearBadge)
 
   await device.onBackKey(() => {
-    if (!pressBack('key') && !handleDingTalkBack()) void device.quitApp()
+    if (!pressBack('key')) leave()
     return true
   })
 }
@@ -104,7 +109,9 @@ async function start(): Promise<void> {
   await device.onPushTap(openPush)
   await openFirstPages()
   if (openPaths()[0] === 'pages/index') sendFirstRequests()
-  startHistory({ isSwiped: systemInfo.isWrapper && systemInfo.os === 'ios' })
+  const { isDingTalk, isiOS } = judgeSystemEnv()
+  // An iPhone's DingTalk has no back key: its Back moves through the history, where no page lies below the app.
+  startHistory({ isSwiped: systemInfo.isWrapper && isiOS, leave: isDingTalk && isiOS ? leave : undefined })
   await listenToDevice()
   void fetchTheRest()
   // The user has not asked for the update check. So its failure must not put a dialog over the login page.

@@ -55,6 +55,16 @@ test.describe('inside DingTalk', () => {
     expect(sent).toEqual([authorisation, login, login, authorisation, { ...login, corpId: 'ding2' }])
   })
 
+  test("on an iPhone, the main page's Back leaves the micro-app", async ({ app }) => {
+    await app.useSettings({ device: 'double', doubleSystem: { isWrapper: false, os: 'ios' } })
+    await app.open(`${ENTRY}?corpId=ding1`)
+    await app.tap('进入')
+    await app.expectSignedIn(foreman)
+    await app.goBack()
+    await expect.poll(() => app.deviceCalls('quitApp')).toHaveLength(1)
+    await app.expectPage('index')
+  })
+
   const refuse = { code: 0, msg: '' }
   const FAILURES: [
     string,

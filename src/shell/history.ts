@@ -21,6 +21,8 @@ const depthOf = (state: unknown) =>
 
 /** Whether every Back of the browser is a swipe. */
 let isSwiped = false
+/** For a Back that closes nothing. */
+let leave = () => history.go(-depth - 1)
 /** Where the browser stands; 0 is the floor. */
 let depth = 0
 /** The highest entry known to exist. */
@@ -100,7 +102,7 @@ function takeBrowserMove({ state }: PopStateEvent): void {
   if (!wasOwnMove || backSteps !== 0) isTouched = false
   for (let step = 0; step < backSteps; step++) {
     if (takeBack()) continue
-    history.go(-depth - 1)
+    leave()
     return
   }
   updateHistory()
@@ -116,8 +118,9 @@ export function isReload(): boolean {
 }
 
 /** Ties the history to the stack, and writes the pages down whenever the app may end. */
-export function startHistory(options: { isSwiped: boolean }): void {
+export function startHistory(options: { isSwiped: boolean; leave?: () => void }): void {
   isSwiped = options.isSwiped
+  leave = options.leave ?? leave
   highest = depth = depthOf(history.state) ?? 0
   history.scrollRestoration = 'manual'
   // Writing the history is slow enough to be felt, so the new page is painted first.
