@@ -22,6 +22,8 @@ function fillWhatShows(): void {
   const isPartial = scale < 1.01 && shown < clientHeight - 1
   style.setProperty('--screen-height', isPartial ? `${shown}px` : '')
   style.setProperty('--screen-top', isPartial ? `${pageTop}px` : '')
+  // The keyboard covers the phone's home bar, but the browser still counts it.
+  style.setProperty('--safe-bottom', isPartial ? '0px' : '')
 }
 
 /** The edges of what has to be seen: the whole input, or the lines around the cursor if it is too high. */
