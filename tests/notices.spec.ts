@@ -46,7 +46,7 @@ test('a notice with a photo reaches each of a department once, and the counts fo
   await expect(app.toast).toHaveText('请填写公告内容!')
 
   await editor(page).click()
-  await app.tap('加粗')
+  for (const format of ['加粗', '更多', '下划线']) await app.tap(format)
   await compose(page, 'mingtiantingshui', '明天停水')
   const photo = await drawPicture(page, 'site.jpg', { width: 800, height: 600 })
   server.spoil('/api/upload/file', { drop: true })
@@ -74,7 +74,7 @@ test('a notice with a photo reaches each of a department once, and the counts fo
   await otherApp.row('公告 2 停水通知').click()
   await otherApp.row('停水通知').click()
   await expect(otherApp.screen.getByRole('img', { name: '图片' })).toHaveJSProperty('complete', true)
-  await expect(otherApp.screen.locator('b').first()).toHaveText('明天停水')
+  await expect(otherApp.screen.locator('b u').first()).toHaveText('明天停水')
   await expect(otherApp.row('1人已读')).toContainText('4人未读')
   await otherApp.row('1人已读').click()
   await otherApp.tab('已读 1').click()
