@@ -35,10 +35,10 @@ export function throttle<Args extends unknown[]>(run: (...args: Args) => void, p
   }
 }
 
-/** Waits until the browser has nothing more urgent to do. */
+/** Waits until the browser has nothing more urgent to do. Safari does not tell, and gets a pause for a tap to come through. */
 export function whenIdle(): Promise<unknown> {
   return new Promise((resolve) =>
-    'requestIdleCallback' in globalThis ? requestIdleCallback(resolve) : setTimeout(resolve, 200),
+    'requestIdleCallback' in globalThis ? requestIdleCallback(resolve) : setTimeout(resolve, 50),
   )
 }
 
