@@ -12,6 +12,7 @@ import { heldFileIds, ownFileIds } from './model/files'
 import { fillFields, startFields } from './model/fillFields'
 import { areMixed, holdsAll } from './model/mergeFields'
 import { findFault, type Fault } from './model/submit'
+import { layoutOf } from './model/tables'
 import { createPendingWork } from './pendingWork'
 import { createVersions } from './versions'
 import { systemSources } from './systemSources'
@@ -33,6 +34,8 @@ export interface ParentForm {
   /** The files that a save may delete once the form no longer holds them. */
   ownFiles: Set<string>
   script: { getText(): string }
+  /** Tells of each open editor whether it is still at work. */
+  editors: Set<() => boolean>
   /** Runs `finish` at once. The script and each save wait for it. If it has failed, each save first runs it again. */
   waitFor(finish: () => Promise<boolean>): void
 }
@@ -52,6 +55,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const ownFiles = editor?.parent.ownFiles ?? new Set<string>()
   const work = createPendingWork()
   const unfinished = new Set<() => Promise<boolean>>()
+  const editors = new Set<() => boolean>()
   const uploads = useHeldUploads()
   const { add, askAhead } = useAdding()
   const script = useFormScript({ cells, work, mode: options.script, place: editor?.place, removeCard })
@@ -63,6 +67,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const takeDraft = useFormDraft(fields, () => ({
     ...versions.getBase(),
     ownFiles: [...ownFiles],
+    isUnfinished: isAtWork(),
     place: findPlace(),
   }))
   let firstPlace: FormPlace | undefined
@@ -95,6 +100,16 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     firstPlace = { key: cell.key, top }
   }
 
+  const isAtWork = () =>
+    work.isBusy() || unfinished.size > 0 || script.isOwed() || [...editors].some((isBusy) => isBusy())
+
+  /** Computes the rows of pages that a reload has closed before their script was done. */
+  function finishRows(): void {
+    for (const { field } of cells.value)
+      if (field.element === 'List' && layoutOf(field) === 'page') waitFor(() => script.computeRows(field))
+    script.runAfterChange()
+  }
+
   /** Asks the server for the first values of a new form, such as the user's name. After `start`, it does so only once. */
   let askSources = () => {}
 
@@ -112,6 +127,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     adopt(draft?.own ?? next, definition, true)
     draft?.ownFiles.forEach((id) => ownFiles.add(id))
     if (draft) returnTo(draft.place)
+    if (draft?.isUnfinished) finishRows()
     askSources = () => {
       askSources = () => {}
       const tell = (field: FormField, id: string, value: unknown) =>
@@ -133,7 +149,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     for (const id of draft?.ownFiles ?? ownFileIds(next)) ownFiles.add(id)
     if (!draft) return
     returnTo(draft.place)
-    void mergePresent({ config, data })
+    void mergePresent({ config, data }).then(() => draft.isUnfinished && finishRows())
   }
 
   /**
@@ -291,7 +307,9 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   // Two pages lose nothing on Back: the page of rows edits its parent's table, and files for a PC's form are sent at once.
   if (editor?.place.rootId !== 'isKwList' && !options.throughPC) askBeforeLoss(hasEntries)
 
+  editor?.parent.editors.add(isAtWork)
   onUnload(() => {
+    editor?.parent.editors.delete(isAtWork)
     // The page of rows has no save. What was typed last must reach the parent form, and the script must still run for it.
     if (editor?.place.rootId === 'isKwList') finishTyping()
     else work.cancelAll()
@@ -316,6 +334,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     uploads,
     script,
     ownFiles,
+    editors,
     adopt,
     announce,
     removeCard,

@@ -19,6 +19,8 @@ export interface FormBase {
 export interface FormDraft extends FormBase {
   own: FormField[]
   ownFiles: string[]
+  /** The script may not have computed yet what was typed last. */
+  isUnfinished?: boolean
   /** Where the user was: the number of a cell, counting those of rows, and how far down it was. Old drafts have none. */
   place?: { index: number; top: number }
 }
@@ -86,7 +88,7 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormD
   return function takeDraft(fresh: readonly FormField[]): FormDraft | undefined {
     const draft = takeKept(findName(fresh)) as KeptDraft | undefined
     if (!draft) return undefined
-    const { fields: own, origin: loaded, sourced: logged, sent, ownFiles, touched, place } = draft
+    const { fields: own, origin: loaded, sourced: logged, sent, ownFiles, touched, ...rest } = draft
     own.forEach((field, index) => touched[index] && touch(field))
     // A save from before the app ended may have arrived. Its files then belong to a record, and must not be deleted.
     const sentFiles = heldFileIds(sent ?? [])
@@ -94,7 +96,7 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormD
       ...pairUpBase({ loaded, logged, sent }, fresh),
       own: pairUp(own, fresh),
       ownFiles: ownFiles.filter((id) => !sentFiles.includes(id)),
-      place,
+      ...rest,
     }
   }
 }

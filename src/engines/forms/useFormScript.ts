@@ -1,8 +1,10 @@
-import { onScopeDispose } from 'vue'
+import { computed, onScopeDispose } from 'vue'
 import type { Field, ListRow } from '@/server'
 import { onShow, showToast, useOwnPage } from '@/shell'
 import type { FormOptions } from './formTypes'
-import type { PendingWork } from './pendingWork'
+import { Cell } from './model/cell'
+import { sumRows } from './model/tables'
+import { createPendingWork, type PendingWork } from './pendingWork'
 import { createMirror, type MirroredPage } from './script/mirror'
 import { createScriptRunner, type ScriptRunner } from './script/runner'
 
@@ -20,6 +22,9 @@ const OWN_PAGE: ScriptPlace = {
     },
   },
 }
+
+/** What a row's script reads of the parent form. */
+export const aggregateOf = (cells: readonly Cell[]) => JSON.stringify(cells.map(({ field }) => field))
 
 interface Host {
   cells: MirroredPage['cells']
@@ -54,12 +59,32 @@ export function useFormScript({ cells, work, mode = 'runs', place = OWN_PAGE, re
     if (!isOpen() && !runner?.isOwed()) runner?.end()
   }
 
+  /** Runs the script for a table's rows, as their page does. Gives false if the interpreter could not be fetched. */
+  async function computeRows(list: Field<'List'>): Promise<boolean> {
+    if (!runner || mode !== 'runs') return true
+    const rows = createMirror({
+      rootId: 'isKwList',
+      cells: computed(() => [new Cell(list)]),
+      aggregate: aggregateOf(cells.value),
+      removeCard,
+    })
+    const rowsWork = createPendingWork()
+    const rowsRunner = createScriptRunner(fromJs, rows, rowsWork)
+    rowsRunner.run()
+    await rowsWork.finish()
+    const isDone = !rowsRunner.isOwed()
+    rowsRunner.end()
+    sumRows(list.listData)
+    return isDone
+  }
+
   onShow((reason) => reason !== 'first' && reason !== 'dialog' && place.rootId !== 'isKwList' && runSoon())
   onScopeDispose(() => void work.finish().finally(endIfLeft))
 
   return {
     take,
     endIfLeft,
+    computeRows,
     getText: () => fromJs,
     runAfterChange: () => mode === 'runs' && runner?.run(),
     hear: (type: string, cellKey: string) => runner?.hear(type, cellKey),
