@@ -30,8 +30,8 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
       await device.openAppSettings()
       return
     }
-    await popup.ask({ title: '提示', content: HOW_TO_ALLOW, showCancel: false })
-    if (systemInfo.os !== 'ios') return
+    const answer = await popup.ask({ title: '提示', content: HOW_TO_ALLOW, showCancel: false })
+    if (!answer || systemInfo.os !== 'ios') return
     // An iPhone's browser asks again only once the page is loaded anew. The dialog's step back in the history would stop that.
     await afterPaint()
     location.reload()
