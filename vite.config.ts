@@ -5,6 +5,7 @@ import { localService } from './service/vitePlugin.ts'
 import { findAnswerTypes } from './tooling/answerTypes.ts'
 import { contentSecurityPolicy } from './tooling/contentSecurityPolicy.ts'
 import { eagerCompile } from './tooling/eagerCompile.ts'
+import { retriableImports } from './tooling/retriableImports.ts'
 import { rpx } from './tooling/rpx.ts'
 import { vantIconFont } from './tooling/vantIconFont.ts'
 import { vantStyles } from './tooling/vantStyles.ts'
@@ -21,6 +22,7 @@ export default defineConfig(({ mode }) => ({
     vantIconFont(),
     contentSecurityPolicy(),
     eagerCompile(),
+    retriableImports(),
     localService(),
   ],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },

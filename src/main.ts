@@ -13,6 +13,7 @@ import { whenIdle } from '@/lib'
 import { connectServer, isHandledFailure, reportUnhandled } from '@/server'
 import {
   definePages,
+  keepFetching,
   openPaths,
   preloadPages,
   pressBack,
@@ -78,17 +79,15 @@ async function preloadForVisitors(): Promise<void> {
   await new Promise((resolve) => watch(() => session.token, resolve, { once: true }))
 }
 
-/** Fetches what the first page does not need. The app works without it, so a lost connection is no failure here. */
+/** Fetches what the first page does not need. */
 async function fetchTheRest(): Promise<void> {
   await whenIdle()
-  await Promise.allSettled([
-    preloadForVisitors()
-      .then(() => preloadPages())
-      .then(preloadCharts),
-    import('vant-icon-font.css'),
-    // Vant's gestures listen to fingers only.
-    'ontouchstart' in window || import('@vant/touch-emulator'),
-  ])
+  void keepFetching(() => import('vant-icon-font.css'))
+  // Vant's gestures listen to fingers only.
+  if (!('ontouchstart' in window)) void keepFetching(() => import('@vant/touch-emulator'))
+  await preloadForVisitors()
+  await preloadPages()
+  await keepFetching(preloadCharts)
 }
 
 async function start(): Promise<void> {

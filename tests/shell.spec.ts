@@ -130,16 +130,25 @@ test('a page that throws while it is built is closed', async ({ app, errors }) =
   expect(errors.splice(0)).toEqual(['This page fails on purpose'])
 })
 
-test('a page whose file could not be fetched offers another try', async ({ app, page }) => {
-  await page.route('**/step-*.js', (route) => route.abort())
-  await app.open(START)
-  await app.tap('页面栈')
-  await app.tap('重试')
-  await expect(app.button('重新加载应用')).toBeVisible()
-  await page.unrouteAll()
-  await app.tap('重新加载应用')
-  await expect(page.getByRole('log')).toHaveText('show first')
-})
+for (const way of ['重试', '重新加载应用']) {
+  test(`a page whose file could not be fetched opens later: ${way}`, async ({ app, page }) => {
+    let isDown = true
+    // Most phones' Chromium never asks for a lost script again.
+    let isScriptLost = false
+    await page.route('**/step-*.js', (route) => {
+      const isScript = route.request().resourceType() === 'script'
+      isScriptLost ||= isScript && isDown
+      return isDown || (isScript && isScriptLost) ? route.abort() : route.continue()
+    })
+    await app.open(START)
+    await app.tap('页面栈')
+    await app.tap('重试')
+    await expect(app.button('重新加载应用')).toBeVisible()
+    isDown = false
+    await app.tap(way)
+    await expect(page.getByRole('log')).toHaveText('show first')
+  })
+}
 
 test('a list grows as it is scrolled, asks again for a failed page, and keeps its place under a page', async ({
   app,

@@ -14,7 +14,10 @@ const tapIn = (page: Page, name: string, button: string) =>
 async function openPreloaded(page: Page, app: App, address: string) {
   await app.storeSession(DEMO_PEOPLE.foreman)
   // It fetches only while nothing else is to be done, which takes its time on a busy machine.
-  await Promise.all([page.waitForResponse(/charts.*\.js/, { timeout: 45_000 }), app.open(address)])
+  const files = [/icon-font.*\.css/, /charts.*\.js/].map((file) =>
+    page.waitForResponse(file, { timeout: 45_000 }),
+  )
+  await Promise.all([...files, app.open(address)])
 }
 
 test('cancelling the filter restores it, confirming shows chips, and a chip takes one condition', async ({
@@ -152,9 +155,9 @@ test('a region goes to the row that asked; the large parts are fetched only when
   page,
   app,
 }) => {
-  const fetched: string[] = []
-  page.on('request', (request) => fetched.push(request.url()))
-  const largeParts = () => fetched.filter((url) => /(RegionSheet|cropper|oss-sdk).*\.js/.test(url))
+  const fetched = new Set<string>()
+  page.on('request', (request) => fetched.add(request.url()))
+  const largeParts = () => [...fetched].filter((url) => /(RegionSheet|cropper|oss-sdk).*\.js/.test(url))
   await openPreloaded(page, app, '#/pages/developer/form')
   expect(largeParts()).toEqual([])
 

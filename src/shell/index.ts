@@ -38,7 +38,7 @@ export {
   readSavedPages,
 } from './savedPages'
 export { savePages, startSaving, type PagesOwner, type SavedPages } from './savedPages'
-export { whenWorthRetrying } from './retry'
+export { keepFetching, whenWorthRetrying } from './retry'
 export { isShown, noteOutdated } from './screen'
 export { APP_VERSION, appEnv, settings } from './settings'
 export { openSocket, type Socket } from './socket'

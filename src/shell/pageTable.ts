@@ -1,6 +1,7 @@
 import type { Component } from 'vue'
 import { delay, whenIdle } from '@/lib'
 import type { PagePath, PageTable } from '.'
+import { keepFetching } from './retry'
 
 type Nothing = Record<string, never>
 
@@ -96,16 +97,10 @@ async function whenResting(): Promise<void> {
 
 /** Fetches these pages' files one by one in idle moments, so that they open at once and without a network. */
 export async function preloadPages(paths: Iterable<string> = definitions.keys()): Promise<void> {
-  try {
-    for (const path of paths) {
-      const { load, component, settings } = definitions.get(path) ?? {}
-      if (component || !load || settings?.noPreload) continue
-      await whenResting()
-      if (!navigator.onLine) throw new Error('offline')
-      await loadPage(path)
-    }
-  } catch {
-    // Older engines never fetch a file again that has failed once. So no other file is tried until the network is back.
-    window.addEventListener('online', () => void preloadPages(paths), { once: true })
+  for (const path of paths) {
+    const { load, component, settings } = definitions.get(path) ?? {}
+    if (component || !load || settings?.noPreload) continue
+    await whenResting()
+    await keepFetching(() => loadPage(path))
   }
 }

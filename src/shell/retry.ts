@@ -7,6 +7,16 @@ export async function whenWorthRetrying(tries: number): Promise<void> {
   else await new Promise((resolve) => window.addEventListener('online', resolve, { once: true }))
 }
 
+/** For what the app needs only later: fetches it in the end, however often the line is lost. */
+export async function keepFetching(fetchFile: () => Promise<unknown>): Promise<void> {
+  const isFetched = () =>
+    fetchFile().then(
+      () => true,
+      () => false,
+    )
+  for (let tries = 0; !(await isFetched()); tries++) await whenWorthRetrying(tries)
+}
+
 /** The pictures that have failed. `isAnswered` tells whether the server could be reached after the failure. */
 const failures = new WeakMap<HTMLImageElement, { src: string; tries: number; isAnswered: boolean }>()
 
