@@ -338,18 +338,29 @@ test('a half-changed record survives a reload, and so does what others have chan
   page,
   server,
 }) => {
-  const main = { jixie: '挖掘机', riqi: '2026-05-01', taiban: 2 }
-  seedOnly(server, { app_name: '机械台班', by: foreman.id, main })
-  await openList(app, foreman, '机械台班')
-  await openRecord(app, '挖掘机')
+  const { main, tables, ...rest } = purchase('管廊外墙', '防水卷材', 240, '102')
+  // Rounded by agreement. On the page of rows, the script would compute another amount.
+  const jine = '50000.00'
+  const rounded = {
+    main: { ...main, caigouzonge: jine },
+    tables: { mingxi: tables.mingxi.map((row) => ({ ...row, jine })) },
+  }
+  seedOnly(server, { ...rest, ...rounded, by: foreman.id })
+  await openList(app, foreman, '采购申请')
+  await openRecord(app, '管廊外墙')
   await app.tap('修改')
-  await app.field('台班数').fill('3')
-  Object.assign(server.world.records[0]?.main ?? {}, { jixie: '压路机' })
+  await app.field('备注').fill('请尽快')
+  Object.assign(server.world.records[0]?.main ?? {}, { shiyou: '管廊内墙' })
   await page.reload()
-  await expect(app.field('机械名称')).toHaveValue('压路机')
+  await expect(app.field('采购事由')).toHaveValue('管廊内墙')
   await saveEdit(app)
   await expect.poll(() => server.requests(SAVE)).toHaveLength(1)
-  expect(lastSave(server)).toMatchObject({ ...main, jixie: '压路机', taiban: '3.00' })
+  expect(lastSave(server)).toMatchObject({
+    shiyou: '管廊内墙',
+    beizhu: '请尽快',
+    caigouzonge: jine,
+    mingxi: { rowData: [{ jine }] },
+  })
 })
 
 test('a stored 0 is shown and saved, not the default', async ({ app, server }) => {

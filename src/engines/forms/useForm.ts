@@ -12,7 +12,6 @@ import { heldFileIds, ownFileIds } from './model/files'
 import { fillFields, startFields } from './model/fillFields'
 import { areMixed, holdsAll } from './model/mergeFields'
 import { findFault, type Fault } from './model/submit'
-import { layoutOf } from './model/tables'
 import { createPendingWork } from './pendingWork'
 import { createVersions } from './versions'
 import { systemSources } from './systemSources'
@@ -34,8 +33,8 @@ export interface ParentForm {
   /** The files that a save may delete once the form no longer holds them. */
   ownFiles: Set<string>
   script: { getText(): string }
-  /** Tells of each open editor whether it is still at work. */
-  editors: Set<() => boolean>
+  /** For the id of each table whose rows were edited on their page: whether the script has still to compute them. */
+  rowsAtWork: Map<string, () => boolean>
   /** Runs `finish` at once. The script and each save wait for it. If it has failed, each save first runs it again. */
   waitFor(finish: () => Promise<boolean>): void
 }
@@ -55,7 +54,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const ownFiles = editor?.parent.ownFiles ?? new Set<string>()
   const work = createPendingWork()
   const unfinished = new Set<() => Promise<boolean>>()
-  const editors = new Set<() => boolean>()
+  const rowsAtWork: ParentForm['rowsAtWork'] = new Map()
   const uploads = useHeldUploads()
   const { add, askAhead } = useAdding()
   const script = useFormScript({ cells, work, mode: options.script, place: editor?.place, removeCard })
@@ -67,7 +66,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const takeDraft = useFormDraft(fields, () => ({
     ...versions.getBase(),
     ownFiles: [...ownFiles],
-    isUnfinished: isAtWork(),
+    rowsAtWork: [...rowsAtWork].flatMap(([id, isAtWork]) => (isAtWork() ? id : [])),
     place: findPlace(),
   }))
   let firstPlace: FormPlace | undefined
@@ -80,6 +79,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   ) {
     work.cancelAll()
     unfinished.clear()
+    rowsAtWork.clear()
     uploads.drop()
     if (!editor) ownFiles.clear()
     fields.value = next
@@ -92,22 +92,29 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     return { index: withRowCells(cells.value).findIndex((cell) => cell.key === key), top }
   }
 
-  /** Lets the form open at the place where the user was before a reload. */
-  function returnTo({ index, top } = { index: -1, top: 0 }): void {
+  /** Lets the form open at the place where the user was before a reload, and notes which rows are not computed yet. */
+  function returnTo({
+    place: { index, top } = { index: -1, top: 0 },
+    rowsAtWork: ids = [],
+  }: FormDraft): void {
+    for (const id of ids) rowsAtWork.set(id, () => true)
     const cell = withRowCells(cells.value)[index]
     if (!cell) return
     sought.value = cell.keys
     firstPlace = { key: cell.key, top }
   }
 
-  const isAtWork = () =>
-    work.isBusy() || unfinished.size > 0 || script.isOwed() || [...editors].some((isBusy) => isBusy())
+  const isAtWork = () => work.isBusy() || unfinished.size > 0 || script.isOwed()
 
   /** Computes the rows of pages that a reload has closed before their script was done. */
   function finishRows(): void {
-    for (const { field } of cells.value)
-      if (field.element === 'List' && layoutOf(field) === 'page') waitFor(() => script.computeRows(field))
-    script.runAfterChange()
+    for (const { field } of cells.value) {
+      if (field.element !== 'List' || !rowsAtWork.get(field.id)?.()) continue
+      let isDone = false
+      rowsAtWork.set(field.id, () => !isDone)
+      waitFor(async () => (isDone = await script.computeRows(field)))
+      script.runAfterChange()
+    }
   }
 
   /** Asks the server for the first values of a new form, such as the user's name. After `start`, it does so only once. */
@@ -126,8 +133,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     versions.begin(given ? next : [], draft)
     adopt(draft?.own ?? next, definition, true)
     draft?.ownFiles.forEach((id) => ownFiles.add(id))
-    if (draft) returnTo(draft.place)
-    if (draft?.isUnfinished) finishRows()
+    if (draft) returnTo(draft)
+    finishRows()
     askSources = () => {
       askSources = () => {}
       const tell = (field: FormField, id: string, value: unknown) =>
@@ -148,8 +155,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     adopt(draft?.own ?? next, isReadOnly ? { ...config, table_js: '' } : config, false, data.main)
     for (const id of draft?.ownFiles ?? ownFileIds(next)) ownFiles.add(id)
     if (!draft) return
-    returnTo(draft.place)
-    void mergePresent({ config, data }).then(() => draft.isUnfinished && finishRows())
+    returnTo(draft)
+    void mergePresent({ config, data }).then(finishRows)
   }
 
   /**
@@ -307,9 +314,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   // Two pages lose nothing on Back: the page of rows edits its parent's table, and files for a PC's form are sent at once.
   if (editor?.place.rootId !== 'isKwList' && !options.throughPC) askBeforeLoss(hasEntries)
 
-  editor?.parent.editors.add(isAtWork)
   onUnload(() => {
-    editor?.parent.editors.delete(isAtWork)
     // The page of rows has no save. What was typed last must reach the parent form, and the script must still run for it.
     if (editor?.place.rootId === 'isKwList') finishTyping()
     else work.cancelAll()
@@ -334,7 +339,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     uploads,
     script,
     ownFiles,
-    editors,
+    rowsAtWork,
+    isAtWork,
     adopt,
     announce,
     removeCard,

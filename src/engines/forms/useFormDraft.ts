@@ -19,8 +19,8 @@ export interface FormBase {
 export interface FormDraft extends FormBase {
   own: FormField[]
   ownFiles: string[]
-  /** The script may not have computed yet what was typed last. */
-  isUnfinished?: boolean
+  /** The ids of the tables whose rows the script has still to compute. */
+  rowsAtWork?: string[]
   /** Where the user was: the number of a cell, counting those of rows, and how far down it was. Old drafts have none. */
   place?: { index: number; top: number }
 }

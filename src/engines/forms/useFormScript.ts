@@ -61,7 +61,7 @@ export function useFormScript({ cells, work, mode = 'runs', place = OWN_PAGE, re
 
   /** Runs the script for a table's rows, as their page does. Gives false if the interpreter could not be fetched. */
   async function computeRows(list: Field<'List'>): Promise<boolean> {
-    if (!runner || mode !== 'runs') return true
+    if (!fromJs) return true
     const rows = createMirror({
       rootId: 'isKwList',
       cells: computed(() => [new Cell(list)]),
