@@ -224,20 +224,28 @@ test('the script computes each row and the total, also when the rows are left in
   })
 })
 
-test('an input method is left alone while a script writes, and a save takes its letters', async ({
+test('an input method is left alone while a script writes, and its words reach the script and the save', async ({
   app,
   page,
   server,
 }) => {
   Object.assign(formOf(server, '采购申请'), {
     condition_field: [],
-    table_field: [field('Textbox', 'name', '名称'), field('Textbox', 'ticks', '计数')],
+    table_field: [
+      field('Textbox', 'name', '名称'),
+      field('Textbox', 'ticks', '计数'),
+      field('Textbox', 'label', '标签'),
+    ],
     table_js: `var count = 0
-      setInterval(function () {
-        var ticks = document.querySelector('.ticks')
-        ticks.value = ++count
-        ticks.dispatchEvent(new Event('input'))
-      }, 50)`,
+      function put(selector, value) {
+        var input = document.querySelector(selector)
+        input.value = value
+        input.dispatchEvent(new Event('input'))
+      }
+      setInterval(function () { put('.ticks', ++count) }, 50)
+      document.querySelector('.name').addEventListener('input', function (event) {
+        put('.label', event.target.value)
+      })`,
   })
   // As in Safari before 16.4.
   await page.addInitScript(() =>
@@ -256,7 +264,7 @@ test('an input method is left alone while a script writes, and a save takes its 
   await keyboard.send('Input.insertText', { text: '钢筋' })
   await compose('笼')
   await send(app)
-  expect(lastSave(server).name).toBe('钢筋笼')
+  expect(lastSave(server)).toMatchObject({ name: '钢筋笼', label: '钢筋笼' })
 })
 
 test('a script that runs wild does no harm, and the next run works', async ({ app, forms, server }) => {
