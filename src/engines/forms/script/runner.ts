@@ -99,6 +99,9 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
 
     /** Tells the script's listeners of what the user did in a cell's input. */
     hear(type: string, cellKey: string): void {
+      // A reload begins with a blur. If that were work, the rows would be computed anew, over what was typed there.
+      // But a script that is still at work may be about to listen.
+      if (!work.isBusy() && realm && !realm.heard.includes(type)) return
       const task: Task = { kind: 'event', type, key: inputKey(cellKey) }
       work.later(sendEvents, EVENT_DELAY, sendEvents)
       if (JSON.stringify(events.at(-1)) !== JSON.stringify(task)) events.push(task)

@@ -62,11 +62,12 @@ function host(script: string, fields: FormField[]) {
     return work.finish()
   }
   function type(into: FormField, value: string) {
+    runner.hear('focus', keyOf(into))
     Object.assign(reactive(into), { value })
     runner.hear('input', keyOf(into))
     return work.finish()
   }
-  return { run, type, runner, toasts, removeCard }
+  return { run, type, runner, work, toasts, removeCard }
 }
 
 const cards = () =>
@@ -126,14 +127,16 @@ test.each([
   expect(written.value).toBe(value)
 })
 
-test('a keystroke sends the field that it has changed, and not the whole form', async () => {
+test('a keystroke sends the field that it has changed, and an event without a listener is no work', async () => {
   const typed = field('Textbox', 'a')
   const table = list('rows', [field('Num', 'count')], [{ count: '2' }, { count: '3' }], { pattern: '2' })
-  const { run, type } = host(`document.addEventListener('input', () => {})`, [typed, table])
+  const { run, type, runner, work } = host(`document.addEventListener('input', () => {})`, [typed, table])
   await run()
   await type(typed, '1')
   const values = calls.map(({ changed }) => changed.flatMap(({ value }) => value || []))
   expect(values).toEqual([['2', '3'], ['1']])
+  runner.hear('blur', keyOf(typed))
+  expect(work.isBusy()).toBe(false)
 })
 
 test('a slider and a card cannot be written, but a card can be cleared away', async () => {
@@ -148,7 +151,8 @@ test('a slider and a card cannot be written, but a card can be cleared away', as
 test('listeners go on after the run, and the next run sets them once more and not twice', async () => {
   const [from, to] = [field('Num', 'from'), field('Textbox', 'to')]
   const script = `var from = document.querySelector('.from')
-    if (!from.dataset.isBound) from.oninput = () => put('.to', document.querySelector('.to').value + from.value)
+    function add() { put('.to', document.querySelector('.to').value + from.value) }
+    if (!from.dataset.isBound) from.addEventListener('focus', () => (from.oninput = add))
     from.dataset.isBound = 1`
   const { run, type } = host(script, [from, to])
   await run()
