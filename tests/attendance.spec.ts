@@ -171,9 +171,13 @@ test('the reason for a late punch that was dropped goes with no other punch', as
   await expect(reason).toHaveValue('路上堵车')
   await drop()
 
-  await setTime(stage, '2026-05-20 12:55')
-  await app.row(/^上班打卡 ?12:55/).click()
-  await expect(card(app, '上班打卡 13:00')).toContainText('已打卡')
+  await page.reload()
+  await expect(punch(app, '上班打卡')).toBeVisible()
+  await setTime(stage, '2026-05-20 13:10')
+  await app.row(/^上班打卡 ?13:10/).click()
+  await expect(reason).toHaveValue('')
+  await app.tap('迟到打卡')
+  await expect(card(app, '上班打卡 13:00')).toContainText('迟到')
   expect(server.world.punches[0]?.record).toMatchObject({ outside_remark: '', outside_image: '' })
 })
 

@@ -5,7 +5,8 @@ import { device } from '@/device'
 import { dateText, delay, isOn, SECOND, secondsOf } from '@/lib'
 import { useSubmit } from '@/saving'
 import type { ClockRecord } from '@/server'
-import { holdBack, holdMask, inBackground, onOutdated, onShow, refuse, useNow, usePage } from '@/shell'
+import { holdBack, holdMask, inBackground, onOutdated, onShow, onSuspend, refuse } from '@/shell'
+import { useNow, useOwnPage, usePage } from '@/shell'
 import { useMineStore } from '@/store'
 import { useLoad } from '@/widgets'
 import { pointInsideCircle } from '../rules/places'
@@ -24,6 +25,9 @@ export function useClocking() {
   const { user } = useMineStore().user_info
   const now = useNow()
   const note = usePhotoRemark()
+  /** The punch for which the user has taken the photo and written the remark. */
+  let noted = useOwnPage().takeKept('noted') as ClockRecord | undefined
+  onSuspend(() => (noted && Object.values(note.draft).some(Boolean) ? { noted } : undefined))
   const place = usePosition({ now, onDue: refresh, onDeclined: close })
   let lockedUntil = 0
 
@@ -93,7 +97,8 @@ export function useClocking() {
       return finish(postObj)
     }
     // The photo and the remark of a punch that was never sent must not go out with another punch.
-    if (pop.value && !isSameTurn(pop.value.postObj, postObj)) note.clear()
+    if (noted && !isSameTurn(noted, postObj)) note.clear()
+    noted = postObj
     pop.value = { ...begun, popTitle }
     popShow.value = true
   }
