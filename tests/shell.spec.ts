@@ -231,6 +231,8 @@ for (const [os, openKeyboard] of Object.entries(KEYBOARDS)) {
     page,
   }) => {
     const placeOf = async (name: string) => (await app.field(name).boundingBox())?.y ?? NaN
+    // Many have turned off their phone's animations.
+    await page.emulateMedia({ reducedMotion: 'reduce' })
     await app.open(START)
     await app.tap('表单行')
     await app.field('姓名').tap()
