@@ -169,6 +169,10 @@ test('the reason for a late punch that was dropped goes with no other punch', as
   await drop()
   await punch(app, '上班打卡').click()
   await expect(reason).toHaveValue('路上堵车')
+  await reason.fill('')
+  // A phone ends the app behind its camera.
+  await page.reload()
+  await reason.fill('没赶上车')
   await drop()
 
   await page.reload()

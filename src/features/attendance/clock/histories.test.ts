@@ -119,6 +119,12 @@ async function playHistory(seed: number): Promise<void> {
     return pop[0] ? pop : [...find('button')].filter((one) => isPunch.test(one.textContent.trim()))
   }
 
+  /** The punch that the user is completing, with its remark. */
+  function begun() {
+    const title = row() ?? findButtons().find((one) => one.matches('.confirm'))?.textContent
+    return title && [title, remark()?.value]
+  }
+
   /** Taps a button, and checks that the server gets the punch that the button has named. */
   async function tap(button: HTMLElement): Promise<void> {
     const text = row() ?? button.textContent.trim()
@@ -155,13 +161,13 @@ async function playHistory(seed: number): Promise<void> {
       if (punch) take(punch)
     },
     endApp: async () => {
-      const outside = row() && [row(), remark()?.value]
+      const before = begun()
       savePages()
       useSessionStore().beginAnew()
       await pause()
       reopen(readSavedPages('1')[0]?.pages ?? [])
       await wait()
-      if (outside) expect([row(), remark()?.value], about()).toEqual(outside)
+      if (before) expect(begun(), about()).toEqual(before)
     },
     sleep: async () => {
       await pause()

@@ -1,6 +1,6 @@
 // A punch on its way from the tap to the server. `Punch` draws the page. A punch in time is sent at once. Any other punch is
 // completed by the user, and the day is loaded again before that punch is sent.
-import { computed, markRaw, ref, shallowRef, watch } from 'vue'
+import { computed, markRaw, onMounted, ref, shallowRef, watch } from 'vue'
 import { device } from '@/device'
 import { dateText, delay, isOn, SECOND, secondsOf } from '@/lib'
 import { useSubmit } from '@/saving'
@@ -22,12 +22,10 @@ const LONGEST_WAIT = 10 * SECOND
 
 export function useClocking() {
   const { push, close } = usePage('pages/custom/checkingIn')
+  const { takeKept } = useOwnPage()
   const { user } = useMineStore().user_info
   const now = useNow()
   const note = usePhotoRemark()
-  /** The punch for which the user has taken the photo and written the remark. */
-  let noted = useOwnPage().takeKept('noted') as ClockRecord | undefined
-  onSuspend(() => (noted && Object.values(note.draft).some(Boolean) ? { noted } : undefined))
   const place = usePosition({ now, onDue: refresh, onDeclined: close })
   let lockedUntil = 0
 
@@ -46,9 +44,19 @@ export function useClocking() {
     )
   })
 
-  /** The punch that waits for its confirmation. */
-  const pop = shallowRef<BegunPunch & { popTitle: string }>()
+  /** The last punch that had to be confirmed, and has the photo and the remark. */
+  const pop = shallowRef(takeKept('pop') as (BegunPunch & { popTitle: string }) | undefined)
   const popShow = ref(false)
+  const wasShown = takeKept('popShow') === true
+  /** On the next day, it can no longer be sent. */
+  const isOfToday = ({ postObj }: BegunPunch) =>
+    isSameTurn(postObj, { ...postObj, clock_time: Date.now() / SECOND })
+  // A phone may end the app behind its camera.
+  onMounted(() => (popShow.value = wasShown && pop.value !== undefined && isOfToday(pop.value)))
+  onSuspend(() => {
+    const isNeeded = popShow.value || Object.values(note.draft).some(Boolean)
+    return isNeeded ? { pop: pop.value, popShow: popShow.value } : undefined
+  })
 
   /** The user does not wait for the answer, so a failure is not shown. */
   const refreshDayQuietly = () => void inBackground(load.refresh)
@@ -97,8 +105,7 @@ export function useClocking() {
       return finish(postObj)
     }
     // The photo and the remark of a punch that was never sent must not go out with another punch.
-    if (noted && !isSameTurn(noted, postObj)) note.clear()
-    noted = postObj
+    if (pop.value && !isSameTurn(pop.value.postObj, postObj)) note.clear()
     pop.value = { ...begun, popTitle }
     popShow.value = true
   }
