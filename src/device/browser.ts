@@ -95,9 +95,14 @@ async function share(data: Share): Promise<void> {
   })
 }
 
-/** Over plain http, a page can only copy a text that is selected. */
+/** Over plain http, and in the browsers of some apps, a page can only copy a text that is selected. */
 async function copyText(text: string): Promise<void> {
-  if (window.isSecureContext) return navigator.clipboard.writeText(text)
+  try {
+    await navigator.clipboard.writeText(text)
+    return
+  } catch {
+    // Absent or refused.
+  }
   const area = document.createElement('textarea')
   area.value = text
   area.readOnly = true
