@@ -1,7 +1,7 @@
 import type { TestServer } from '../service/testServer.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 
-const { master, manager } = DEMO_PEOPLE
+const { master, manager, foreman } = DEMO_PEOPLE
 const USER_INFO = '/api/user/info'
 const AGREEMENT = '#/pages/login/richtext?type=system_privacy_policy'
 
@@ -46,6 +46,34 @@ test('two tabs outlive the last minute of their token, though the server retires
     await expect(tab.screen.getByRole('region', { name: '全部应用' })).toBeVisible()
   }
   expect(server.requests('/api/token/update')).not.toEqual([])
+})
+
+test('Android ends the browser behind its camera, and each tab opens again with its own pages', async ({
+  app,
+  otherTab,
+  page,
+  server,
+}) => {
+  await page
+    .context()
+    .addInitScript(() => Object.defineProperty(navigator, 'userAgent', { value: 'Android Chrome/120' }))
+  const other = otherTab.screen.page()
+  await otherTab.startAs(foreman)
+  await app.open()
+  await app.openApplication('采购申请')
+  await app.field('采购事由').fill('地库垫层')
+  for (const tab of [other, page]) await tab.goto(`${server.url}settings.js`)
+  for (const tab of [other, page]) await tab.evaluate(() => sessionStorage.clear())
+  await page.goBack()
+  await expect(app.field('采购事由')).toHaveValue('地库垫层')
+
+  // The user turns to the other tab.
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  await other.goBack()
+  await otherTab.expectSignedIn(foreman)
 })
 
 test('an ended session leads to the login page, which says so', async ({ app, server }) => {

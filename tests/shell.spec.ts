@@ -104,7 +104,7 @@ test('a way back that comes late closes nothing', async ({ app, browserName, pag
   await app.open(START)
   await app.tap('页面栈')
   await app.tap('下一页')
-  await expect.poll(() => page.evaluate(() => history.state as unknown)).toEqual({ depth: 3 })
+  await expect.poll(() => page.evaluate(() => history.state as unknown)).toMatchObject({ depth: 3 })
   const lateMoves = await page.evaluateHandle(() => {
     const { navigation } = window
     const traverse = navigation.traverseTo.bind(navigation)
@@ -118,7 +118,7 @@ test('a way back that comes late closes nothing', async ({ app, browserName, pag
   await app.tap('返回')
   await page.clock.runFor(5 * SECOND)
   await lateMoves.evaluate((moves) => moves.map((move) => void move()))
-  await expect.poll(() => page.evaluate(() => history.state as unknown)).toEqual({ depth: 2 })
+  await expect.poll(() => page.evaluate(() => history.state as unknown)).toMatchObject({ depth: 2 })
   await expect(app.heading('第1页')).toBeVisible()
 })
 

@@ -4,7 +4,7 @@ import { watch } from 'vue'
 import { afterPaint, isObject, SECOND } from '@/lib'
 import { readAddress } from './address'
 import { settingsOf } from './pageTable'
-import { forgetOwnPages, savePages } from './savedPages'
+import { forgetOwnPages, savePages, TAB } from './savedPages'
 import { openAddress, pressBack, stack } from './stack'
 
 interface NavigationApi {
@@ -16,6 +16,7 @@ interface NavigationApi {
 /** How long to wait for a move forward, which may never arrive. */
 const FORWARD_TIMEOUT = SECOND
 
+const stateAt = (depth: number) => ({ depth, tab: TAB })
 const depthOf = (state: unknown) =>
   isObject(state) && typeof state.depth === 'number' ? state.depth : undefined
 
@@ -63,13 +64,13 @@ function updateHistory(): void {
   if (depth > wanted) {
     traverseTo(wanted)
   } else if (depth < wanted && isTouched) {
-    for (let next = depth + 1; next <= wanted; next++) history.pushState({ depth: next }, '', address)
+    for (let next = depth + 1; next <= wanted; next++) history.pushState(stateAt(next), '', address)
     // A browser ignores some of the new entries if it finds them too many.
     highest = depth = depthOf(history.state) ?? depth
   } else if (depth < Math.min(wanted, highest)) {
     traverseTo(Math.min(wanted, highest))
   } else if (location.hash !== address || depthOf(history.state) !== depth) {
-    history.replaceState({ depth }, '', address)
+    history.replaceState(stateAt(depth), '', address)
   }
 }
 
@@ -78,7 +79,7 @@ function takeLink(): void {
   const link = location.hash
   endTraversal()
   highest = ++depth
-  history.replaceState({ depth }, '')
+  history.replaceState(stateAt(depth), '')
   if (settingsOf(readAddress(link).path)?.openByLink) openAddress(link)
   updateHistory()
 }

@@ -1,5 +1,6 @@
 // Stores the open pages, with what was entered there, when the app may be about to end or when a session has ended.
 // The same user gets them back.
+import { isObject, uuid } from '@/lib'
 import type { Address } from './address'
 import { callSafely, type OpenPage } from './openPage'
 import { pagesInSight } from './screen'
@@ -26,7 +27,12 @@ export interface SavedPages extends Pick<PagesOwner, 'company'> {
   isUnfinished: boolean
   /** The names of the files that were still being uploaded. */
   uploads: string[]
+  /** The browser tab where they were open. */
+  tab?: unknown
 }
+
+/** Tells this tab from the browser's others. The history still has it where the tab's storage is lost. */
+export const TAB: unknown = (isObject(history.state) && history.state.tab) || uuid(8)
 
 const uploads = new Set<{ name: string; page?: OpenPage }>()
 let findOwner = (): PagesOwner | undefined => undefined
@@ -85,17 +91,28 @@ function describePages(): Omit<SavedPages, 'company'> {
 /** An open page has unsaved entries, or a save or an upload is running. */
 export const hasUnfinished = () => describePages().isUnfinished
 
-/** A phone may end the installed app or DingTalk, often while the camera is open. The tab's storage is then lost. */
-const isEndedByPhone = () => 'Capacitor' in window || navigator.userAgent.includes('DingTalk')
+/** The installed app and DingTalk have a single window. */
+const hasTabs = () => !('Capacitor' in window || navigator.userAgent.includes('DingTalk'))
+
+/**
+ * The pages that outlive the tab's storage, which is lost when a phone ends the app, often while the camera is open. Android
+ * may end a whole browser, and then opens its tab again with all its pages.
+ */
+function lastingOf(all: SavedPages[]): SavedPages[] {
+  if (!hasTabs()) return all.filter(({ isUnfinished }) => isUnfinished)
+  return navigator.userAgent.includes('Android') ? all : []
+}
 
 /** What this user had open when the app or the session ended: one entry for each company, the newest first. */
-export const readSavedPages = (user: string): SavedPages[] =>
-  [tabStorage, storage].flatMap((place) => place.get(`${SAVED_PAGES}${user}`) ?? [])
+export function readSavedPages(user: string): SavedPages[] {
+  const key = `${SAVED_PAGES}${user}` as const
+  // What another tab has written may still be open there.
+  const isOwn = ({ tab }: SavedPages) => !hasTabs() || tab === TAB
+  return tabStorage.get(key) ?? storage.get(key)?.filter(isOwn) ?? []
+}
 
 function write(user: string, all: SavedPages[]): void {
-  const isLasting = ({ isUnfinished }: SavedPages) => isUnfinished && isEndedByPhone()
-  for (const place of [tabStorage, storage]) {
-    const saved = all.filter((pages) => isLasting(pages) === (place === storage))
+  for (const [place, saved] of [[tabStorage, all] as const, [storage, lastingOf(all)] as const]) {
     if (saved.length > 0) place.set(`${SAVED_PAGES}${user}`, saved)
     else place.remove(`${SAVED_PAGES}${user}`)
   }
@@ -120,7 +137,7 @@ export function forgetOwnPages(): void {
 export function savePages(owner = findOwner()): void {
   if (!owner || waiting > 0) return
   finishTyping()
-  const saved: SavedPages = { ...describePages(), company: owner.company }
+  const saved: SavedPages = { ...describePages(), company: owner.company, tab: TAB }
   write(owner.user, [saved, ...readOthers(owner).filter(({ isUnfinished }) => isUnfinished)])
 }
 

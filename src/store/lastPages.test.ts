@@ -17,6 +17,7 @@ async function writeEverywhere() {
     return () => null
   })
   const app = await startApp()
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Android')
   definePages({ 'pages/mine/opinionEdit': { settings: {}, component: page } })
   onTestFinished(() => startSaving(() => undefined))
   startSaving(ownerOfPages)
@@ -53,8 +54,10 @@ async function writeEverywhere() {
     draft.text = `给${company.name}`
   }
 
+  /** Android has ended the whole browser behind its camera. */
   async function reload(): Promise<void> {
     savePages()
+    sessionStorage.clear()
     mine.forgetUser()
     useSessionStore().beginAnew()
     await goOn()
