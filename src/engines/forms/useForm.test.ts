@@ -169,3 +169,35 @@ test.each([
   form.load({ config: { table_field: [], condition_field: ['origin_dept'] }, data: { main } })
   expect(form.conditions.value).toEqual(conditions)
 })
+
+const YESTERDAY = ['2026-05-20', '10:00']
+
+test.each<[string, (form: Form) => unknown, string[]]>([
+  ['nothing was entered', () => undefined, ['2026-05-21', '07:00']],
+  ['something was entered', (form) => form.cells.value[2]?.enter('晴'), YESTERDAY],
+  [
+    'a photo could not be sent',
+    ({ inside, cells: { value } }) =>
+      value[3] && inside.uploads.of(value[3], vi.fn()).add(new File([], '墙.jpg')),
+    YESTERDAY,
+  ],
+  ['a save got no answer', ({ inside }) => inside.noteSending(new Promise(() => {})), YESTERDAY],
+])('a new form that was left open overnight, where %s', async (_, act, expected) => {
+  const { form } = await startForm()
+  const times = [
+    field('Data', 'date', { dataType: 'date', defaultTime: true }),
+    field('Data', 'time', { defaultTime: true }),
+  ]
+  form.start({ table_field: [...times, field('Textbox', 'weather'), field('File', 'photos')] })
+  const { value: cells } = form.cells
+  act(form)
+  const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  document.dispatchEvent(new Event('visibilitychange'))
+  vi.setSystemTime(new Date('2026-05-21T07:00:00+08:00'))
+  isHidden.mockReturnValue(false)
+  document.dispatchEvent(new Event('visibilitychange'))
+  expect(form.cells.value.slice(0, 2).map(({ text }) => text)).toEqual(expected)
+  // The wheel over the form was left open, too.
+  cells[0]?.enter('2026-06-01')
+  expect(form.cells.value[0]?.text).toBe('2026-06-01')
+})

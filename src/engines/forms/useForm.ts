@@ -1,15 +1,16 @@
 import { computed, inject, markRaw, nextTick, ref, shallowRef, watch } from 'vue'
 import type { InjectionKey } from 'vue'
-import { deepCloneByJSON, isOn, textOf } from '@/lib'
+import { dateText, deepCloneByJSON, isOn, textOf } from '@/lib'
 import { askBeforeLoss, useAdding } from '@/saving'
 import { commonApi, isRefusal } from '@/server'
 import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/server'
-import { CONNECTION_TEXT, finishTyping, holdMask, onUnload, refuse, showToast, useOwnPage } from '@/shell'
+import { CONNECTION_TEXT, finishTyping, holdMask, refuse, showToast } from '@/shell'
+import { onShow, onUnload, useOwnPage } from '@/shell'
 import { isSure } from '@/store'
 import type { FlowConditions, FormOptions, FormPlace, FormTools } from './formTypes'
 import { Cell, keyOf, untouch, withRowCells } from './model/cell'
 import { heldFileIds, ownFileIds } from './model/files'
-import { fillFields, startFields } from './model/fillFields'
+import { fillFields, renewTimes, startFields } from './model/fillFields'
 import { areMixed, holdsAll } from './model/mergeFields'
 import { findFault, type Fault } from './model/submit'
 import { createPendingWork } from './pendingWork'
@@ -70,6 +71,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     place: findPlace(),
   }))
   let firstPlace: FormPlace | undefined
+  /** When a new record was begun. */
+  let begunAt: number | undefined
 
   function adopt(
     next: FormField[],
@@ -126,6 +129,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
    * so that the first values from the server are the newest.
    */
   function start(definition: FormDefinition, given?: ListRow, isInSight = true): boolean {
+    begunAt = Date.now()
     const next = startFields(definition.table_field, given, valueKey)
     const draft = takeDraft(next)
     const isGiven = (field: FormField) =>
@@ -313,6 +317,15 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   // Two pages lose nothing on Back: the page of rows edits its parent's table, and files for a PC's form are sent at once.
   if (editor?.place.rootId !== 'isKwList' && !options.throughPC) askBeforeLoss(hasEntries)
+
+  // A blank form that was left open overnight would still have the date of yesterday.
+  onShow(() => {
+    if (begunAt === undefined || dateText(begunAt) === dateText(Date.now())) return
+    // A photo that could not be sent belongs to the day before, and so does a save whose answer was lost.
+    if (hasEntries() || uploads.waiting(isInUse).length > 0 || versions.getBase().sent) return
+    renewTimes(fields.value, begunAt)
+    begunAt = Date.now()
+  })
 
   onUnload(() => {
     // The page of rows has no save. What was typed last must reach the parent form, and the script must still run for it.

@@ -6,15 +6,14 @@ import { FIELD_SIGN } from './knownFields'
 import { blankRow, layoutOf, sumsOf } from './tables'
 import { heldValue, isSet } from './values'
 
-function presentTime({ dataType = 'time' }: Field<'Data'>): string {
-  const now = Date.now()
+function timeAt(now: number, { dataType = 'time' }: Field<'Data'>): string {
   return { time: clockText(now), date: dateText(now), dateTime: '', dateMonth: '' }[dataType]
 }
 
 function startValue(field: FormField, isStart: boolean): unknown {
   if (textOf(field.value) === '') {
     if (field.element === 'Num' && field.field_sign !== FIELD_SIGN.bankAccount) return 0
-    if (field.element === 'Data' && isStart && isSet(field.defaultTime)) return presentTime(field)
+    if (field.element === 'Data' && isStart && isSet(field.defaultTime)) return timeAt(Date.now(), field)
   }
   return heldValue(field, field.value)
 }
@@ -62,6 +61,14 @@ export function startFields(
       field.listData.rowData.push(blankRow(field.listData))
   }
   return fill(fields, stored, key, true)
+}
+
+/** Moves the default times of a form that was begun at `start` to the present. */
+export function renewTimes(fields: readonly FormField[], start: number): void {
+  for (const field of fields) {
+    const isTime = field.element === 'Data' && isSet(field.defaultTime)
+    if (isTime && field.value === timeAt(start, field)) field.value = timeAt(Date.now(), field)
+  }
 }
 
 /** The fields of a saved record. */
