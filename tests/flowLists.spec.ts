@@ -36,6 +36,17 @@ test('my flows page past a failure, keep each tab, and filter', async ({ app, pa
   await app.tap('返回')
   await expect(page.getByRole('img', { name: '未读' })).toHaveCount(0)
 
+  // The phone wakes up, and has no line yet.
+  const askedAwake = server.requests(MY_FLOWS).length
+  server.spoil(MY_FLOWS, { drop: true })
+  await page.evaluate(() => {
+    for (const value of [true, false]) {
+      Object.defineProperty(document, 'hidden', { configurable: true, value })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }
+  })
+  await expect.poll(() => server.requests(MY_FLOWS).length).toBeGreaterThan(askedAwake)
+
   await app.tap('筛选')
   await page.getByRole('dialog').getByText('未完成').click()
   await app.tap('取消')
