@@ -104,6 +104,16 @@ test('a socket that is silent over two PINGs is lost, and is reopened when the n
   expect([PlayedSocket.all.length, app.messages.msgData.notice]).toEqual([2, []])
 })
 
+test('a phone that wakes up gets the messages of the night at once, though the old socket seems to be open', async () => {
+  const app = await start()
+  await app.answer({})
+  document.dispatchEvent(new Event('visibilitychange'))
+  expect(PlayedSocket.all.map(({ readyState }) => readyState)).toEqual([3, 0])
+  await app.socket().open()
+  await app.answer({ notice: [notice(100)] })
+  expect(app.messages.msgData.notice).toEqual([notice(100)])
+})
+
 test("another company's answers and frames enter nothing, and the cache is written before the company changes", async () => {
   const app = await start()
   const forOld = app.last()

@@ -124,10 +124,9 @@ export const useMessageFeed = defineStore('messageFeed', () => {
 
   function wakeUp(): void {
     if (!isInit.value || document.hidden) return
-    // An iPhone ends the socket of an app in the background, often without telling the app.
-    if (judgeSystemEnv().isiOS) closeSocket()
-    if (!socketTask) socketHandle()
-    else if (catchUpTimer) catchUp()
+    // A phone ends the socket of an app in the background, and tells the app late or never.
+    closeSocket()
+    socketHandle()
   }
 
   function endWithSession(): void {
