@@ -62,7 +62,8 @@ test('Android ends the browser behind its camera, and each tab opens again with 
   await app.open()
   await app.openApplication('采购申请')
   await app.field('采购事由').fill('地库垫层')
-  for (const tab of [other, page]) await tab.goto(`${server.url}settings.js`)
+  // The other tab is the last one that writes.
+  for (const tab of [page, other]) await tab.goto(`${server.url}settings.js`)
   for (const tab of [other, page]) await tab.evaluate(() => sessionStorage.clear())
   await page.goBack()
   await expect(app.field('采购事由')).toHaveValue('地库垫层')

@@ -34,6 +34,9 @@ export interface SavedPages extends Pick<PagesOwner, 'company'> {
 /** Tells this tab from the browser's others. The history still has it where the tab's storage is lost. */
 export const TAB: unknown = (isObject(history.state) && history.state.tab) || uuid(8)
 
+/** The newest are kept. Older ones are mostly of tabs that were closed for good. */
+const MOST_OF_OTHER_TABS = 10
+
 const uploads = new Set<{ name: string; page?: OpenPage }>()
 let findOwner = (): PagesOwner | undefined => undefined
 /** How many callers are about to reopen the saved pages. Until they have, nothing may overwrite these. */
@@ -103,18 +106,22 @@ function lastingOf(all: SavedPages[]): SavedPages[] {
   return navigator.userAgent.includes('Android') ? all : []
 }
 
+const isOwn = ({ tab }: SavedPages) => !hasTabs() || tab === TAB
+
 /** What this user had open when the app or the session ended: one entry for each company, the newest first. */
 export function readSavedPages(user: string): SavedPages[] {
   const key = `${SAVED_PAGES}${user}` as const
   // What another tab has written may still be open there.
-  const isOwn = ({ tab }: SavedPages) => !hasTabs() || tab === TAB
   return tabStorage.get(key) ?? storage.get(key)?.filter(isOwn) ?? []
 }
 
 function write(user: string, all: SavedPages[]): void {
-  for (const [place, saved] of [[tabStorage, all] as const, [storage, lastingOf(all)] as const]) {
-    if (saved.length > 0) place.set(`${SAVED_PAGES}${user}`, saved)
-    else place.remove(`${SAVED_PAGES}${user}`)
+  const key = `${SAVED_PAGES}${user}` as const
+  const ofOtherTabs = storage.get(key)?.filter((saved) => !isOwn(saved)) ?? []
+  const lasting = [...lastingOf(all), ...ofOtherTabs.slice(0, MOST_OF_OTHER_TABS)]
+  for (const [place, saved] of [[tabStorage, all] as const, [storage, lasting] as const]) {
+    if (saved.length > 0) place.set(key, saved)
+    else place.remove(key)
   }
 }
 
@@ -126,7 +133,9 @@ const readOthers = ({ user, company }: PagesOwner) =>
 
 export const forgetPages = (owner: PagesOwner) => write(owner.user, readOthers(owner))
 
-export const forgetAllPages = (user: string) => write(user, [])
+export function forgetAllPages(user: string): void {
+  for (const place of [tabStorage, storage]) place.remove(`${SAVED_PAGES}${user}`)
+}
 
 /** Call this when the app is in use again. While it is hidden, the phone may still end it, so nothing is forgotten. */
 export function forgetOwnPages(): void {
