@@ -48,15 +48,12 @@ test('two tabs outlive the last minute of their token, though the server retires
   expect(server.requests('/api/token/update')).not.toEqual([])
 })
 
-test('Android ends the browser behind its camera, and each tab opens again with its own pages', async ({
+test('a phone ends the browser behind its camera, and each tab opens again with its own pages', async ({
   app,
   otherTab,
   page,
   server,
 }) => {
-  await page
-    .context()
-    .addInitScript(() => Object.defineProperty(navigator, 'userAgent', { value: 'Android Chrome/120' }))
   const other = otherTab.screen.page()
   await otherTab.startAs(foreman)
   await app.open()

@@ -98,13 +98,10 @@ export const hasUnfinished = () => describePages().isUnfinished
 const hasTabs = () => !('Capacitor' in window || navigator.userAgent.includes('DingTalk'))
 
 /**
- * The pages that outlive the tab's storage, which is lost when a phone ends the app, often while the camera is open. Android
- * may end a whole browser, and then opens its tab again with all its pages.
+ * The pages that outlive the tab's storage, which is lost when a phone ends the app, often while the camera is open. A phone may
+ * end a whole browser, and then opens its tab again with all its pages.
  */
-function lastingOf(all: SavedPages[]): SavedPages[] {
-  if (!hasTabs()) return all.filter(({ isUnfinished }) => isUnfinished)
-  return navigator.userAgent.includes('Android') ? all : []
-}
+const lastingOf = (all: SavedPages[]) => (hasTabs() ? all : all.filter(({ isUnfinished }) => isUnfinished))
 
 const isOwn = ({ tab }: SavedPages) => !hasTabs() || tab === TAB
 

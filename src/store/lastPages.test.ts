@@ -17,7 +17,6 @@ async function writeEverywhere() {
     return () => null
   })
   const app = await startApp()
-  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue('Android')
   definePages({ 'pages/mine/opinionEdit': { settings: {}, component: page } })
   onTestFinished(() => startSaving(() => undefined))
   startSaving(ownerOfPages)
@@ -54,7 +53,7 @@ async function writeEverywhere() {
     draft.text = `给${company.name}`
   }
 
-  /** Android has ended the whole browser behind its camera. */
+  /** A phone has ended the whole browser behind its camera. */
   async function reload(): Promise<void> {
     savePages()
     sessionStorage.clear()
