@@ -35,8 +35,9 @@ export async function sendCompleted(
   }
   const dueThen = due ? judgedAnew(due, day) : undefined
   const dueNow = duePunch(day, { ...postObj, clock_time: secondsOf(Date.now()) / SECOND })
-  if (!isSameTurn(dueNow, dueThen)) return refuseOutdated()
   const then = judgedAnew(postObj, day)
+  // Judged by another shift on the next day, a punch would count for that day.
+  if (!isSameTurn(dueNow, dueThen) || !isSameTurn(then, postObj)) return refuseOutdated()
   const isInTimeNow = dueNow && isSameTurn(dueNow, then) && dueNow.is_early !== then.is_early
   const punch = { ...(isInTimeNow ? dueNow : then), ...added }
   await sendPunch(punch)
