@@ -183,6 +183,12 @@ test('the reason for a late punch that was dropped goes with no other punch', as
   await app.tap('迟到打卡')
   await expect(card(app, '上班打卡 13:00')).toContainText('迟到')
   expect(server.world.punches[0]?.record).toMatchObject({ outside_remark: '', outside_image: '' })
+
+  await setTime(stage, '2026-05-20 16:00')
+  await punch(app, '下班打卡').click()
+  await expect(reason).toBeVisible()
+  await setTime(stage, '2026-05-21 08:20')
+  await expect(reason).toBeHidden()
 })
 
 test('a punch in time is not replaced from a second phone that has not heard of it', async ({

@@ -2,7 +2,7 @@
 // completed by the user, and the day is loaded again before that punch is sent.
 import { computed, markRaw, onMounted, ref, shallowRef, watch } from 'vue'
 import { device } from '@/device'
-import { dateText, delay, isOn, SECOND, secondsOf } from '@/lib'
+import { dateText, DAY, delay, isOn, SECOND, secondsOf } from '@/lib'
 import { useSubmit } from '@/saving'
 import type { ClockRecord } from '@/server'
 import { holdBack, holdMask, inBackground, onOutdated, onShow, onSuspend, refuse } from '@/shell'
@@ -48,11 +48,11 @@ export function useClocking() {
   const pop = shallowRef(takeKept('pop') as (BegunPunch & { popTitle: string }) | undefined)
   const popShow = ref(false)
   const wasShown = takeKept('popShow') === true
-  /** On the next day, it can no longer be sent. */
-  const isOfToday = ({ postObj }: BegunPunch) =>
-    isSameTurn(postObj, { ...postObj, clock_time: Date.now() / SECOND })
+  /** By the next day, it can no longer be sent. */
+  const isOver = computed(() => now.value > (pop.value?.postObj.clock_time ?? 0) * SECOND + DAY / 2)
+  watch(isOver, (over) => over && (popShow.value = false))
   // A phone may end the app behind its camera.
-  onMounted(() => (popShow.value = wasShown && pop.value !== undefined && isOfToday(pop.value)))
+  onMounted(() => (popShow.value = wasShown && !isOver.value))
   onSuspend(() => {
     const isNeeded = popShow.value || Object.values(note.draft).some(Boolean)
     return isNeeded ? { pop: pop.value, popShow: popShow.value } : undefined
