@@ -191,6 +191,16 @@ test('the reason for a late punch that was dropped goes with no other punch', as
   await expect(reason).toBeHidden()
 })
 
+test('the words of the button stay in its circle where Android enlarges all text', async ({ app, page }) => {
+  await openClock(app)
+  await page.addStyleTag({ content: 'html body { -webkit-text-size-adjust: 150% }' })
+  const button = app.screen.getByRole('button', { name: /打卡 ?\d\d:\d\d:\d\d/ })
+  const [circle, words] = [await button.boundingBox(), await button.getByText('打卡').boundingBox()]
+  if (!circle || !words) throw new Error('Not in sight')
+  const toCorner = Math.hypot(words.width / 2, circle.y + circle.height / 2 - words.y)
+  expect(toCorner).toBeLessThan(circle.width / 2)
+})
+
 test('a punch in time is not replaced from a second phone that has not heard of it', async ({
   app,
   page,
