@@ -19,6 +19,7 @@ const FATES = ['answered', 'answered', 'unanswered', 'silent', 'refused', 'lost'
 /** What is on its way has arrived by then. */
 const LATEST = 20 * SECOND
 const SITE = { title: '', address: '', longitude: 120, latitude: 30, offset: 100 }
+const CLOCK = { path: 'pages/custom/checkingIn', query: {} } as const
 const AWAY = { longitude: 121, latitude: 31 }
 const GROUP = { id: 'g', group_name: '组', location: [SITE], enable_outside_check: 1 } as OwnGroup
 
@@ -64,6 +65,7 @@ async function playHistory(seed: number): Promise<void> {
         ? punch.from_type === 'start'
         : one.shift_id === punch.shift_id && popTitleOf(punch) && !popTitleOf(one)
     expect(earlier.filter(isReplaced), about()).toEqual([])
+    expect(punch.shift?.section[0]?.end_time_begin, about()).toContain(dateText(punch.clock_time * SECOND))
     held = [...held, punch]
   }
 
@@ -150,6 +152,23 @@ async function playHistory(seed: number): Promise<void> {
     expect([isSameTurn(last, dueThen), last?.is_early], about()).toEqual([true, dueThen?.is_early])
   }
 
+  /** What a button sends is still on its way when something happens to the phone. */
+  async function tapInHaste(): Promise<void> {
+    const buttons = findButtons()
+    const button = buttons[draw(buttons.length * 2)]
+    if (!button || isMasked()) return
+    log(`tap ${button.textContent.trim()} in haste`)
+    vi.advanceTimersByTime(1)
+    button.click()
+    await settle()
+  }
+
+  /** Timers do not notice, as in a phone that was locked. */
+  async function passTime(): Promise<void> {
+    vi.setSystemTime(Date.now() + draw(draw(2) === 0 ? 20 : 300) * MINUTE)
+    await vi.advanceTimersByTimeAsync(SECOND)
+  }
+
   const deeds: Record<string, () => unknown> = {
     walk: () => (isAway = !isAway),
     changeLine: () => (isLineWeak = !isLineWeak),
@@ -161,17 +180,34 @@ async function playHistory(seed: number): Promise<void> {
       if (punch) take(punch)
     },
     endApp: async () => {
+      await tapInHaste()
       const before = begun()
       savePages()
       useSessionStore().beginAnew()
       await pause()
-      reopen(readSavedPages('1')[0]?.pages ?? [])
+      const isKept = draw(5) > 0
+      if (!isKept) for (const place of [sessionStorage, localStorage]) place.clear()
+      reopen(readSavedPages('1')[0]?.pages ?? [CLOCK])
       await wait()
-      if (before) expect(begun(), about()).toEqual(before)
+      if (before && isKept) expect(begun(), about()).toEqual(before)
     },
     sleep: async () => {
       await pause()
-      vi.setSystemTime(Date.now() + draw(draw(2) === 0 ? 20 : 300) * MINUTE)
+      await passTime()
+    },
+    /** The phone freezes the page while a punch is on its way. */
+    freeze: async () => {
+      await tapInHaste()
+      const cut = app.sent.splice(0)
+      const punches = cut.filter(({ url }) => url.endsWith('/clock')).map(({ body }) => body as ClockRecord)
+      for (const punch of punches) {
+        last = punch
+        const isTaken = draw(2) === 0 && punch.shift_id === today().shift.id
+        log(`${punch.from_type}${punch.number}: ${isTaken ? 'taken' : 'lost'} before the freeze`)
+        if (isTaken) take(punch)
+      }
+      await passTime()
+      for (const request of cut) await request.fail()
     },
   }
 
@@ -185,12 +221,12 @@ async function playHistory(seed: number): Promise<void> {
     'pages/custom/checkingIn': { settings: {}, component: CheckingIn as Component },
     'pages/custom/checkingInOut': { settings: {}, component: CheckingInOut as Component },
   })
-  reopen([{ path: 'pages/custom/checkingIn', query: {} }])
+  reopen([CLOCK])
   await wait()
   for (let step = 0; step < 40; step++) {
     const buttons = findButtons()
     const button = buttons[draw(buttons.length)]
-    const [name, act] = Object.entries(deeds)[Math.min(draw(10), 6)] ?? []
+    const [name, act] = Object.entries(deeds)[Math.min(draw(11), 7)] ?? []
     if (button && !isMasked() && draw(2) === 0) await tap(button)
     else {
       log(name ?? '')
