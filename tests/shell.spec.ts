@@ -98,25 +98,29 @@ test('through random moves the screen and the history stay in step with the stac
   }
 })
 
-test('a way back that comes late closes nothing', async ({ app, browserName, page }) => {
-  test.skip(browserName === 'webkit', 'Nothing can delay its ways back')
+test('a way back that comes late closes nothing', async ({ app, page }) => {
   await page.clock.install()
   await app.open(START)
   await app.tap('页面栈')
   await app.tap('下一页')
   await expect.poll(() => page.evaluate(() => history.state as unknown)).toMatchObject({ depth: 3 })
   const lateMoves = await page.evaluateHandle(() => {
-    const { navigation } = window
-    const traverse = navigation.traverseTo.bind(navigation)
     const moves: (() => unknown)[] = []
-    navigation.traverseTo = (key) => {
-      moves.push(() => traverse(key))
-      return {}
-    }
+    const go = history.go.bind(history)
+    history.go = (distance) => void moves.push(() => go(distance))
+    // Older phones have none.
+    const { navigation } = window as Partial<Window>
+    const traverse = navigation?.traverseTo.bind(navigation)
+    if (navigation)
+      navigation.traverseTo = (key) => {
+        moves.push(() => traverse?.(key))
+        return {}
+      }
     return moves
   })
   await app.tap('返回')
   await page.clock.runFor(5 * SECOND)
+  await expect.poll(() => lateMoves.evaluate((moves) => moves.length)).toBe(1)
   await lateMoves.evaluate((moves) => moves.map((move) => void move()))
   await expect.poll(() => page.evaluate(() => history.state as unknown)).toMatchObject({ depth: 2 })
   await expect(app.heading('第1页')).toBeVisible()
