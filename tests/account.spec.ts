@@ -341,6 +341,45 @@ test('a console code has run out, is cancelled, is refused, and is confirmed onc
   expect(server.requests('/api/scan/login')).toHaveLength(2)
 })
 
+test('the scanner has its camera back after another app took it, and after the phone was locked', async ({
+  app,
+  page,
+}) => {
+  await app.startAs(foreman)
+  await app.tab('我的').click()
+  await page.evaluate(
+    async (src) => {
+      const picture = Object.assign(new Image(), { src })
+      await picture.decode()
+      const { width, height } = picture
+      let count = 0
+      function getUserMedia() {
+        const canvas = Object.assign(document.createElement('canvas'), { width, height })
+        const context = canvas.getContext('2d')
+        const camera = canvas.captureStream()
+        document.body.dataset.cameras = String(++count)
+        if (count === 1) setTimeout(() => camera.getTracks()[0]?.stop(), 500)
+        // The second one stays black.
+        if (count === 3) setInterval(() => context?.drawImage(picture, 0, 0), 100)
+        return Promise.resolve(camera)
+      }
+      Object.defineProperty(navigator, 'mediaDevices', { value: { getUserMedia } })
+    },
+    `data:image/gif;base64,${qrPicture(DEMO_CONSOLE_CODE).toString('base64')}`,
+  )
+  await app.tap('扫一扫')
+  await expect(page.locator('body')).toHaveAttribute('data-cameras', '2')
+  const setHidden = (isHidden: boolean) =>
+    page.evaluate(
+      (value) => Object.defineProperty(document, 'hidden', { configurable: true, value }),
+      isHidden,
+    )
+  await setHidden(true)
+  await expect(page.locator('video')).toHaveJSProperty('srcObject.active', false)
+  await setHidden(false)
+  await expect(app.button('确认登录')).toBeVisible()
+})
+
 test('a scanned upload page opens in the place of the app where no tab may open', async ({
   app,
   os,
