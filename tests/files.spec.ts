@@ -108,6 +108,14 @@ test('a photo goes up from a phone whose clock is two hours slow', async ({ page
   await expect(grid(page)).toContainText('已上传 1 个')
 })
 
+test('an empty file is refused, and the others go up', async ({ app, page, server }) => {
+  const empty = { ...pdf('空.jpg', 0), mimeType: 'image/jpeg' }
+  await addToGrid(page, '选择图片', [empty, await drawPicture(page, 'a.jpg', SMALL)])
+  await expect(app.toast).toHaveText('文件是空的，请重新拍摄或选择')
+  await expect(grid(page)).toContainText('正在上传 0 个，已上传 1 个')
+  expect(server.world.files).toHaveLength(1)
+})
+
 test('what only claims to be a picture goes up unchanged', async ({ page, server }) => {
   const broken = { ...pdf('坏图.jpg', 300_000), mimeType: 'image/jpeg' }
   broken.buffer.set([0xff, 0xd8, 0xff])

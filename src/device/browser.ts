@@ -1,5 +1,5 @@
 import { MINUTE, SECOND, uuid } from '@/lib'
-import { appEnv, settings, storage } from '@/shell'
+import { appEnv, settings, showToast, storage } from '@/shell'
 import { NotFetched, type Contact, type Device, type FileChoice, type Position } from './types'
 import type { Share, Stop, SystemInfo } from './types'
 import { readUserAgent } from './userAgent'
@@ -50,7 +50,11 @@ function chooseFiles({ kind, source, count }: FileChoice): Promise<File[]> {
     function end() {
       endOpenChoice = undefined
       input.remove()
-      resolve([...(input.files ?? [])])
+      const chosen = [...(input.files ?? [])]
+      // A phone whose storage is full gives an empty photo, and a cloud drive a file that it has not fetched.
+      const files = chosen.filter(({ size }) => size > 0)
+      if (files.length < chosen.length) showToast('文件是空的，请重新拍摄或选择')
+      resolve(files)
     }
     endOpenChoice = end
     input.addEventListener('change', end)
