@@ -121,6 +121,20 @@ test('nothing of a notice from a PC is lost by another title, nor by one more wo
   expect(saved).not.toMatch(/onerror|script/)
 })
 
+test('on a small phone, the first line of a notice stays above the keyboard', async ({ app, page }) => {
+  const width = 360
+  await page.setViewportSize({ width, height: 640 })
+  await openNotices(app, manager)
+  await app.tap('新增')
+  const { height = 0 } = (await editor(page).boundingBox()) ?? {}
+  await editor(page).click({ position: { x: width / 2, y: height - 20 } })
+  await page.setViewportSize({ width, height: 330 })
+  const toolsEnd = () =>
+    page.getByRole('toolbar').evaluate((tools) => Math.round(tools.getBoundingClientRect().bottom))
+  const firstLine = async () => Math.round((await editor(page).boundingBox())?.y ?? NaN)
+  await expect.poll(async () => (await firstLine()) - (await toolsEnd())).toBeGreaterThanOrEqual(0)
+})
+
 test('a timed notice needs its time, and asks before it goes out at once', async ({ app, page, server }) => {
   await openNotices(app, manager)
   await editOld(app)

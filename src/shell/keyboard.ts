@@ -11,7 +11,10 @@ let cursor: { typedIn: Element; depth: number } | undefined
 
 export function noteCursor({ target, clientY }: PointerEvent): void {
   const typedIn = target instanceof Element && target.closest(TYPED_IN)
-  if (typedIn) cursor = { typedIn, depth: clientY - typedIn.getBoundingClientRect().top }
+  if (!typedIn) return
+  // A touch below the text of an editor puts the cursor at the text's end.
+  const end = typedIn.lastElementChild?.getBoundingClientRect().bottom ?? Infinity
+  cursor = { typedIn, depth: Math.min(clientY, end) - typedIn.getBoundingClientRect().top }
 }
 
 /** iPhones do not shrink the web page, but show only a part of it. So the app is made to fill just that part. */
