@@ -1,11 +1,27 @@
+import { MINUTE } from './time'
+import { debounce } from './timers'
+
 /** What has come or is on its way. The app starts with the file that holds these lines. */
 const fetched = new Map([[import.meta.url, Promise.resolve()]])
 
+/** A phone that changes its network may leave connections on which nothing comes any more. */
+const LONGEST_STALL = MINUTE / 2
+
+let stall = new AbortController()
+
+/** Gives up whatever is on its way once nothing of all that has come for so long. On a slow line, most files only wait their turn. */
+const watchForStall = debounce(() => {
+  stall.abort()
+  stall = new AbortController()
+}, LONGEST_STALL)
+
 async function fetchFile(url: string): Promise<void> {
-  const answer = await fetch(url)
+  watchForStall()
+  const answer = await fetch(url, { signal: stall.signal })
   if (!answer.ok) throw new Error(`${url} is answered with ${answer.status}`)
   // Only what was read to its end stays in the cache.
-  await answer.arrayBuffer()
+  const reader = answer.body?.getReader()
+  while (reader && !(await reader.read()).done) watchForStall()
 }
 
 function fetchOnce(url: string): Promise<void> {
@@ -18,12 +34,11 @@ function fetchOnce(url: string): Promise<void> {
 }
 
 /**
- * Fetches the files of an import as data, so that the browser then takes the scripts out of its cache. A script that has been lost
+ * Fetches the files of an import as data, so that the browser then takes them out of its cache. A script that has been lost
  * on the way is never fetched again by most phones' Chromium, until the app is loaded anew. Data are.
  */
 export async function fetchScripts(files: readonly string[], importer: string): Promise<void> {
-  // The installed app has them at hand.
-  if ('Capacitor' in window) return
-  const urls = files.map((file) => new URL(file, importer).href)
-  await Promise.all(urls.filter((url) => url.endsWith('.js')).map(fetchOnce))
+  // The installed app has them at hand. And a start must be quick: if it loses a file, the app can be loaded anew at no loss.
+  if ('Capacitor' in window || document.getElementById('splash')) return
+  await Promise.all(files.map((file) => fetchOnce(new URL(file, importer).href)))
 }
