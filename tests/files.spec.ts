@@ -255,6 +255,32 @@ test.describe('attachments', () => {
     })
   }
 
+  for (const [what, path, fault] of [
+    ['one of its parts', 'bucket PUT', { drop: true }],
+    ['Back, while a part is on its way', 'bucket PUT', { delay: new Promise(() => {}) }],
+    ['the last answer', 'bucket POST', { drop: true, afterEffect: true }],
+  ] as const) {
+    test(`a large one goes on where it was cut off: ${what}`, async ({ app, page, server }) => {
+      const contract = pdf('合同.pdf', 2_500_000)
+      // The first requests pass: POST begins the upload, and PUT brings one part of ten.
+      for (let request = 0; request < (path === 'bucket PUT' ? 8 : 1); request++) server.spoil(path, {})
+      server.spoil(path, fault)
+      await choose(page, '添加附件', [contract])
+      if ('delay' in fault) {
+        await expect(layer(page)).toContainText('努力上传中..81%')
+        await app.goBack()
+      }
+      await expect(failed(page)).toBeVisible()
+      const before = server.requests('bucket PUT').length
+      await app.tap('重试')
+      const fetched = await page.request.get(
+        (await page.getByRole('link', { name: contract.name }).getAttribute('href')) ?? '',
+      )
+      expect((await fetched.body()).equals(contract.buffer)).toBe(true)
+      if (path === 'bucket PUT') expect(server.requests(path).length - before).toBeLessThan(5)
+    })
+  }
+
   test('Back during an upload keeps each file that has not arrived', async ({ app, page, server }) => {
     server.spoil('bucket PUT', { refuse: { code: 403, msg: 'AccessDenied' } })
     const delay = new Promise(() => {})

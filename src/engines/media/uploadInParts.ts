@@ -39,6 +39,9 @@ const CONTENT_TYPES: Partial<Record<string, string>> = {
   '.xml': 'text/xml',
 }
 
+/** The uploads that have begun, with the parts that have arrived. Once an upload is cut off, the next try sends the others. */
+const beginnings = new WeakMap<File, OSS.Checkpoint>()
+
 async function connect(): Promise<{ client: OSS; bucket: string }> {
   const [{ default: Client }, credentials] = await Promise.all([import('ali-oss'), fetchStsCredentials()])
   const { origin, pathname } = new URL(bucketUrl())
@@ -58,20 +61,27 @@ export async function uploadInParts(
   companyId: string,
   watcher: Watcher,
 ): Promise<LocalUploadResult> {
-  const content = await shrink(file)
+  const begun = beginnings.get(file)
+  const content = begun ? (begun.file as File) : await shrink(file)
   const { client, bucket } = await connect()
   watcher.signal.throwIfAborted()
 
   const extension = extensionOf(file.name)
-  const key = objectKey(companyId, extension)
+  const key = begun?.name ?? objectKey(companyId, extension)
   const cancel = () => client.cancel()
   watcher.signal.addEventListener('abort', cancel)
   try {
     const { etag, res } = await client.multipartUpload(key, content, {
       ...PARTS,
       mime: CONTENT_TYPES[extension],
-      progress: watcher.onProgress,
+      checkpoint: begun,
+      progress(fraction: number, latest?: OSS.Checkpoint) {
+        // Kept at once: after Back, a part that is on its way may hold up the client's end for a minute.
+        if (latest) beginnings.set(file, latest)
+        watcher.onProgress(fraction)
+      },
     })
+    beginnings.delete(file)
     const [address = ''] = (res as { requestUrls?: string[] }).requestUrls ?? []
     const url = address.replace(/\?.*/s, '')
     return {
@@ -82,6 +92,12 @@ export async function uploadInParts(
       etag,
       originalName: keyFolder(companyId) + file.name,
     }
+  } catch (error) {
+    if (watcher.signal.aborted || (error as { status: number }).status < 0) throw error
+    beginnings.delete(file)
+    // The storage no longer knows an upload that it has completed, though its answer was lost.
+    if (begun) return await uploadInParts(file, companyId, watcher)
+    throw error
   } finally {
     watcher.signal.removeEventListener('abort', cancel)
   }
