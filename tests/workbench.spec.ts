@@ -145,3 +145,24 @@ test('a right is asked for, granted and used, under whatever name the applicatio
   await expect(app.screen.getByText('先审后签', { exact: true })).toBeVisible()
   await expect(page.locator('#app script, #app [onclick]')).toHaveCount(0)
 })
+
+test('larger letters cut off neither a message nor the name of an application', async ({ app, page }) => {
+  const expectWhole = (text: string) =>
+    expect
+      .poll(() =>
+        app.screen
+          .getByText(text)
+          .first()
+          .evaluate(({ scrollWidth, clientWidth, scrollHeight, clientHeight }) => [
+            scrollWidth - clientWidth,
+            scrollHeight - clientHeight,
+          ]),
+      )
+      .toEqual([0, 0])
+  await app.startAs(foreman)
+  // As a web view does for somebody who has set the phone's text to large.
+  await page.addStyleTag({ content: 'html, body { -webkit-text-size-adjust: 150% !important }' })
+  await expectWhole('提交的采购申请')
+  await app.tab('工作台').click()
+  await expectWhole('劳务分包合同')
+})
