@@ -1,4 +1,4 @@
-import { test as base, DEMO_PEOPLE, expect, openDevTools, swipe } from './fixtures.ts'
+import { test as base, DEMO_PEOPLE, expect, openDevTools, swipe, type App } from './fixtures.ts'
 import { seedOnly, step } from './flowDriver.ts'
 import { driveForms, formOf, lastSave, SAVE, saveEdit, send } from './formDriver.ts'
 import { newUser } from '../service/areas/accounts/world.ts'
@@ -6,6 +6,7 @@ import { field, required } from '../service/areas/applications/forms/fields.ts'
 import { newMember } from '../service/areas/companies/world.ts'
 import { DEMO_CONSOLE_FIELD } from '../service/areas/files/index.ts'
 import { addFile, expense, purchase } from '../service/areas/records/seed.ts'
+import type { TestServer } from '../service/testServer.ts'
 
 const test = base.extend<{ forms: ReturnType<typeof driveForms> }>({
   forms: ({ app, page }, use) => use(driveForms(app, page)),
@@ -186,6 +187,18 @@ test('a saved record is shown, and logs just what is changed of it', async ({ ap
   expect(server.requests('/oss/file/del')).toHaveLength(1)
 })
 
+/** On the page of rows of a purchase that is being modified. */
+async function openPurchasedRows(app: App, server: TestServer, jine = '51600.00') {
+  const { tables, ...rest } = purchase('管廊外墙', '防水卷材', 240, '102')
+  const mingxi = tables.mingxi.map((row) => ({ ...row, jine }))
+  seedOnly(server, { ...rest, tables: { mingxi }, by: foreman.id })
+  await app.startAs(foreman)
+  await app.openRecords('采购申请')
+  await app.row('管廊外墙').click()
+  await app.tap('修改')
+  await app.tap('打开采购明细')
+}
+
 test('the script computes each row and the total, also when the rows are left in a hurry', async ({
   app,
   forms,
@@ -341,12 +354,7 @@ test('rows that were typed before the interpreter came are computed before the s
   server,
 }) => {
   await page.context().route('**/*.wasm', (route) => route.abort())
-  seedOnly(server, { ...purchase('管廊外墙', '防水卷材', 240, '102'), by: foreman.id })
-  await app.startAs(foreman)
-  await app.openRecords('采购申请')
-  await app.row('管廊外墙').click()
-  await app.tap('修改')
-  await app.tap('打开采购明细')
+  await openPurchasedRows(app, server)
   await app.field('数量').fill('2')
   await app.goBack()
   await expect(app.toast).toContainText('网络连接失败')
@@ -356,6 +364,23 @@ test('rows that were typed before the interpreter came are computed before the s
   expect(lastSave(server)).toMatchObject({ caigouzonge: '430.00', mingxi: { rowData: [{ jine: '430.00' }] } })
   await app.tap('返回')
   await expect.poll(() => page.workers()).toHaveLength(0)
+})
+
+test('a reload leaves an amount that was just typed over that of the script', async ({
+  app,
+  page,
+  server,
+}) => {
+  const form = formOf(server, '采购申请')
+  form.table_js = form.table_js?.replace("rows.addEventListener('input'", "rows.addEventListener('change'")
+  const jine = '50000.00'
+  await openPurchasedRows(app, server, jine)
+  await expect(app.field('金额')).toHaveValue('51600.00')
+  await app.field('金额').fill(jine)
+  await page.reload()
+  await saveEdit(app)
+  await expect.poll(() => server.requests(SAVE)).toHaveLength(1)
+  expect(lastSave(server)).toMatchObject({ caigouzonge: jine, mingxi: { rowData: [{ jine }] } })
 })
 
 test('cards are added one after another, with their payee, and none twice', async ({

@@ -14,6 +14,7 @@ import { fillFields, renewTimes, startFields } from './model/fillFields'
 import { areMixed, holdsAll } from './model/mergeFields'
 import { findFault, type Fault } from './model/submit'
 import { createPendingWork } from './pendingWork'
+import type { UserEvent } from './script/runner'
 import { createVersions } from './versions'
 import { systemSources } from './systemSources'
 import { useConditions } from './useConditions'
@@ -34,8 +35,11 @@ export interface ParentForm {
   /** The files that a save may delete once the form no longer holds them. */
   ownFiles: Set<string>
   script: { getText(): string }
-  /** For the id of each table whose rows were edited on their page: whether the script has still to compute them. */
-  rowsAtWork: Map<string, () => boolean>
+  /**
+   * For the id of each table whose rows were edited on their page: what the script has still to hear there, or nothing if it
+   * is done. An empty list stands for a whole run.
+   */
+  rowsAtWork: Map<string, () => UserEvent[] | undefined>
   /** Runs `finish` at once. The script and each save wait for it. If it has failed, each save first runs it again. */
   waitFor(finish: () => Promise<boolean>): void
 }
@@ -67,7 +71,10 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const takeDraft = useFormDraft(fields, () => ({
     ...versions.getBase(),
     ownFiles: [...ownFiles],
-    rowsAtWork: [...rowsAtWork].flatMap(([id, isAtWork]) => (isAtWork() ? id : [])),
+    rowsAtWork: [...rowsAtWork].flatMap(([id, getUnheard]) => {
+      const unheard = getUnheard()?.map(([type, key]): [string, number] => [type, numberOf(key)])
+      return unheard ? { id, unheard } : []
+    }),
     place: findPlace(),
   }))
   let firstPlace: FormPlace | undefined
@@ -90,32 +97,40 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     script.take(table_js)
   }
 
+  const numberOf = (key?: string) => withRowCells(cells.value).findIndex((cell) => cell.key === key)
+
   function findPlace(): FormDraft['place'] {
     const { key, top = 0 } = tools.value?.getPlace() ?? {}
-    return { index: withRowCells(cells.value).findIndex((cell) => cell.key === key), top }
+    return { index: numberOf(key), top }
   }
 
   /** Lets the form open at the place where the user was before a reload, and notes which rows are not computed yet. */
   function returnTo({
     place: { index, top } = { index: -1, top: 0 },
-    rowsAtWork: ids = [],
+    rowsAtWork: tables = [],
   }: FormDraft): void {
-    for (const id of ids) rowsAtWork.set(id, () => true)
-    const cell = withRowCells(cells.value)[index]
+    const all = withRowCells(cells.value)
+    for (const { id, unheard } of tables) {
+      const events = unheard.map(([type, number]): UserEvent => [type, all[number]?.key ?? ''])
+      rowsAtWork.set(id, () => events)
+    }
+    const cell = all[index]
     if (!cell) return
     sought.value = cell.keys
     firstPlace = { key: cell.key, top }
   }
 
   const isAtWork = () => work.isBusy() || unfinished.size > 0 || script.isOwed()
+  const getUnheard = () => (isAtWork() ? script.getUnheard() : undefined)
 
   /** Computes the rows of pages that a reload has closed before their script was done. */
   function finishRows(): void {
     for (const { field } of cells.value) {
-      if (field.element !== 'List' || !rowsAtWork.get(field.id)?.()) continue
+      const unheard = rowsAtWork.get(field.id)?.()
+      if (field.element !== 'List' || !unheard) continue
       let isDone = false
-      rowsAtWork.set(field.id, () => !isDone)
-      waitFor(async () => (isDone = await script.computeRows(field)))
+      rowsAtWork.set(field.id, () => (isDone ? undefined : unheard))
+      waitFor(async () => (isDone = await script.computeRows(field, unheard)))
       script.runAfterChange()
     }
   }
@@ -353,7 +368,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     script,
     ownFiles,
     rowsAtWork,
-    isAtWork,
+    getUnheard,
     adopt,
     announce,
     removeCard,

@@ -19,9 +19,9 @@ export interface FormBase {
 export interface FormDraft extends FormBase {
   own: FormField[]
   ownFiles: string[]
-  /** The ids of the tables whose rows the script has still to compute. */
-  rowsAtWork?: string[]
-  /** Where the user was: the number of a cell, counting those of rows, and how far down it was. Old drafts have none. */
+  /** The tables whose rows the script has still to compute. Cells go by their number, counting those of rows. */
+  rowsAtWork?: { id: string; unheard: [type: string, cell: number][] }[]
+  /** Where the user was: the number of a cell, and how far down it was. Old drafts have none. */
   place?: { index: number; top: number }
 }
 

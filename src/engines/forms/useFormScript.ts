@@ -1,12 +1,12 @@
-import { computed, onScopeDispose } from 'vue'
+import { computed, onScopeDispose, ref } from 'vue'
 import type { Field, ListRow } from '@/server'
 import { onShow, showToast, useOwnPage } from '@/shell'
 import type { FormOptions } from './formTypes'
 import { Cell } from './model/cell'
 import { sumRows } from './model/tables'
 import { createPendingWork, type PendingWork } from './pendingWork'
-import { createMirror, type MirroredPage } from './script/mirror'
-import { createScriptRunner, type ScriptRunner } from './script/runner'
+import { createMirror, withoutEffects, type MirroredPage } from './script/mirror'
+import { createScriptRunner, type ScriptRunner, type UserEvent } from './script/runner'
 
 export const RUN_DELAY = 500
 
@@ -59,8 +59,11 @@ export function useFormScript({ cells, work, mode = 'runs', place = OWN_PAGE, re
     if (!isOpen() && !runner?.isOwed()) runner?.end()
   }
 
-  /** Runs the script for a table's rows, as their page does. Gives false if the interpreter could not be fetched. */
-  async function computeRows(list: Field<'List'>): Promise<boolean> {
+  /**
+   * Runs the script for a table's rows, as their page does. If it only has to hear of some events, the run changes nothing:
+   * amounts that were agreed by hand stay. Gives false if the interpreter could not be fetched.
+   */
+  async function computeRows(list: Field<'List'>, unheard: readonly UserEvent[]): Promise<boolean> {
     if (!fromJs) return true
     const rows = createMirror({
       rootId: 'isKwList',
@@ -68,9 +71,16 @@ export function useFormScript({ cells, work, mode = 'runs', place = OWN_PAGE, re
       aggregate: aggregateOf(cells.value),
       removeCard,
     })
+    // If others have changed the table meanwhile, its cells are new ones.
+    const isThere = ([, cellKey]: UserEvent) => rows.value.has(cellKey)
+    const isSetUp = ref(unheard.length === 0 || !unheard.every(isThere))
+    const seen = computed(() => (isSetUp.value ? rows.value : withoutEffects(rows.value)))
     const rowsWork = createPendingWork()
-    const rowsRunner = createScriptRunner(fromJs, rows, rowsWork)
+    const rowsRunner = createScriptRunner(fromJs, seen, rowsWork)
     rowsRunner.run()
+    await rowsWork.finish()
+    isSetUp.value = true
+    for (const event of unheard) rowsRunner.hear(...event)
     await rowsWork.finish()
     const isDone = !rowsRunner.isOwed()
     rowsRunner.end()
@@ -90,6 +100,7 @@ export function useFormScript({ cells, work, mode = 'runs', place = OWN_PAGE, re
     hear: (type: string, cellKey: string) => runner?.hear(type, cellKey),
     after: (other: Promise<unknown>) => runner?.after(other),
     isOwed: () => runner?.isOwed() ?? false,
+    getUnheard: () => runner?.getUnheard() ?? [],
     runIfOwed: () => runner?.isOwed() && runner.run(),
   }
 }

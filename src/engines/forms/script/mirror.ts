@@ -132,6 +132,10 @@ function ownNodes({ aggregate, toast }: MirroredPage): MirrorNode[] {
   return nodes
 }
 
+/** The same elements, but a script that writes into them changes nothing. */
+export const withoutEffects = (mirror: Mirror): Mirror =>
+  new Map(Array.from(mirror, ([key, node]) => [key, { ...node, write: undefined, click: undefined }]))
+
 export function createMirror(page: MirroredPage): ComputedRef<Mirror> {
   const kept = new WeakMap<object, ComputedRef<MirrorNode>>()
   const tools: Tools = {

@@ -12,6 +12,9 @@ const EVENT_DELAY = 12
 const AWAITED_TICKS = 10
 const POLLING_DELAY = 250
 
+/** What the user did, such as "input" or "blur", and the key of the cell in whose input they did it. */
+export type UserEvent = [type: string, cellKey: string]
+
 export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>, work: PendingWork) {
   // Started at once, so that it is warm for the first run.
   let worker: ScriptWorker | undefined = startScriptWorker()
@@ -22,6 +25,8 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
   let pollingTimer: ReturnType<typeof setTimeout> | undefined
   let state: 'idle' | 'queued' | 'owed' | 'ended' = 'idle'
   let hasRun = false
+  /** What the script has still to hear. Empty if it has other work as well. */
+  const unheard = new Map<Task, UserEvent>()
 
   function apply({ writes, clicks }: Effects, seen: Mirror, during: Task['kind']): void {
     const present = mirror.value
@@ -76,7 +81,10 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
   }
 
   function enqueue(task: Task): void {
-    queue = queue.then(() => perform(task)).catch(reportUnhandled)
+    queue = queue
+      .then(() => perform(task))
+      .catch(reportUnhandled)
+      .finally(() => unheard.delete(task))
     work.track(queue)
   }
 
@@ -91,6 +99,7 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     if (state === 'queued' || state === 'ended') return
     state = 'queued'
     hasRun = true
+    unheard.clear()
     enqueue({ kind: 'run', script })
   }
 
@@ -98,14 +107,19 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     run,
 
     /** Tells the script's listeners of what the user did in a cell's input. */
-    hear(type: string, cellKey: string): void {
-      // A reload begins with a blur. If that were work, the rows would be computed anew, over what was typed there.
-      // But a script that is still at work may be about to listen.
-      if (!work.isBusy() && realm && !realm.heard.includes(type)) return
+    hear(...event: UserEvent): void {
+      const [type, cellKey] = event
+      const idleRealm = work.isBusy() ? undefined : realm
+      // A script that is still at work may be about to listen.
+      if (idleRealm && !idleRealm.heard.includes(type)) return
       const task: Task = { kind: 'event', type, key: inputKey(cellKey) }
       work.later(sendEvents, EVENT_DELAY, sendEvents)
-      if (JSON.stringify(events.at(-1)) !== JSON.stringify(task)) events.push(task)
+      if (JSON.stringify(events.at(-1)) === JSON.stringify(task)) return
+      events.push(task)
+      if (idleRealm || unheard.size > 0) unheard.set(task, event)
     },
+
+    getUnheard: () => [...unheard.values()],
 
     /** Runs that are asked for from now on wait for `other`. A run that is queued already does not stand for them. */
     after(other: Promise<unknown>): void {

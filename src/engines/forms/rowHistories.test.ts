@@ -1,0 +1,155 @@
+// Random histories of rows that are edited on their page, beside a script that computes them. A reload at any moment must give
+// the same amounts as Back. HISTORIES=20000 lets it run longer, and FIRST_SEED=17 begins with the history that has failed.
+import wasm from '@jitl/quickjs-wasmfile-release-sync/wasm?url&inline'
+import { expect, test, vi } from 'vitest'
+import { defineComponent, h } from 'vue'
+import { SECOND } from '@/lib'
+import { definePages, pressBack, push, relaunch } from '@/shell'
+import { drawFrom, settle, startApp } from '@/testing'
+import KwForm from './KwForm.vue'
+import { field, list } from './model/samples'
+import { createInterpreter } from './script/interpreter'
+import type { Call } from './script/protocol'
+import { useForm, type Form } from './useForm'
+
+const HISTORIES = Number(import.meta.env.HISTORIES ?? 20)
+const FIRST_SEED = Number(import.meta.env.FIRST_SEED ?? 1)
+
+/** Between two inputs, and before Back. All of it ends before the first run is due, or begins after it. */
+const PAUSE = 80
+
+const HEARD = [['input'], ['change'], ['blur'], ['input', 'change'], ['input', 'blur']]
+const CAUSES = ['.count, .price', 'input']
+const DEEDS = ['computeAll()', 'compute([...all("." + event.target.className)].indexOf(event.target))']
+
+const scriptOf = (heard: readonly string[], causes: string, deed: string) => `
+  var rows = document.getElementById('isKwList')
+  var all = (selector) => rows.querySelectorAll(selector)
+  function compute(index) {
+    var sum = all('.sum')[index]
+    var product = String(all('.count')[index].value * all('.price')[index].value)
+    if (sum.value === product) return
+    sum.value = product
+    sum.dispatchEvent(new Event('input'))
+  }
+  var computeAll = () => all('.sum').forEach((_, index) => compute(index))
+  if (rows) {
+    computeAll()
+    for (const type of ${JSON.stringify(heard)})
+      rows.addEventListener(type, (event) => { if (event.target.matches('${causes}')) ${deed} }, true)
+  }`
+
+const binary = await (await fetch(wasm)).arrayBuffer()
+const interpreters = await Promise.all(Array.from({ length: 16 }, () => createInterpreter(binary)))
+
+function playWorkers(): void {
+  const free = [...interpreters]
+  class PlayedWorker {
+    onmessage?: (event: { data: unknown }) => void
+    answer = free.pop()
+    constructor() {
+      setTimeout(() => this.onmessage?.({ data: 'ready' }), 30)
+    }
+    terminate(): void {
+      if (this.answer) free.push(this.answer)
+      this.answer = undefined
+    }
+    postMessage(call: Call): void {
+      const copy = structuredClone(call)
+      setTimeout(() => this.answer && this.onmessage?.({ data: this.answer(copy, () => undefined) }), 20)
+    }
+  }
+  vi.stubGlobal('Worker', PlayedWorker)
+}
+
+/** In a browser, an input that loses the focus first tells of its change. */
+function typeInto(input: HTMLInputElement, text: string): void {
+  input.value = text
+  input.dispatchEvent(new Event('input', { bubbles: true }))
+  const tell = () => input.dispatchEvent(new Event('change', { bubbles: true }))
+  input.addEventListener('blur', tell, { capture: true, once: true })
+}
+
+async function play(seed: number): Promise<void> {
+  playWorkers()
+  const app = await startApp()
+  const drawScript = drawFrom(seed)
+  const pick = <Item>(items: readonly Item[]) => items[drawScript(items.length)] as Item
+  const table_js = scriptOf(pick(HEARD), pick(CAUSES), pick(DEEDS))
+  let form!: Form
+  const component = defineComponent(() => {
+    form = useForm()
+    const columns = [field('Num', 'count'), field('Num', 'price'), field('Money', 'sum')]
+    // Both sums were agreed by hand.
+    const rows = [
+      { count: '2', price: '3', sum: '5' },
+      { count: '4', price: '5', sum: '19' },
+    ]
+    form.start({ table_js, table_field: [list('rows', columns, rows), field('Textbox', 'note')] })
+    return () => h(KwForm, { form })
+  })
+  definePages({ 'pages/developer/empty': { settings: {}, component } })
+
+  const top = () => document.querySelector('[data-page]:not([inert])')
+  async function wait(time: number): Promise<void> {
+    await vi.advanceTimersByTimeAsync(time)
+    await settle()
+  }
+  async function tapAll(selector: string): Promise<void> {
+    await wait(1)
+    for (const button of top()?.querySelectorAll<HTMLElement>(selector) ?? []) button.click()
+    await settle()
+  }
+
+  async function edit(isReloaded: boolean) {
+    const draw = drawFrom(-seed)
+    const steps: string[] = []
+    relaunch('pages/index')
+    await settle()
+    push('pages/developer/empty')
+    await wait(SECOND)
+    form.cells.value[1]?.enter('请尽快')
+    await tapAll('[aria-label="打开rows"]')
+    while (!top()?.querySelector('[aria-expanded=false]')) await wait(1)
+    await tapAll('[aria-expanded=false]')
+    // The script runs half a second after the page has opened.
+    await wait(draw(2) * SECOND)
+    for (let count = 1 + draw(4); count > 0; count--) {
+      await wait(PAUSE)
+      const name = ['count', 'price', 'sum', 'sum'][draw(4)] ?? ''
+      const row = draw(2)
+      const input = top()?.querySelectorAll<HTMLInputElement>(`input[aria-label=${name}]`)[row]
+      input?.focus()
+      await settle()
+      const text = draw(4) > 0 ? String(10 + draw(80)) : ''
+      if (input && text) typeInto(input, text)
+      steps.push(`${name} ${row}: ${text}`)
+    }
+    const moment = draw(60)
+    if (isReloaded) {
+      await wait(moment)
+      await app.restart()
+      // Once more, while the rows may still be computed.
+      await wait(draw(150))
+      if (draw(2) === 0) await app.restart()
+    } else {
+      await wait(PAUSE)
+      pressBack('arrow')
+    }
+    await wait(SECOND)
+    const finishing = form.inside.finishWork()
+    await wait(5 * SECOND)
+    expect(await finishing).toBe(true)
+    const [table] = form.fields.value
+    const rows = table?.element === 'List' ? table.listData.rowData : []
+    return { rows: rows.map(({ count, price, sum }) => [count, price, sum].map(Number)), steps }
+  }
+
+  const expected = await edit(false)
+  expect(await edit(true), `FIRST_SEED=${seed}: ${table_js}`).toEqual(expected)
+}
+
+test.each(Array.from({ length: HISTORIES }, (_, index) => FIRST_SEED + index))(
+  'history %i: a reload changes no amount',
+  play,
+)
