@@ -291,6 +291,22 @@ test('whoever adds the end of the morning after lunch still ends the day in the 
   await expect(card(app, '上班打卡 08:00')).toContainText('未打卡')
 })
 
+test('a phone that wakes up on the next day without a line shows the day as soon as it has one', async ({
+  app,
+  page,
+  server,
+}) => {
+  const stage = { app, page, server }
+  await setScene(stage, '2026-05-20 17:35', ['08:30-17:30'])
+  await openClock(app)
+  await expect(punch(app, '下班打卡')).toBeVisible()
+  await page.context().setOffline(true)
+  await setTime(stage, '2026-05-21 08:20')
+  await expect(punch(app, '打卡')).toBeVisible()
+  await page.context().setOffline(false)
+  await expect(punch(app, '上班打卡')).toBeVisible()
+})
+
 test('outside of every place, a punch takes a photo and a remark', async ({ app, page, server }) => {
   setShift({ server }, ['08:30-17:30'], {
     location: [],

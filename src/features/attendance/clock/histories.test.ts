@@ -117,7 +117,7 @@ async function playHistory(seed: number): Promise<void> {
   /** The buttons that send or begin a punch. An open pop-up covers all others. */
   function findButtons(): HTMLElement[] {
     const pop = [...find('.van-popup:not([style*="display: none"]) .confirm')]
-    const isPunch = /^..打卡\d\d:|\d 外勤打卡$/
+    const isPunch = /^(..)?打卡\d\d:|\d 外勤打卡$/
     return pop[0] ? pop : [...find('button')].filter((one) => isPunch.test(one.textContent.trim()))
   }
 
@@ -145,7 +145,8 @@ async function playHistory(seed: number): Promise<void> {
     if ((!isTold && !isKnown) || (!isCompleted && last === lastThen)) return
 
     expect([isTold, ...held.filter(isLast)], about()).toEqual([true, last])
-    expect(last?.from_type, about()).toBe(/^(上班|迟到|旷工)/.test(text) ? 'start' : 'end')
+    const isNamed = !text.startsWith('打卡')
+    if (isNamed) expect(last?.from_type, about()).toBe(/^(上班|迟到|旷工)/.test(text) ? 'start' : 'end')
     // If an earlier try had arrived, the server has the remark of that try.
     if (!isCompleted || before.some(isLast)) return
     expect(last?.outside_remark, about()).toBe(typed)

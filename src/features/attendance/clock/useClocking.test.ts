@@ -6,25 +6,27 @@ import { definePages, relaunch } from '@/shell'
 import { settle, startApp } from '@/testing'
 import CheckingIn from '../pages/custom/checkingIn.vue'
 
-test('an end that was missed can still be added after the last period', async () => {
-  const day = '2026-05-20'
-  const site = { title: '', address: '', longitude: 120, latitude: 30, offset: 100 }
+const SITE = { title: '', address: '', longitude: 120, latitude: 30, offset: 100 }
+
+function dayWith(day: string, clock: unknown[] = []) {
   const section = {
     ...{ id: 's', number: 1, start_time: '09:00', end_time: '18:00' },
     ...{ end_time_begin: `${day} 13:30:00`, end_time_after: `${day} 21:00:00` },
   }
-  const start = {
-    section_id: 's',
-    number: 1,
-    from_type: 'start',
-    clock_time: timeOf(`${day} 08:50`) / SECOND,
-  }
   const shift = { id: '1', section_type: 1, serious_late_time: 0, absent_time: 0, section: [section] }
-  const today = { group: { id: 'g', group_name: '组', location: [site] }, shift, clock: [start] }
-  const punches: unknown[] = []
+  return { group: { id: 'g', group_name: '组', location: [SITE] }, shift, clock }
+}
 
+async function openClock(time: string) {
   const app = await startApp()
-  async function answerAll() {
+  const punches: unknown[] = []
+  vi.setSystemTime(timeOf(time))
+  vi.spyOn(device, 'isPositionAllowed').mockResolvedValue(true)
+  vi.spyOn(device, 'getPosition').mockResolvedValue(SITE)
+  definePages({ 'pages/custom/checkingIn': { settings: {}, component: CheckingIn as Component } })
+  relaunch('pages/custom/checkingIn')
+
+  async function answerAll(today: object) {
     for (let turn = 0; turn < 3; turn++) {
       await settle()
       for (const request of app.sent.splice(0)) {
@@ -33,16 +35,29 @@ test('an end that was missed can still be added after the last period', async ()
       }
     }
   }
-  vi.setSystemTime(timeOf(`${day} 21:30`))
-  vi.spyOn(device, 'isPositionAllowed').mockResolvedValue(true)
-  vi.spyOn(device, 'getPosition').mockResolvedValue(site)
-  definePages({ 'pages/custom/checkingIn': { settings: {}, component: CheckingIn as Component } })
-  relaunch('pages/custom/checkingIn')
-  await answerAll()
+  return { app, punches, answerAll }
+}
+
+test('an end that was missed can still be added after the last period', async () => {
+  const clock_time = timeOf('2026-05-20 08:50') / SECOND
+  const today = dayWith('2026-05-20', [{ section_id: 's', number: 1, from_type: 'start', clock_time }])
+  const { app, punches, answerAll } = await openClock('2026-05-20 21:30')
+  await answerAll(today)
   await app.tap('更新打卡')
-  await answerAll()
+  await answerAll(today)
   // The pop-up's button says the same.
   await app.tap('更新打卡')
-  await answerAll()
+  await answerAll(today)
   expect(punches).toMatchObject([{ number: 1, from_type: 'end', is_early: 0 }])
+})
+
+test('a tap on the next day clocks in, though the phone has not got the new day yet', async () => {
+  const { app, punches, answerAll } = await openClock('2026-05-20 18:05')
+  await answerAll(dayWith('2026-05-20'))
+  vi.setSystemTime(timeOf('2026-05-21 08:50'))
+  await vi.advanceTimersByTimeAsync(SECOND)
+  expect(app.sent.splice(0)).not.toEqual([])
+  await app.tap('打卡08:50:01')
+  await answerAll(dayWith('2026-05-21'))
+  expect(punches).toMatchObject([{ from_type: 'start', clock_time: timeOf('2026-05-21 08:50:01') / SECOND }])
 })

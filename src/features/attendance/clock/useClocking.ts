@@ -6,7 +6,7 @@ import { dateText, DAY, delay, isOn, SECOND, secondsOf } from '@/lib'
 import { useSubmit } from '@/saving'
 import type { ClockRecord } from '@/server'
 import { holdBack, holdMask, inBackground, onOutdated, onShow, onSuspend, refuse } from '@/shell'
-import { useNow, useOwnPage, usePage } from '@/shell'
+import { useNow, useOwnPage, usePage, whenWorthRetrying } from '@/shell'
 import { useMineStore } from '@/store'
 import { useLoad } from '@/widgets'
 import { pointInsideCircle } from '../rules/places'
@@ -111,7 +111,8 @@ export function useClocking() {
   }
 
   const { submit } = useSubmit(async (act: (day: Today, time: number) => Promise<void>) => {
-    if (today.value && place.position.value) return act(today.value, secondsOf(Date.now()))
+    const time = secondsOf(Date.now())
+    if (place.position.value) return act(today.value ?? (await askAnew()), time)
     refresh()
     return refuse('正在获取定位和考勤信息，请稍后再打卡')
   })
@@ -144,10 +145,15 @@ export function useClocking() {
     else popShow.value = false
   })
 
-  // After midnight, the day that was loaded no longer counts.
+  // After midnight, the day that was loaded no longer counts. A phone that wakes up may not be online yet.
   watch(
     () => dateText(now.value),
-    () => void inBackground(load.reload),
+    async () => {
+      await inBackground(load.reload)
+      if (today.value) return
+      await whenWorthRetrying(1)
+      refreshDayQuietly()
+    },
   )
   onShow((reason) => reason === 'app' && refresh())
   onOutdated(() => {
