@@ -20,3 +20,10 @@ test('a full storage keeps the new value until the app ends, and drops the old o
   storage.removeWhere((key) => key.startsWith('project'))
   expect(storage.get('project_sn')).toBeUndefined()
 })
+
+test('what was entered finds room in a storage that is full of messages', () => {
+  // Here, a storage takes five million letters.
+  localStorage.setItem('kwClass11', '信'.repeat(4_999_900))
+  storage.set('project_sn', { title: '新'.repeat(100), sn: '2' })
+  expect(Object.keys(localStorage)).toEqual(['project_sn'])
+})

@@ -5,6 +5,8 @@ type Key = keyof StorageTable
 
 /** The keys under which `savedPages.ts` stores pages begin with this. */
 export const SAVED_PAGES = 'pagesOf'
+/** The keys of the message caches begin with this. */
+export const MESSAGE_CACHES = 'kwClass'
 
 /** The browser throws when its storage is full or switched off; neither may stop the app. */
 export function tryStorage<T>(use: () => T): T | undefined {
@@ -25,6 +27,21 @@ function openStorage(name: 'localStorage' | 'sessionStorage') {
     tryStorage(() => window[name].removeItem(key))
   }
 
+  function removeWhere(isDue: (key: string) => boolean): void {
+    const keys = [...unsaved.keys(), ...(tryStorage(() => Object.keys(window[name])) ?? [])]
+    keys.filter(isDue).forEach(remove)
+  }
+
+  function write(key: string, text: string): void {
+    try {
+      window[name].setItem(key, text)
+    } catch {
+      // The server has the messages, too. What was entered is only here.
+      removeWhere((held) => held.startsWith(MESSAGE_CACHES))
+      window[name].setItem(key, text)
+    }
+  }
+
   return {
     get<K extends Key>(key: K): StorageTable[K] | undefined {
       const text = unsaved.get(key) ?? tryStorage(() => window[name].getItem(key))
@@ -34,7 +51,7 @@ function openStorage(name: 'localStorage' | 'sessionStorage') {
     set<K extends Key>(key: K, value: StorageTable[K]): void {
       const text = JSON.stringify(value)
       try {
-        window[name].setItem(key, text)
+        write(key, text)
         unsaved.delete(key)
       } catch {
         // The next start must not take the older value for the present one.
@@ -44,11 +61,7 @@ function openStorage(name: 'localStorage' | 'sessionStorage') {
     },
 
     remove: remove as (key: Key) => void,
-
-    removeWhere(isDue: (key: string) => boolean): void {
-      const keys = [...unsaved.keys(), ...(tryStorage(() => Object.keys(window[name])) ?? [])]
-      keys.filter(isDue).forEach(remove)
-    },
+    removeWhere,
   }
 }
 

@@ -1,9 +1,8 @@
 // The top of each company's lists stays on the device, so that a start has something to show at once.
 import type { MsgMethod, MsgOwner } from '@/server'
-import { storage } from '@/shell'
+import { MESSAGE_CACHES, storage } from '@/shell'
 import { byMethod, emptyLists, isUnread, merge, placeOf, type MessageLists } from './lists'
 
-const PREFIX = 'kwClass'
 const MOST_RECORDS = 100
 
 interface MsgCache extends MessageLists {
@@ -15,12 +14,12 @@ interface MsgCache extends MessageLists {
 
 declare module '@/shell' {
   interface StorageTable {
-    [cacheKey: `kwClass${string}`]: MsgCache
+    [cacheKey: `${typeof MESSAGE_CACHES}${string}`]: MsgCache
   }
 }
 
 export function dropMessageCaches(): void {
-  storage.removeWhere((key) => key.startsWith(PREFIX))
+  storage.removeWhere((key) => key.startsWith(MESSAGE_CACHES))
 }
 
 export function setMainInfo({ cid, uid }: MsgOwner, { msgData, runEnds, completeUpTo }: MessageLists): void {
@@ -34,7 +33,7 @@ export function setMainInfo({ cid, uid }: MsgOwner, { msgData, runEnds, complete
     return end && last && last.send_time > end.send_time ? placeOf(last) : end
   }
 
-  storage.set(`${PREFIX}${cid}`, {
+  storage.set(`${MESSAGE_CACHES}${cid}`, {
     uid,
     completeUpTo,
     msgData: top,
@@ -45,7 +44,7 @@ export function setMainInfo({ cid, uid }: MsgOwner, { msgData, runEnds, complete
 
 /** Empty lists, unless there is a cache of this user's. */
 export function getMainInfo({ cid, uid }: MsgOwner): MessageLists {
-  const cache = storage.get(`${PREFIX}${cid}`)
+  const cache = storage.get(`${MESSAGE_CACHES}${cid}`)
   if (cache?.uid !== uid) return emptyLists()
   const { msgData, unreadMsgData, completeUpTo, runEnds } = cache
   try {
