@@ -39,9 +39,10 @@ test('two tabs outlive the last minute of their token, though the server retires
   await app.storeSession(master)
   server.world.tokenLife = tokenLife
   await Promise.all([app.open(), otherTab.open()])
-  await app.expectSignedIn(master)
-  await otherTab.expectSignedIn(master)
   for (const tab of [app, otherTab]) {
+    // Chromium draws a tab behind another once a second, which makes each tap slow.
+    await tab.screen.page().bringToFront()
+    await tab.expectSignedIn(master)
     await tab.tab('工作台').click()
     await expect(tab.screen.getByRole('region', { name: '全部应用' })).toBeVisible()
   }
