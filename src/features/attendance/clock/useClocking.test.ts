@@ -61,3 +61,26 @@ test('a tap on the next day clocks in, though the phone has not got the new day 
   await answerAll(dayWith('2026-05-21'))
   expect(punches).toMatchObject([{ from_type: 'start', clock_time: timeOf('2026-05-21 08:50:01') / SECOND }])
 })
+
+test('the first tap after a walk to the site waits for the new position', async () => {
+  const { app, punches, answerAll } = await openClock('2026-05-20 07:00')
+  const getPosition = vi.spyOn(device, 'getPosition').mockResolvedValue({ longitude: 121, latitude: 31 })
+  const isHidden = vi.spyOn(document, 'hidden', 'get')
+  function turn(hidden: boolean) {
+    isHidden.mockReturnValue(hidden)
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+  turn(true)
+  turn(false)
+  await answerAll(dayWith('2026-05-20'))
+  turn(true)
+  vi.setSystemTime(timeOf('2026-05-20 08:50'))
+  getPosition.mockImplementation(() => new Promise((found) => setTimeout(found, 3 * SECOND, SITE)))
+  turn(false)
+  await vi.advanceTimersByTimeAsync(SECOND)
+  await answerAll(dayWith('2026-05-20'))
+  await app.tap('外勤打卡08:50:01')
+  await vi.advanceTimersByTimeAsync(3 * SECOND)
+  await answerAll(dayWith('2026-05-20'))
+  expect(punches).toMatchObject([{ type: 1, longitude: SITE.longitude }])
+})

@@ -15,10 +15,9 @@ import { sectionShowFun, type SectionEntry } from '../rules/punches'
 import { refuseOutdated, sendCompleted, sendPunch, type BegunPunch } from './sendPunch'
 import { fetchToday, type Today } from './today'
 import { usePhotoRemark } from './usePhotoRemark'
-import { usePosition } from './usePosition'
+import { LONGEST_WAIT, usePosition } from './usePosition'
 
 const LOCK = 15 * SECOND
-const LONGEST_WAIT = 10 * SECOND
 
 export function useClocking() {
   const { push, close } = usePage('pages/custom/checkingIn')
@@ -112,9 +111,12 @@ export function useClocking() {
 
   const { submit } = useSubmit(async (act: (day: Today, time: number) => Promise<void>) => {
     const time = secondsOf(Date.now())
-    if (place.position.value) return act(today.value ?? (await askAnew()), time)
-    refresh()
-    return refuse('正在获取定位和考勤信息，请稍后再打卡')
+    if (!place.position.value) {
+      refresh()
+      return refuse('正在获取定位和考勤信息，请稍后再打卡')
+    }
+    await place.whenRenewed()
+    await act(today.value ?? (await askAnew()), time)
   })
 
   const clockIn = () =>

@@ -1,11 +1,12 @@
 // The phone's position and its address. `onDue` tells the page when to call `locate` again.
 import { onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
 import { device, findAddress, PositionOff, systemInfo, type Position } from '@/device'
-import { afterPaint, SECOND } from '@/lib'
-import { refuse } from '@/shell'
+import { afterPaint, delay, SECOND } from '@/lib'
+import { holdBack, holdMask, refuse } from '@/shell'
 import { popup } from '@/store'
 
 const PERIOD = 30 * SECOND
+export const LONGEST_WAIT = 10 * SECOND
 const HOW_TO_ALLOW =
   '请在手机的系统设置中允许当前应用使用位置信息，并在浏览器的网站设置中允许本网站定位，然后重试。'
 
@@ -21,6 +22,8 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
   const position = shallowRef<Position>()
   const formatted_address = ref('')
   let dueAt = Infinity
+  let foundAt = 0
+  let search: Promise<unknown> | undefined
   let lastAsked = 0
   let isAsking = false
   let isGone = false
@@ -59,11 +62,14 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
   async function locate(): Promise<void> {
     const asked = ++lastAsked
     dueAt = Infinity
+    const finding = device.getPosition()
+    search = finding.catch(() => undefined)
     try {
-      const found = await device.getPosition()
+      const found = await finding
       if (asked !== lastAsked) return
       position.value = found
-      dueAt = Date.now() + PERIOD
+      foundAt = Date.now()
+      dueAt = foundAt + PERIOD
       // The button works without the address, and so comes first.
       void afterPaint()
         .then(() => findAddress(found))
@@ -78,11 +84,22 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
     }
   }
 
+  /**
+   * For a tap. While the app was in the background, the phone may have gone from home to the site, so the tap waits for the
+   * new position. If that cannot be found soon, the last one counts.
+   */
+  async function whenRenewed(): Promise<void> {
+    if (Date.now() < foundAt + 2 * PERIOD) return
+    const mask = holdMask('加载中')
+    await Promise.race([search, delay(LONGEST_WAIT)]).finally(holdBack())
+    mask.release()
+  }
+
   watch(now, (time) => time >= dueAt && onDue())
   onScopeDispose(() => {
     isGone = true
     lastAsked++
   })
 
-  return { position, formatted_address, locate, testPermission }
+  return { position, formatted_address, locate, whenRenewed, testPermission }
 }
