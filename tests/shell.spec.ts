@@ -134,25 +134,50 @@ test('a page that throws while it is built is closed', async ({ app, errors }) =
   expect(errors.splice(0)).toEqual(['This page fails on purpose'])
 })
 
+/** Aborts the requests for a file until the function that it gives is called. */
+async function loseFile(page: Page, file: string) {
+  let isDown = true
+  // Most phones' Chromium never asks for a lost script again.
+  let isScriptLost = false
+  await page.route(file, (route) => {
+    const isScript = route.request().resourceType() === 'script'
+    isScriptLost ||= isScript && isDown
+    return isDown || (isScript && isScriptLost) ? route.abort() : route.continue()
+  })
+  return () => void (isDown = false)
+}
+
 for (const way of ['重试', '重新加载应用']) {
   test(`a page whose file could not be fetched opens later: ${way}`, async ({ app, page }) => {
-    let isDown = true
-    // Most phones' Chromium never asks for a lost script again.
-    let isScriptLost = false
-    await page.route('**/step-*.js', (route) => {
-      const isScript = route.request().resourceType() === 'script'
-      isScriptLost ||= isScript && isDown
-      return isDown || (isScript && isScriptLost) ? route.abort() : route.continue()
-    })
+    const findFile = await loseFile(page, '**/step-*.js')
     await app.open(START)
     await app.tap('页面栈')
     await app.tap('重试')
     await expect(app.button('重新加载应用')).toBeVisible()
-    isDown = false
+    findFile()
     await app.tap(way)
     await expect(page.getByRole('log')).toHaveText('show first')
   })
 }
+
+test('a tab whose file was lost while the app started opens later', async ({ app, page }) => {
+  await app.startAs(DEMO_PEOPLE.foreman)
+  await app.tab('工作台').click()
+  const applications = app.screen.getByRole('region', { name: '全部应用' })
+  await expect(applications).toBeVisible()
+  const findFile = await loseFile(page, '**/workbench-*.js')
+  // On a slow line, the user's data come before the main page.
+  const user = page.waitForResponse('**/api/user/info')
+  await page.route('**/main-page-*.js', async (route) => {
+    await (await user).finished()
+    await route.continue()
+  })
+  await page.reload()
+  await expect(app.button('重试')).toBeVisible()
+  findFile()
+  await app.tap('重试')
+  await expect(applications).toBeVisible()
+})
 
 test('a list grows as it is scrolled, asks again for a failed page, and keeps its place under a page', async ({
   app,
