@@ -1,5 +1,6 @@
-// Random histories of rows that are edited on their page, beside a script that computes them. A reload at any moment must give
-// the same amounts as Back. HISTORIES=20000 lets it run longer, and FIRST_SEED=17 begins with the history that has failed.
+// Random histories of rows that are edited on their page, beside a script that computes them. Neither a reload at any moment nor
+// a script that comes late may change an amount. HISTORIES=20000 lets it run longer, and FIRST_SEED=17 begins with the history
+// that has failed.
 import wasm from '@jitl/quickjs-wasmfile-release-sync/wasm?url&inline'
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
@@ -9,7 +10,7 @@ import { drawFrom, settle, startApp } from '@/testing'
 import KwForm from './KwForm.vue'
 import { field, list } from './model/samples'
 import { createInterpreter } from './script/interpreter'
-import type { Call } from './script/protocol'
+import type { Call, Readiness } from './script/protocol'
 import { useForm, type Form } from './useForm'
 
 const HISTORIES = Number(import.meta.env.HISTORIES ?? 20)
@@ -20,9 +21,10 @@ const PAUSE = 80
 
 const HEARD = [['input'], ['change'], ['blur'], ['input', 'change'], ['input', 'blur']]
 const CAUSES = ['.count, .price', 'input']
+const FIRST_DEEDS = ['computeAll()', '']
 const DEEDS = ['computeAll()', 'compute([...all("." + event.target.className)].indexOf(event.target))']
 
-const scriptOf = (heard: readonly string[], causes: string, deed: string) => `
+const scriptOf = (heard: readonly string[], causes: string, firstDeed: string, deed: string) => `
   var rows = document.getElementById('isKwList')
   var all = (selector) => rows.querySelectorAll(selector)
   function compute(index) {
@@ -34,13 +36,22 @@ const scriptOf = (heard: readonly string[], causes: string, deed: string) => `
   }
   var computeAll = () => all('.sum').forEach((_, index) => compute(index))
   if (rows) {
-    computeAll()
+    ${firstDeed}
     for (const type of ${JSON.stringify(heard)})
       rows.addEventListener(type, (event) => { if (event.target.matches('${causes}')) ${deed} }, true)
+  } else {
+    var total = document.querySelector('.total')
+    total.value = '100'
+    total.dispatchEvent(new Event('input'))
   }`
 
 const binary = await (await fetch(wasm)).arrayBuffer()
 const interpreters = await Promise.all(Array.from({ length: 16 }, () => createInterpreter(binary)))
+
+const TROUBLES = ['slow line', 'bad line', 'bad line at the first look'] as const
+
+/** When an interpreter that is asked for now comes, in ms, and whether it does. */
+let line: [delay: number, readiness: Readiness]
 
 function playWorkers(): void {
   const free = [...interpreters]
@@ -48,7 +59,8 @@ function playWorkers(): void {
     onmessage?: (event: { data: unknown }) => void
     answer = free.pop()
     constructor() {
-      setTimeout(() => this.onmessage?.({ data: 'ready' }), 30)
+      const [delay, data] = line
+      setTimeout(() => this.onmessage?.({ data }), delay)
     }
     terminate(): void {
       if (this.answer) free.push(this.answer)
@@ -75,7 +87,8 @@ async function play(seed: number): Promise<void> {
   const app = await startApp()
   const drawScript = drawFrom(seed)
   const pick = <Item>(items: readonly Item[]) => items[drawScript(items.length)] as Item
-  const table_js = scriptOf(pick(HEARD), pick(CAUSES), pick(DEEDS))
+  const firstDeed = pick(FIRST_DEEDS)
+  const table_js = scriptOf(pick(HEARD), pick(CAUSES), firstDeed, pick(DEEDS))
   let form!: Form
   const component = defineComponent(() => {
     form = useForm()
@@ -85,7 +98,10 @@ async function play(seed: number): Promise<void> {
       { count: '2', price: '3', sum: '5' },
       { count: '4', price: '5', sum: '19' },
     ]
-    form.start({ table_js, table_field: [list('rows', columns, rows), field('Textbox', 'note')] })
+    form.start({
+      table_js,
+      table_field: [list('rows', columns, rows), field('Textbox', 'note'), field('Money', 'total')],
+    })
     return () => h(KwForm, { form })
   })
   definePages({ 'pages/developer/empty': { settings: {}, component } })
@@ -101,7 +117,13 @@ async function play(seed: number): Promise<void> {
     await settle()
   }
 
-  async function edit(isReloaded: boolean) {
+  async function openRows(): Promise<void> {
+    await tapAll('[aria-label="打开rows"]')
+    while (!top()?.querySelector('[aria-expanded=false]')) await wait(1)
+  }
+
+  async function edit(trouble?: 'reload' | (typeof TROUBLES)[number]) {
+    line = [trouble === 'slow line' ? 3000 : 30, trouble?.startsWith('bad') ? 'unreachable' : 'ready']
     const draw = drawFrom(-seed)
     const steps: string[] = []
     relaunch('pages/index')
@@ -109,11 +131,17 @@ async function play(seed: number): Promise<void> {
     push('pages/developer/empty')
     await wait(SECOND)
     form.cells.value[1]?.enter('请尽快')
-    await tapAll('[aria-label="打开rows"]')
-    while (!top()?.querySelector('[aria-expanded=false]')) await wait(1)
+    await openRows()
+    if (trouble === 'bad line at the first look') {
+      await wait(SECOND)
+      pressBack('arrow')
+      await wait(SECOND)
+      line = [pick([30, 3000]), 'ready']
+      await openRows()
+    }
     await tapAll('[aria-expanded=false]')
-    // The script runs half a second after the page has opened.
-    await wait(draw(2) * SECOND)
+    // The script runs half a second after the page has opened. What it misses before a reload, only its first deed makes good.
+    await wait(firstDeed ? draw(2) * SECOND : SECOND)
     for (let count = 1 + draw(4); count > 0; count--) {
       await wait(PAUSE)
       const name = ['count', 'price', 'sum', 'sum'][draw(4)] ?? ''
@@ -126,7 +154,7 @@ async function play(seed: number): Promise<void> {
       steps.push(`${name} ${row}: ${text}`)
     }
     const moment = draw(60)
-    if (isReloaded) {
+    if (trouble === 'reload') {
       await wait(moment)
       await app.restart()
       // Once more, while the rows may still be computed.
@@ -137,19 +165,29 @@ async function play(seed: number): Promise<void> {
       pressBack('arrow')
     }
     await wait(SECOND)
+    // Agreed by hand, like the rows' sums.
+    const total = top()?.querySelector<HTMLInputElement>('input[aria-label=total]')
+    if (total) typeInto(total, '99')
+    await wait(SECOND)
+    line = [30, 'ready']
     const finishing = form.inside.finishWork()
     await wait(5 * SECOND)
     expect(await finishing).toBe(true)
     const [table] = form.fields.value
     const rows = table?.element === 'List' ? table.listData.rowData : []
-    return { rows: rows.map(({ count, price, sum }) => [count, price, sum].map(Number)), steps }
+    return {
+      rows: rows.map(({ count, price, sum }) => [count, price, sum].map(Number)),
+      total: form.cells.value[2]?.text,
+      steps,
+    }
   }
 
-  const expected = await edit(false)
-  expect(await edit(true), `FIRST_SEED=${seed}: ${table_js}`).toEqual(expected)
+  const expected = await edit()
+  for (const trouble of ['reload', pick(TROUBLES)] as const)
+    expect(await edit(trouble), `FIRST_SEED=${seed}, ${trouble}: ${table_js}`).toEqual(expected)
 }
 
 test.each(Array.from({ length: HISTORIES }, (_, index) => FIRST_SEED + index))(
-  'history %i: a reload changes no amount',
+  'history %i: neither a reload nor a late script changes an amount',
   play,
 )

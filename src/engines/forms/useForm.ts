@@ -42,6 +42,8 @@ export interface ParentForm {
   rowsAtWork: Map<string, () => UserEvent[] | undefined>
   /** Runs `finish` at once. The script and each save wait for it. If it has failed, each save first runs it again. */
   waitFor(finish: () => Promise<boolean>): void
+  /** Runs again what has failed before, for example on a lost line. */
+  catchUp(): void
 }
 
 /**
@@ -233,12 +235,11 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     return ending
   }
 
-  /** Runs again what has failed before, for example on a lost line. */
   function catchUp(): void {
     for (const finish of [...unfinished]) {
       unfinished.delete(finish)
       waitFor(finish)
-      script.runAfterChange()
+      script.runLateAfterChange()
     }
     script.runIfOwed()
   }
@@ -374,6 +375,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     removeCard,
     finishWork,
     waitFor,
+    catchUp,
     includeProject: flow.includeProject,
     getApplicationId: () => ca_id,
     isAsLoaded: ({ field, text }: Cell) =>

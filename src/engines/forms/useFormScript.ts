@@ -101,6 +101,7 @@ export function useFormScript({ cells, work, mode = 'runs', place = OWN_PAGE, re
     after: (other: Promise<unknown>) => runner?.after(other),
     isOwed: () => runner?.isOwed() ?? false,
     getUnheard: () => runner?.getUnheard() ?? [],
-    runIfOwed: () => runner?.isOwed() && runner.run(),
+    runLateAfterChange: () => mode === 'runs' && runner?.runLate(),
+    runIfOwed: () => runner?.isOwed() && runner.runLate(),
   }
 }

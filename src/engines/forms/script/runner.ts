@@ -15,6 +15,11 @@ const POLLING_DELAY = 250
 /** What the user did, such as "input" or "blur", and the key of the cell in whose input they did it. */
 export type UserEvent = [type: string, cellKey: string]
 
+// All runners count together: the rows of a page that was left may still be computed while they are typed in anew.
+let keystrokes = 0
+/** For each input, the number of the last keystroke there. */
+const typedAt = new Map<string, number>()
+
 export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>, work: PendingWork) {
   // Started at once, so that it is warm for the first run.
   let worker: ScriptWorker | undefined = startScriptWorker()
@@ -27,13 +32,19 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
   let hasRun = false
   /** What the script has still to hear. Empty if it has other work as well. */
   const unheard = new Map<Task, UserEvent>()
+  /** What the script missed while the interpreter could not be fetched. */
+  const missed: [task: Task, askedAt: number][] = []
+  /** The number of the last keystroke before the run was asked for. */
+  let runAskedAt = 0
 
-  function apply({ writes, clicks }: Effects, seen: Mirror, during: Task['kind']): void {
+  function apply({ writes, clicks }: Effects, seen: Mirror, during: Task['kind'], askedAt: number): void {
     const present = mirror.value
     for (const [key, value] of writes) {
       const node = present.get(key)
-      // What was typed while the script ran is newer than what the script made of it.
-      if (node?.value === seen.get(key)?.value) node?.write?.(value, during)
+      // On a slow line, the script works late. What was typed since is newer than what it has made of older entries.
+      const isTypedSince = node?.value !== seen.get(key)?.value || (typedAt.get(key) ?? 0) > askedAt
+      if (isTypedSince) worker?.tellAgain(key)
+      else node?.write?.(value, during)
     }
     for (const key of clicks) present.get(key)?.click?.()
   }
@@ -60,7 +71,8 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     )
   }
 
-  async function perform(task: Task): Promise<void> {
+  async function perform(task: Task, askedAt: number): Promise<void> {
+    if (state === 'owed' && task.kind === 'event') missed.push([task, askedAt])
     if (!isWanted(task)) return
     const asked = (worker ??= startScriptWorker())
     const readiness = await asked.readiness
@@ -76,13 +88,15 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     }
     realm = reply
     ticks = task.kind === 'tick' ? ticks + 1 : 0
-    apply(reply, seen, task.kind)
+    apply(reply, seen, task.kind, task.kind === 'run' ? runAskedAt : askedAt)
     planNextTick()
+    if (task.kind === 'run') for (const late of missed.splice(0)) await perform(...late)
   }
 
   function enqueue(task: Task): void {
+    const askedAt = keystrokes
     queue = queue
-      .then(() => perform(task))
+      .then(() => perform(task, askedAt))
       .catch(reportUnhandled)
       .finally(() => unheard.delete(task))
     work.track(queue)
@@ -95,12 +109,17 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     events = []
   }
 
-  function run(): void {
+  function start(): void {
     if (state === 'queued' || state === 'ended') return
     state = 'queued'
     hasRun = true
     unheard.clear()
     enqueue({ kind: 'run', script })
+  }
+
+  function run(): void {
+    runAskedAt = keystrokes
+    start()
   }
 
   return {
@@ -109,6 +128,7 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     /** Tells the script's listeners of what the user did in a cell's input. */
     hear(...event: UserEvent): void {
       const [type, cellKey] = event
+      if (type === 'input') typedAt.set(inputKey(cellKey), ++keystrokes)
       const idleRealm = work.isBusy() ? undefined : realm
       // A script that is still at work may be about to listen.
       if (idleRealm && !idleRealm.heard.includes(type)) return
@@ -129,6 +149,9 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
 
     /** A run is still to come, because the interpreter could not be fetched. */
     isOwed: () => state === 'owed',
+
+    /** Makes up for a run that failed or lacked something. What was typed since the last one was asked for stands. */
+    runLate: start,
 
     end(): void {
       state = 'ended'

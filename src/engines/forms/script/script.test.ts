@@ -190,3 +190,50 @@ test('a run is owed for as long as the interpreter cannot be fetched', async () 
   await run()
   expect([runner.isOwed(), written.value]).toEqual([false, '新'])
 })
+
+test('what was typed before the interpreter came is computed once, but not over an amount typed since', async () => {
+  const [count, agreed, sum] = [field('Num', 'count'), field('Num', 'agreed'), field('Num', 'sum')]
+  const script = `document.querySelector('.count').oninput = ({ target }) => {
+    var product = String(target.value * 3)
+    if (document.querySelector('.agreed').value !== product) put('.agreed', product)
+    put('.sum', document.querySelector('.sum').value + product)
+  }`
+  const { run, type, runner } = host(script, [count, agreed, sum])
+  readiness = 'unreachable'
+  await type(count, '7')
+  await type(agreed, '20')
+  expect(runner.isOwed()).toBe(true)
+  readiness = 'ready'
+  await run()
+  await run()
+  expect([agreed.value, sum.value]).toEqual(['20', '21'])
+  await type(count, '7')
+  expect(agreed.value).toBe('21')
+})
+
+test('what was typed during a failed fetch is heard by a run that waited already', async () => {
+  const [count, sum] = [field('Num', 'count'), field('Num', 'sum')]
+  const { run, type, runner } = host(
+    `document.querySelector('.count').oninput = ({ target }) => put('.sum', String(target.value * 3))`,
+    [count, sum],
+  )
+  readiness = 'unreachable'
+  void run()
+  void type(count, '7')
+  await Promise.resolve()
+  runner.after(vi.waitUntil(runner.isOwed).then(() => (readiness = 'ready')))
+  await run()
+  expect(sum.value).toBe('21')
+})
+
+test('what is typed into rows that were opened again wins over the script of their first page', async () => {
+  const amount = field('Money', 'amount')
+  readiness = 'unreachable'
+  const first = host(`put('.amount', '7')`, [amount])
+  await first.run()
+  readiness = 'ready'
+  await host('', [amount]).type(amount, '20')
+  first.runner.runLate()
+  await first.work.finish()
+  expect([first.runner.isOwed(), amount.value]).toEqual([false, '20'])
+})

@@ -9,6 +9,8 @@ const TIME_LIMIT = 3500
 export interface ScriptWorker {
   readiness: Promise<Readiness>
   call(task: Task, mirror: Mirror): Promise<Reply>
+  /** Lets the next call send this element again: the script has written into it in vain. */
+  tellAgain(key: string): void
   end(): void
 }
 
@@ -19,7 +21,7 @@ function toElement({ key, tag, attributes, value, text, children = [] }: MirrorN
 export function startScriptWorker(): ScriptWorker {
   const worker = new Worker(new URL('./script.worker.ts', import.meta.url), { type: 'module' })
   /** The mirror as the worker has it. */
-  let sent: Mirror = new Map()
+  let sent = new Map<string, MirrorNode | undefined>()
   let giveUp: (() => void) | undefined
 
   /** The short time limit begins only with the script's own work. */
@@ -41,15 +43,17 @@ export function startScriptWorker(): ScriptWorker {
   function call(task: Task, mirror: Mirror): Promise<Reply> {
     const changed = [...mirror.values()].filter((node) => sent.get(node.key) !== node).map(toElement)
     const removed = [...sent.keys()].filter((key) => !mirror.has(key))
-    sent = mirror
+    sent = new Map(mirror)
     worker.postMessage({ task, changed, removed } satisfies Call)
     return nextAnswer<Reply>('stopped')
   }
+
+  const tellAgain = (key: string) => void sent.set(key, undefined)
 
   function end(): void {
     worker.terminate()
     giveUp?.()
   }
 
-  return { readiness: nextAnswer<Readiness>('unreachable'), call, end }
+  return { readiness: nextAnswer<Readiness>('unreachable'), call, tellAgain, end }
 }
