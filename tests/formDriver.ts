@@ -38,6 +38,8 @@ export function driveForms(app: App, page: Page) {
 
     /** Opens a field's picker page and taps what bears these words. */
     async pick(title: string, words: string, confirm?: '确定') {
+      // The page with the field may still be about to open.
+      await picker(title).last().waitFor()
       const opener = await app.screen.getAttribute('data-page')
       await picker(title).last().click()
       await expect(app.screen).not.toHaveAttribute('data-page', opener ?? '')
