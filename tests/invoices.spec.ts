@@ -224,6 +224,8 @@ test('a saved invoice is found by its group, changed with an edit log, and delet
     server.spoil('/application/ticket/detail', fault)
   await app.tap('保存修改')
   await expect(app.button('修改')).toBeVisible()
+  // The fields further down are drawn a moment later.
+  await expect(app.screen).toContainText('补录')
   expect(await app.screen.innerText()).toContain('已补录')
   await expect(app.screen.getByRole('region', { name: '修改日志' })).toContainText('已补录')
   await app.goBack()
