@@ -65,7 +65,7 @@ async function uploadDirectly(
 
   const mask = holdMask('上传中')
   const uploads = accepted.slice(0, limits.count).map((file) => send(file).finally(noteUpload(file.name)))
-  uploads.forEach(form.work.track)
+  for (const upload of uploads) form.work.track(upload)
   await Promise.allSettled(uploads)
   mask.release()
   const refusal = refusals.filter(Boolean).at(-1)

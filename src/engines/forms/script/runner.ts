@@ -1,4 +1,6 @@
-// When a form's script runs, and what becomes of what it does.
+// When a form's script runs, and what becomes of what it does. A run sets the script's listeners. Until the next run, the script
+// then hears of what the user does, and of its own timers. On a weak line, all of this comes late. So what the user does is
+// kept until the script has heard it, and what was typed meanwhile stands against what the script writes.
 import type { Ref } from 'vue'
 import { reportUnhandled } from '@/server'
 import type { PendingWork } from '../pendingWork'
@@ -24,24 +26,21 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
   // Started at once, so that it is warm for the first run.
   let worker: ScriptWorker | undefined = startScriptWorker()
   let queue: Promise<unknown> = Promise.resolve()
-  let events: Task[] = []
   let realm: RealmState | undefined
+  /** How many of the script's timers have run since it last ran or heard of the user. */
   let ticks = 0
   let pollingTimer: ReturnType<typeof setTimeout> | undefined
-  let state: 'idle' | 'queued' | 'owed' | 'ended' = 'idle'
-  let hasRun = false
-  /** What the script has still to hear. Empty if it has other work as well. */
-  const unheard = new Map<Task, UserEvent>()
-  /** What the script missed while the interpreter could not be fetched. */
-  const missed: [task: Task, askedAt: number][] = []
+  /** Whether a run is still to come. It is "owed" if the interpreter could not be fetched. */
+  let state: 'new' | 'queued' | 'idle' | 'owed' | 'ended' = 'new'
   /** The number of the last keystroke before the run was asked for. */
   let runAskedAt = 0
+  /** What the user did and the script has not heard yet. `askedAt` is missing while the keystroke is being painted. */
+  const unheard: { event: UserEvent; askedAt?: number }[] = []
 
   function apply({ writes, clicks }: Effects, seen: Mirror, during: Task['kind'], askedAt: number): void {
     const present = mirror.value
     for (const [key, value] of writes) {
       const node = present.get(key)
-      // On a slow line, the script works late. What was typed since is newer than what it has made of older entries.
       const isTypedSince = node?.value !== seen.get(key)?.value || (typedAt.get(key) ?? 0) > askedAt
       if (isTypedSince) worker?.tellAgain(key)
       else node?.write?.(value, during)
@@ -53,7 +52,10 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     clearTimeout(pollingTimer)
     work.cancel(planNextTick)
     if (realm?.nextTimer === undefined) return
-    const tick = () => enqueue({ kind: 'tick' })
+    function tick() {
+      const askedAt = keystrokes
+      enqueue(() => realm && ask({ kind: 'tick' }, askedAt))
+    }
     if (realm.isUnfinished && ticks < AWAITED_TICKS) work.later(planNextTick, realm.nextTimer, tick)
     else pollingTimer = setTimeout(tick, Math.min(Math.max(realm.nextTimer, POLLING_DELAY), 2 ** 30))
   }
@@ -64,62 +66,62 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     planNextTick()
   }
 
-  function isWanted(task: Task): boolean {
-    if (state === 'ended') return false
-    return (
-      task.kind === 'run' || (task.kind === 'tick' ? realm !== undefined : !!realm?.heard.includes(task.type))
-    )
+  /** Has the script do one thing, and writes into the form what comes of it. */
+  async function ask(task: Task, askedAt: number): Promise<void> {
+    const seen = mirror.value
+    const reply = (await worker?.call(task, seen)) ?? 'stopped'
+    if (reply === 'stopped') return dropWorker()
+    realm = reply
+    ticks = task.kind === 'tick' ? ticks + 1 : 0
+    apply(reply, seen, task.kind, askedAt)
+    planNextTick()
   }
 
-  async function perform(task: Task, askedAt: number): Promise<void> {
-    if (state === 'owed' && task.kind === 'event') missed.push([task, askedAt])
-    if (!isWanted(task)) return
+  async function runNow(): Promise<void> {
+    if (state === 'ended') return
     const asked = (worker ??= startScriptWorker())
     const readiness = await asked.readiness
     if (asked !== worker) return
-    if (task.kind === 'run')
-      state = ({ ready: 'idle', unreachable: 'owed', unusable: 'ended' } as const)[readiness]
-
-    const seen = mirror.value
-    const reply = readiness === 'ready' ? await asked.call(task, seen) : 'stopped'
-    if (reply === 'stopped') {
-      dropWorker()
-      return
-    }
-    realm = reply
-    ticks = task.kind === 'tick' ? ticks + 1 : 0
-    apply(reply, seen, task.kind, task.kind === 'run' ? runAskedAt : askedAt)
-    planNextTick()
-    if (task.kind === 'run') for (const late of missed.splice(0)) await perform(...late)
+    state = ({ ready: 'idle', unreachable: 'owed', unusable: 'ended' } as const)[readiness]
+    if (readiness !== 'ready') return dropWorker()
+    await ask({ kind: 'run', script }, runAskedAt)
+    await tellUnheard()
   }
 
-  function enqueue(task: Task): void {
-    const askedAt = keystrokes
-    queue = queue
-      .then(() => perform(task, askedAt))
-      .catch(reportUnhandled)
-      .finally(() => unheard.delete(task))
-    work.track(queue)
+  /** All of it waits for a run that is still to come. But a script that was stopped hears nothing until then. */
+  async function tellUnheard(): Promise<void> {
+    const hasToWait = () => !realm && (state === 'queued' || state === 'owed')
+    while (!hasToWait() && unheard[0]?.askedAt !== undefined) {
+      const { event, askedAt } = unheard[0]
+      const [type, cellKey] = event
+      const task: Task = { kind: 'event', type, key: inputKey(cellKey) }
+      if (realm?.heard.includes(type)) await ask(task, askedAt).catch(reportUnhandled)
+      unheard.shift()
+    }
+  }
+
+  /** The worker does one thing after the other. `key` tells the form's other work from this. */
+  function enqueue(step: () => unknown, key?: unknown): void {
+    queue = queue.then(step).catch(reportUnhandled)
+    work.track(queue, key)
   }
 
   function sendEvents(): void {
     // The first run sets the listeners, so it comes before the first events.
-    if (!hasRun) run()
-    events.forEach(enqueue)
-    events = []
+    if (state === 'new') run()
+    for (const entry of unheard) entry.askedAt ??= keystrokes
+    enqueue(tellUnheard, sendEvents)
   }
 
-  function start(): void {
+  function runLate(): void {
     if (state === 'queued' || state === 'ended') return
     state = 'queued'
-    hasRun = true
-    unheard.clear()
-    enqueue({ kind: 'run', script })
+    enqueue(runNow)
   }
 
   function run(): void {
     runAskedAt = keystrokes
-    start()
+    runLate()
   }
 
   return {
@@ -129,17 +131,16 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     hear(...event: UserEvent): void {
       const [type, cellKey] = event
       if (type === 'input') typedAt.set(inputKey(cellKey), ++keystrokes)
-      const idleRealm = work.isBusy() ? undefined : realm
       // A script that is still at work may be about to listen.
-      if (idleRealm && !idleRealm.heard.includes(type)) return
-      const task: Task = { kind: 'event', type, key: inputKey(cellKey) }
+      if (!work.isBusy() && realm && !realm.heard.includes(type)) return
       work.later(sendEvents, EVENT_DELAY, sendEvents)
-      if (JSON.stringify(events.at(-1)) === JSON.stringify(task)) return
-      events.push(task)
-      if (idleRealm || unheard.size > 0) unheard.set(task, event)
+      const last = unheard.at(-1)
+      const isRepeated = last?.askedAt === undefined && last?.event.join() === event.join()
+      if (!isRepeated) unheard.push({ event })
     },
 
-    getUnheard: () => [...unheard.values()],
+    /** What the script has still to hear. Empty if it has other work as well, and so has to run anew after a reload. */
+    getUnheard: () => (state === 'owed' || work.isBusy(sendEvents) ? [] : unheard.map(({ event }) => event)),
 
     /** Runs that are asked for from now on wait for `other`. A run that is queued already does not stand for them. */
     after(other: Promise<unknown>): void {
@@ -151,7 +152,7 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     isOwed: () => state === 'owed',
 
     /** Makes up for a run that failed or lacked something. What was typed since the last one was asked for stands. */
-    runLate: start,
+    runLate,
 
     end(): void {
       state = 'ended'
