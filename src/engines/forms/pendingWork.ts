@@ -1,10 +1,14 @@
 import { reportUnhandled } from '@/server'
 
-/** What a form is still busy with, so that a save can wait for it. Work fails by throwing, or by giving false. */
+/** Gives false if it has failed, for example on a lost line. */
+export type Job = () => Promise<boolean>
+
+/** What a form has still to do, so that a save can wait for it. Work fails by throwing, or by giving false. */
 export function createPendingWork() {
   const waiting = new Map<unknown, { timer: ReturnType<typeof setTimeout>; start: () => void }>()
   /** Each with the key under which it has waited. */
   const running = new Map<Promise<boolean>, unknown>()
+  const failed = new Set<Job>()
 
   function track(work: Promise<unknown>, key: unknown = work): void {
     const ending: Promise<boolean> = work
@@ -15,6 +19,22 @@ export function createPendingWork() {
       })
       .finally(() => running.delete(ending))
     running.set(ending, key)
+  }
+
+  /** Does a `job` that has to go well before a save. If it fails, `takeFailed` gives it to be done again. */
+  function owe(job: Job): Promise<boolean> {
+    const ending = job().then((isWell) => {
+      if (!isWell) failed.add(job)
+      return isWell
+    })
+    track(ending)
+    return ending
+  }
+
+  function takeFailed(): Job[] {
+    const jobs = [...failed]
+    failed.clear()
+    return jobs
   }
 
   function cancel(key: unknown): void {
@@ -45,7 +65,13 @@ export function createPendingWork() {
     return results.every(Boolean)
   }
 
-  return { track, later, cancel, isBusy, finish, cancelAll: () => [...waiting.keys()].forEach(cancel) }
+  /** For a form that was left, or gets other fields. What runs already goes on. */
+  function drop(): void {
+    for (const key of [...waiting.keys()]) cancel(key)
+    failed.clear()
+  }
+
+  return { track, owe, takeFailed, later, cancel, isBusy, hasFailed: () => failed.size > 0, finish, drop }
 }
 
 export type PendingWork = ReturnType<typeof createPendingWork>

@@ -1,11 +1,10 @@
-import { computed, inject, markRaw, nextTick, ref, shallowRef, watch } from 'vue'
+import { computed, inject, markRaw, ref, shallowRef, watch } from 'vue'
 import type { InjectionKey } from 'vue'
 import { dateText, deepCloneByJSON, isOn, textOf } from '@/lib'
 import { askBeforeLoss, useAdding } from '@/saving'
 import { commonApi, isRefusal } from '@/server'
 import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/server'
-import { CONNECTION_TEXT, finishTyping, holdMask, refuse, showToast } from '@/shell'
-import { onShow, onUnload, useOwnPage } from '@/shell'
+import { finishTyping, holdMask, onShow, onUnload, refuse, useOwnPage } from '@/shell'
 import { isSure } from '@/store'
 import type { FlowConditions, FormOptions, FormPlace, FormTools } from './formTypes'
 import { Cell, keyOf, untouch, withRowCells } from './model/cell'
@@ -14,12 +13,12 @@ import { fillFields, renewTimes, startFields } from './model/fillFields'
 import { areMixed, holdsAll } from './model/mergeFields'
 import { findFault, type Fault } from './model/submit'
 import { createPendingWork } from './pendingWork'
-import type { UserEvent } from './script/runner'
+import { createRowsAtWork, type RowsAtWork } from './rowsAtWork'
 import { createVersions } from './versions'
 import { systemSources } from './systemSources'
 import { useConditions } from './useConditions'
 import { useFormDraft, type FormDraft } from './useFormDraft'
-import { RUN_DELAY, useFormScript, type ScriptPlace } from './useFormScript'
+import { RUN_DELAY, useFormScript, type FormScript, type ScriptPlace } from './useFormScript'
 import { useHeldUploads } from './useHeldUploads'
 
 export interface LoadedRecord {
@@ -34,16 +33,8 @@ export interface ParentForm {
   getApplicationId(): string | undefined
   /** The files that a save may delete once the form no longer holds them. */
   ownFiles: Set<string>
-  script: { getText(): string }
-  /**
-   * For the id of each table whose rows were edited on their page: what the script has still to hear there, or nothing if it
-   * is done. An empty list stands for a whole run.
-   */
-  rowsAtWork: Map<string, () => UserEvent[] | undefined>
-  /** Runs `finish` at once. The script and each save wait for it. If it has failed, each save first runs it again. */
-  waitFor(finish: () => Promise<boolean>): void
-  /** Runs again what has failed before, for example on a lost line. */
-  catchUp(): void
+  script: Pick<FormScript, 'getText' | 'waitFor' | 'catchUp'>
+  rowsAtWork: Pick<RowsAtWork, 'note'>
 }
 
 /**
@@ -60,11 +51,10 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const sought = shallowRef<readonly string[]>([])
   const ownFiles = editor?.parent.ownFiles ?? new Set<string>()
   const work = createPendingWork()
-  const unfinished = new Set<() => Promise<boolean>>()
-  const rowsAtWork: ParentForm['rowsAtWork'] = new Map()
   const uploads = useHeldUploads()
   const { add, askAhead } = useAdding()
   const script = useFormScript({ cells, work, mode: options.script, place: editor?.place, removeCard })
+  const rowsAtWork = createRowsAtWork({ cells, script, removeCard })
   const flow = useConditions(fields, options)
   const { valueKey = 'field_sign' } = options
   const fieldsOf = ({ config, data }: LoadedRecord) => fillFields(config.table_field, data, valueKey)
@@ -73,68 +63,40 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const takeDraft = useFormDraft(fields, () => ({
     ...versions.getBase(),
     ownFiles: [...ownFiles],
-    rowsAtWork: [...rowsAtWork].flatMap(([id, getUnheard]) => {
-      const unheard = getUnheard()?.map(([type, key]): [string, number] => [type, numberOf(key)])
-      return unheard ? { id, unheard } : []
-    }),
+    rowsAtWork: rowsAtWork.keep(),
     place: findPlace(),
   }))
   let firstPlace: FormPlace | undefined
   /** When a new record was begun. */
   let begunAt: number | undefined
 
+  /** Gives the form other fields: those of its `definition`, or the user's own from before a reload. */
   function adopt(
     next: FormField[],
     { table_js, condition_field }: Partial<FormDefinition>,
-    isStart = false,
-    stored?: FlowConditions,
-  ) {
-    work.cancelAll()
-    unfinished.clear()
-    rowsAtWork.clear()
+    { draft, isStart, stored }: { draft?: FormDraft; isStart?: boolean; stored?: FlowConditions } = {},
+  ): void {
+    work.drop()
     uploads.drop()
     if (!editor) ownFiles.clear()
-    fields.value = next
+    fields.value = draft?.own ?? next
     flow.setConditionFields(condition_field, isStart, stored)
     script.take(table_js)
+    rowsAtWork.restore(draft?.rowsAtWork)
+    if (draft?.place) returnTo(draft.place)
   }
-
-  const numberOf = (key?: string) => withRowCells(cells.value).findIndex((cell) => cell.key === key)
 
   function findPlace(): FormDraft['place'] {
     const { key, top = 0 } = tools.value?.getPlace() ?? {}
-    return { index: numberOf(key), top }
+    return { index: withRowCells(cells.value).findIndex((cell) => cell.key === key), top }
   }
 
-  /** Lets the form open at the place where the user was before a reload, and notes which rows are not computed yet. */
-  function returnTo({
-    place: { index, top } = { index: -1, top: 0 },
-    rowsAtWork: tables = [],
-  }: FormDraft): void {
-    const all = withRowCells(cells.value)
-    for (const { id, unheard } of tables) {
-      const events = unheard.map(([type, number]): UserEvent => [type, all[number]?.key ?? ''])
-      rowsAtWork.set(id, () => events)
-    }
-    const cell = all[index]
+  /** Lets the form open at the place where the user was before a reload. */
+  function returnTo({ index, top }: NonNullable<FormDraft['place']>): void {
+    const cell = withRowCells(cells.value)[index]
     if (!cell) return
     sought.value = cell.keys
     firstPlace = { key: cell.key, top }
-  }
-
-  const isAtWork = () => work.isBusy() || unfinished.size > 0 || script.isOwed()
-  const getUnheard = () => (isAtWork() ? script.getUnheard() : undefined)
-
-  /** Computes the rows of pages that a reload has closed before their script was done. */
-  function finishRows(): void {
-    for (const { field } of cells.value) {
-      const unheard = rowsAtWork.get(field.id)?.()
-      if (field.element !== 'List' || !unheard) continue
-      let isDone = false
-      rowsAtWork.set(field.id, () => (isDone ? undefined : unheard))
-      waitFor(async () => (isDone = await script.computeRows(field, unheard)))
-      script.runAfterChange()
-    }
   }
 
   /** Asks the server for the first values of a new form, such as the user's name. After `start`, it does so only once. */
@@ -152,15 +114,14 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const isGiven = (field: FormField) =>
       given?.[field[valueKey]] != null || (draft !== undefined && textOf(field.value) !== '')
     versions.begin(given ? next : [], draft)
-    adopt(draft?.own ?? next, definition, true)
+    adopt(next, definition, { draft, isStart: true })
     draft?.ownFiles.forEach((id) => ownFiles.add(id))
-    if (draft) returnTo(draft)
-    finishRows()
+    rowsAtWork.resume()
     askSources = () => {
       askSources = () => {}
       const tell = (field: FormField, id: string, value: unknown) =>
         fields.value.includes(field) && options.sourceDataChange?.({ id, value })
-      for (const ask of systemSources(fields.value, isGiven, tell)) void owe(ask)
+      for (const ask of systemSources(fields.value, isGiven, tell)) void work.owe(ask)
     }
     if (isInSight) askSources()
     return draft !== undefined
@@ -173,11 +134,9 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const draft = isReadOnly ? undefined : takeDraft(next)
     versions.begin(next, draft)
     ca_id = options.ca_id ?? data.main.ca_id
-    adopt(draft?.own ?? next, isReadOnly ? { ...config, table_js: '' } : config, false, data.main)
+    adopt(next, isReadOnly ? { ...config, table_js: '' } : config, { draft, stored: data.main })
     for (const id of draft?.ownFiles ?? ownFileIds(next)) ownFiles.add(id)
-    if (!draft) return
-    returnTo(draft)
-    void mergePresent({ config, data }).then(finishRows)
+    if (draft) void mergePresent({ config, data }).then(rowsAtWork.resume)
   }
 
   /**
@@ -225,34 +184,6 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     announce(list)
   }
 
-  /** Runs `finish` at once, and lets each save wait for it. If `finish` has failed, each save first runs it again. */
-  function owe(finish: () => Promise<boolean>): Promise<boolean> {
-    const ending = finish().then((isWell) => {
-      if (!isWell) unfinished.add(finish)
-      return isWell
-    })
-    work.track(ending)
-    return ending
-  }
-
-  function catchUp(): void {
-    for (const finish of [...unfinished]) {
-      unfinished.delete(finish)
-      waitFor(finish)
-      script.runLateAfterChange()
-    }
-    script.runIfOwed()
-  }
-
-  async function finishWork(): Promise<boolean> {
-    catchUp()
-    const isWell = await work.finish()
-    script.endIfLeft()
-    if (script.isOwed()) showToast(CONNECTION_TEXT.lost)
-    await nextTick()
-    return isWell && !script.isOwed()
-  }
-
   function isInUse({ field, place, isHidden }: Cell): boolean {
     if (isHidden) return false
     return place
@@ -267,7 +198,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
       await failed.retry()
       if (failed.files.value.length > 0) return false
     }
-    const finishing = finishWork()
+    const finishing = script.finishWork()
     const mask = work.isBusy() ? holdMask() : undefined
     return finishing.finally(() => mask?.release())
   }
@@ -346,11 +277,10 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   onUnload(() => {
     // The page of rows has no save. What was typed last must reach the parent form, and the script must still run for it.
     if (editor?.place.rootId === 'isKwList') finishTyping()
-    else work.cancelAll()
+    else work.drop()
   })
 
   const { isOpen } = useOwnPage()
-  const waitFor = (finish: () => Promise<boolean>) => script.after(owe(finish))
 
   /** For the form's own fields, its row editors and `saveForm`, but not for pages. */
   const inside = markRaw({
@@ -367,15 +297,12 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     work,
     uploads,
     script,
-    ownFiles,
     rowsAtWork,
-    getUnheard,
+    ownFiles,
     adopt,
     announce,
     removeCard,
-    finishWork,
-    waitFor,
-    catchUp,
+    finishWork: script.finishWork,
     includeProject: flow.includeProject,
     getApplicationId: () => ca_id,
     isAsLoaded: ({ field, text }: Cell) =>
@@ -406,7 +333,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     start,
     askSources: () => askSources(),
     load,
-    waitFor,
+    waitFor: script.waitFor,
     /** For a page that asks a question before the save: the user should see a fault first. */
     showOwnFault,
     /** Asks the server ahead of time which records there are, so that the save of a new one need not wait for that. */

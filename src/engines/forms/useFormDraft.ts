@@ -5,6 +5,7 @@ import type { FormField } from '@/server'
 import { onSuspend, useOwnPage } from '@/shell'
 import { Cell, touch } from './model/cell'
 import { heldFileIds } from './model/files'
+import type { KeptRows } from './rowsAtWork'
 
 /** Earlier versions of a form's fields, with which the present ones are compared. */
 export interface FormBase {
@@ -19,8 +20,7 @@ export interface FormBase {
 export interface FormDraft extends FormBase {
   own: FormField[]
   ownFiles: string[]
-  /** The tables whose rows the script has still to compute. Cells go by their number, counting those of rows. */
-  rowsAtWork?: { id: string; unheard: [type: string, cell: number][] }[]
+  rowsAtWork?: KeptRows[]
   /** Where the user was: the number of a cell, and how far down it was. Old drafts have none. */
   place?: { index: number; top: number }
 }

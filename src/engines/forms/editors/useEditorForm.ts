@@ -1,6 +1,7 @@
 import type { FormOptions } from '../formTypes'
+import { aggregateOf } from '../rowsAtWork'
 import { useForm, type ParentForm } from '../useForm'
-import { aggregateOf, type ScriptPlace } from '../useFormScript'
+import type { ScriptPlace } from '../useFormScript'
 
 /** The form of a row editor. It belongs to the parent form's application, but calls no function of the parent's options. */
 export function useEditorForm(parent: ParentForm, place: ScriptPlace, options: FormOptions = {}) {
