@@ -1,19 +1,18 @@
 import { computed, inject, markRaw, ref, shallowRef, watch } from 'vue'
 import type { InjectionKey } from 'vue'
-import { dateText, deepCloneByJSON, isOn, textOf } from '@/lib'
+import { dateText, deepCloneByJSON, textOf } from '@/lib'
 import { askBeforeLoss, useAdding } from '@/saving'
-import { commonApi, isRefusal } from '@/server'
 import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/server'
-import { finishTyping, holdMask, onShow, onUnload, refuse, useOwnPage } from '@/shell'
+import { finishTyping, onShow, onUnload, useOwnPage } from '@/shell'
 import { isSure } from '@/store'
 import type { FlowConditions, FormOptions, FormPlace, FormTools } from './formTypes'
-import { Cell, keyOf, untouch, withRowCells } from './model/cell'
-import { heldFileIds, ownFileIds } from './model/files'
+import { Cell, keyOf, withRowCells } from './model/cell'
+import { ownFileIds } from './model/files'
 import { fillFields, renewTimes, startFields } from './model/fillFields'
 import { areMixed, holdsAll } from './model/mergeFields'
-import { findFault, type Fault } from './model/submit'
 import { createPendingWork } from './pendingWork'
 import { createRowsAtWork, type RowsAtWork } from './rowsAtWork'
+import { createSaveSteps } from './saveSteps'
 import { createVersions } from './versions'
 import { systemSources } from './systemSources'
 import { useConditions } from './useConditions'
@@ -38,8 +37,9 @@ export interface ParentForm {
 }
 
 /**
- * Makes one form: its fields, its script, its checks, and the work that a save has to wait for. `KwForm` draws the form, and
- * `saveForm` saves it. Only `useEditorForm` gives an `editor`, for a form that edits rows of its `parent`.
+ * Makes one form: what it holds, and how that begins, changes and outlives a reload. `useFormScript` runs its script, and
+ * `saveSteps` has what a save needs of it. `KwForm` draws the form, and `saveForm` saves it. Only `useEditorForm` gives an
+ * `editor`, for a form that edits rows of its `parent`.
  */
 export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm; place: ScriptPlace }) {
   const fields = ref<FormField[]>([])
@@ -51,7 +51,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const sought = shallowRef<readonly string[]>([])
   const ownFiles = editor?.parent.ownFiles ?? new Set<string>()
   const work = createPendingWork()
-  const uploads = useHeldUploads()
+  const uploads = useHeldUploads(fields)
   const { add, askAhead } = useAdding()
   const script = useFormScript({ cells, work, mode: options.script, place: editor?.place, removeCard })
   const rowsAtWork = createRowsAtWork({ cells, script, removeCard })
@@ -184,80 +184,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     announce(list)
   }
 
-  function isInUse({ field, place, isHidden }: Cell): boolean {
-    if (isHidden) return false
-    return place
-      ? isInUse(new Cell(place.list)) && place.list.listData.rowData.includes(place.row)
-      : fields.value.includes(field)
-  }
-
-  /** Takes the last keystroke, then waits for uploads, requests and the script. Gives false if one of them has failed. */
-  async function finishEntries(): Promise<boolean> {
-    finishTyping()
-    for (const failed of uploads.waiting(isInUse)) {
-      await failed.retry()
-      if (failed.files.value.length > 0) return false
-    }
-    const finishing = script.finishWork()
-    const mask = work.isBusy() ? holdMask() : undefined
-    return finishing.finally(() => mask?.release())
-  }
-
-  function showFault({ message, cells: faulty }: Fault): void {
-    refuse(message)
-    for (const { field } of faulty) options.unfold?.(field)
-    sought.value = faulty.flatMap(({ keys }) => keys)
-    void tools.value?.reveal(faulty)
-  }
-
   const hasEntries = () => cells.value.some(({ isTouched }) => isTouched)
-
-  /** Makes the page's own checks (`faultOf`). Gives true if there is a fault, which the user then sees. */
-  function showOwnFault(): boolean {
-    const fault = options.faultOf?.(fields.value)
-    if (!fault) return false
-    const { message, field } = typeof fault === 'string' ? { message: fault, field: undefined } : fault
-    showFault({ message, cells: cells.value.filter((cell) => cell.field === field) })
-    return true
-  }
-
-  /** The fields that the user has changed, and those that their choice has brought into sight. */
-  function ownFields(): FormField[] {
-    const changedIds = versions.getChanges().map(({ id }) => id)
-    const wasHidden = (id: string) =>
-      versions.getBase().loaded.some((old) => old.id === id && isOn(old.isHidden))
-    return fields.value.filter(
-      ({ id, isHidden }) => changedIds.includes(id) || (!isOn(isHidden) && wasHidden(id)),
-    )
-  }
-
-  /** Waits for unfinished work, then checks the fields. Gives a copy of them, or nothing if the save cannot go on. */
-  async function checkedFields(): Promise<FormField[] | undefined> {
-    if (!(await finishEntries()) || showOwnFault()) return undefined
-    const fault = findFault(options.checksChanges ? ownFields() : fields.value, options.missingText)
-    if (fault) showFault(fault)
-    return fault ? undefined : deepCloneByJSON(fields.value)
-  }
-
-  function noteSending<Answer>(answer: Promise<Answer>): Promise<Answer> {
-    const sent = versions.noteSending(answer)
-    answer.catch((error: unknown) => {
-      // The save may have arrived. Then the record on the server has these files, so nobody may delete them.
-      if (!isRefusal(error)) for (const id of heldFileIds(sent)) ownFiles.delete(id)
-    })
-    return answer
-  }
-
-  /** Forgets which fields were changed, and deletes removed files, which the record has needed until now. */
-  function finishSave(): void {
-    versions.noteSaved()
-    fields.value.forEach(untouch)
-    const held = heldFileIds(fields.value)
-    for (const id of [...ownFiles].filter((own) => !held.includes(own))) {
-      ownFiles.delete(id)
-      commonApi.api_file_del({ id }, { loading: false, noErrTip: true }).catch(() => undefined)
-    }
-  }
 
   const { derive } = options
   if (derive) watch([fields, typedKey], derive, { deep: true })
@@ -269,7 +196,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   onShow(() => {
     if (begunAt === undefined || dateText(begunAt) === dateText(Date.now())) return
     // A photo that could not be sent belongs to the day before, and so does a save whose answer was lost.
-    if (hasEntries() || uploads.waiting(isInUse).length > 0 || versions.getBase().sent) return
+    if (hasEntries() || uploads.waiting().length > 0 || versions.getBase().sent) return
     renewTimes(fields.value, begunAt)
     begunAt = Date.now()
   })
@@ -281,6 +208,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   })
 
   const { isOpen } = useOwnPage()
+  const held = { options, fields, cells, tools, sought, versions, ownFiles, work, uploads, script }
+  const saveSteps = createSaveSteps(held)
 
   /** For the form's own fields, its row editors and `saveForm`, but not for pages. */
   const inside = markRaw({
@@ -307,19 +236,15 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     getApplicationId: () => ca_id,
     isAsLoaded: ({ field, text }: Cell) =>
       versions.getBase().loaded.some(({ id, value }) => id === field.id && textOf(value) === text),
-    // The steps of `saveForm`, in their order.
-    finishEntries,
+    // The steps of `saveForm`.
+    ...saveSteps,
     mergePresent,
-    showFault,
-    checkedFields,
     getChanges: versions.getChanges,
     add,
-    noteSending,
     /** Whether a `record` of the server is the new one that was `sent`. */
     isAsSent: (record: LoadedRecord, sent: readonly FormField[]) => holdsAll(fieldsOf(record), sent),
     /** Whether a `record` of the server has the changes that were sent last. Gives undefined if no field was changed. */
     isStored: (record: LoadedRecord) => versions.areStored(fieldsOf(record)),
-    finishSave,
   })
 
   return markRaw({
@@ -335,7 +260,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     load,
     waitFor: script.waitFor,
     /** For a page that asks a question before the save: the user should see a fault first. */
-    showOwnFault,
+    showOwnFault: saveSteps.showOwnFault,
     /** Asks the server ahead of time which records there are, so that the save of a new one need not wait for that. */
     askAhead,
     /** For a step that drops the user's changes. Asks them first, and gives true if they agree or have changed nothing. */

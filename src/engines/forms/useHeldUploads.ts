@@ -1,13 +1,21 @@
 // Keeps the files that a field could not send, also while the field is hidden: a photo may be nowhere else.
-import { effectScope } from 'vue'
+import { effectScope, type Ref } from 'vue'
 import { holdFailedFiles, type FailedUploads } from '@/engines/media'
 import { askBeforeLoss } from '@/saving'
-import type { Cell } from './model/cell'
+import type { FormField } from '@/server'
+import { Cell } from './model/cell'
 
-export function useHeldUploads() {
+export function useHeldUploads(fields: Readonly<Ref<FormField[]>>) {
   const scope = effectScope()
   const held = new Map<string, { cell: Cell; failed: FailedUploads }>()
   const hasFiles = ({ failed }: { failed: FailedUploads }) => failed.files.value.length > 0
+
+  function isInUse({ field, place, isHidden }: Cell): boolean {
+    if (isHidden) return false
+    return place
+      ? isInUse(new Cell(place.list)) && place.list.listData.rowData.includes(place.row)
+      : fields.value.includes(field)
+  }
 
   askBeforeLoss(() => [...held.values()].some(hasFiles))
 
@@ -20,7 +28,7 @@ export function useHeldUploads() {
     },
 
     /** The uploads that a save has to try again. Those of hidden fields wait, since the user could not give them up. */
-    waiting: (isInUse: (cell: Cell) => boolean): FailedUploads[] =>
+    waiting: (): FailedUploads[] =>
       [...held.values()]
         .filter((entry) => hasFiles(entry) && isInUse(entry.cell))
         .map(({ failed }) => failed),
@@ -32,3 +40,5 @@ export function useHeldUploads() {
     },
   }
 }
+
+export type HeldUploads = ReturnType<typeof useHeldUploads>

@@ -63,3 +63,5 @@ export function createVersions(own: Ref<FormField[]>) {
     restartChanges: () => void (base.logged = deepCloneByJSON(own.value)),
   }
 }
+
+export type FormVersions = ReturnType<typeof createVersions>
