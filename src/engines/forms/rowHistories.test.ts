@@ -140,8 +140,8 @@ async function play(seed: number): Promise<void> {
       await openRows()
     }
     await tapAll('[aria-expanded=false]')
-    // The script runs half a second after the page has opened. What it misses before a reload, only its first deed makes good.
-    await wait(firstDeed ? draw(2) * SECOND : SECOND)
+    // The script runs half a second after the page has opened.
+    await wait(draw(2) * SECOND)
     for (let count = 1 + draw(4); count > 0; count--) {
       await wait(PAUSE)
       const name = ['count', 'price', 'sum', 'sum'][draw(4)] ?? ''

@@ -6,12 +6,13 @@ import { Cell, withRowCells } from './model/cell'
 import { sumRows } from './model/tables'
 import { createPendingWork } from './pendingWork'
 import { createMirror, withoutEffects, type MirroredPage } from './script/mirror'
-import { createScriptRunner, type UserEvent } from './script/runner'
+import { createScriptRunner, type ScriptBacklog, type UserEvent } from './script/runner'
 import type { FormScript } from './useFormScript'
 
-/** In a draft: a table by its `id`, and what the script has still to hear there. An empty list stands for a whole run. */
+/** In a draft: a table by its `id`, and what the script has still to do there. */
 export interface KeptRows {
   id: string
+  isRunDue: boolean
   /** Cells get other keys after a reload, so these go by their number, counting those of rows. */
   unheard: [type: string, cell: number][]
 }
@@ -24,19 +25,19 @@ interface Host extends Pick<MirroredPage, 'cells' | 'removeCard'> {
 }
 
 export function createRowsAtWork({ cells, removeCard, script }: Host) {
-  /** For the id of each table whose rows were edited: gives what the script has still to hear, or nothing if it is done. */
-  const tables = new Map<string, FormScript['getUnheard']>()
+  /** For the id of each table whose rows were edited: gives what the script has still to do there, or nothing. */
+  const tables = new Map<string, FormScript['getBacklog']>()
 
   /**
-   * Runs the script as the page of rows does. If it only has to hear of some events, the run changes nothing: amounts that
-   * were agreed by hand stay. Gives false if the interpreter could not be fetched.
+   * Goes on where the page of rows has ended. If the script only has to hear of some events, the run that sets its listeners
+   * changes nothing: amounts that were agreed by hand stay. Gives false if the interpreter could not be fetched.
    */
-  async function compute(list: Field<'List'>, unheard: readonly UserEvent[]): Promise<boolean> {
+  async function compute(list: Field<'List'>, { isRunDue, unheard }: ScriptBacklog): Promise<boolean> {
     const page = { rootId: 'isKwList', aggregate: aggregateOf(cells.value), removeCard } as const
     const rows = createMirror({ ...page, cells: computed(() => [new Cell(list)]) })
     // If others have changed the table meanwhile, its cells are new ones.
     const isThere = ([, cellKey]: UserEvent) => rows.value.has(cellKey)
-    const isSetUp = ref(unheard.length === 0 || !unheard.every(isThere))
+    const isSetUp = ref(isRunDue || !unheard.every(isThere))
     const seen = computed(() => (isSetUp.value ? rows.value : withoutEffects(rows.value)))
     const work = createPendingWork()
     const runner = createScriptRunner(script.getText(), seen, work)
@@ -54,9 +55,10 @@ export function createRowsAtWork({ cells, removeCard, script }: Host) {
   /** For a draft. */
   function keep(): KeptRows[] {
     const keys = withRowCells(cells.value).map(({ key }) => key)
-    return [...tables].flatMap(([id, getUnheard]) => {
-      const unheard = getUnheard()?.map(([type, key]): [string, number] => [type, keys.indexOf(key)])
-      return unheard ? { id, unheard } : []
+    return [...tables].flatMap(([id, getBacklog]) => {
+      const backlog = getBacklog()
+      if (!backlog) return []
+      return { id, ...backlog, unheard: backlog.unheard.map(([type, key]) => [type, keys.indexOf(key)]) }
     })
   }
 
@@ -64,27 +66,27 @@ export function createRowsAtWork({ cells, removeCard, script }: Host) {
   function restore(kept: readonly KeptRows[] = []): void {
     const keys = withRowCells(cells.value).map(({ key }) => key)
     tables.clear()
-    for (const { id, unheard } of kept) {
+    for (const { id, isRunDue, unheard } of kept) {
       const events = unheard.map(([type, cell]): UserEvent => [type, keys[cell] ?? ''])
-      tables.set(id, () => events)
+      tables.set(id, () => ({ isRunDue, unheard: events }))
     }
   }
 
   /** Computes the rows of pages that a reload has closed before their script was done. */
   function resume(): void {
     for (const { field: list } of cells.value) {
-      const unheard = tables.get(list.id)?.()
-      if (list.element !== 'List' || !unheard || !script.getText()) continue
+      const backlog = tables.get(list.id)?.()
+      if (list.element !== 'List' || !backlog || !script.getText()) continue
       let isDone = false
-      tables.set(list.id, () => (isDone ? undefined : unheard))
-      script.waitFor(async () => (isDone = await compute(list, unheard)))
+      tables.set(list.id, () => (isDone ? undefined : backlog))
+      script.waitFor(async () => (isDone = await compute(list, backlog)))
       script.runAfterChange()
     }
   }
 
   return {
-    /** For the page of a table's rows. `getUnheard` is that of its script. */
-    note: (id: string, getUnheard: FormScript['getUnheard']) => void tables.set(id, getUnheard),
+    /** For the page of a table's rows. `getBacklog` is that of its script. */
+    note: (id: string, getBacklog: FormScript['getBacklog']) => void tables.set(id, getBacklog),
     keep,
     restore,
     resume,

@@ -80,9 +80,8 @@ export function useFormScript({ cells, work, mode = 'runs', place = OWN_PAGE, re
     return isWell && !isOwed()
   }
 
-  /** What the script has still to hear, or nothing if there is no work left. An empty list stands for a whole run. */
-  const getUnheard = (): UserEvent[] | undefined =>
-    work.isBusy() || work.hasFailed() || isOwed() ? (runner?.getUnheard() ?? []) : undefined
+  /** What the script has still to do, or nothing if it is done. */
+  const getBacklog = () => (work.isBusy() || work.hasFailed() || isOwed() ? runner?.getBacklog() : undefined)
 
   onShow((reason) => reason !== 'first' && reason !== 'dialog' && place.rootId !== 'isKwList' && runSoon())
   onScopeDispose(() => void work.finish().finally(endIfLeft))
@@ -95,7 +94,7 @@ export function useFormScript({ cells, work, mode = 'runs', place = OWN_PAGE, re
     waitFor,
     catchUp,
     finishWork,
-    getUnheard,
+    getBacklog,
   }
 }
 

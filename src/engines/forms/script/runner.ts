@@ -17,6 +17,13 @@ const POLLING_DELAY = 250
 /** What the user did, such as "input" or "blur", and the key of the cell in whose input they did it. */
 export type UserEvent = [type: string, cellKey: string]
 
+/** What a script has still to do. Another runner can take it over, as after a reload. */
+export interface ScriptBacklog {
+  /** A run is still to come, or something else that only a run makes good. */
+  isRunDue: boolean
+  unheard: UserEvent[]
+}
+
 // All runners count together: the rows of a page that was left may still be computed while they are typed in anew.
 let keystrokes = 0
 /** For each input, the number of the last keystroke there. */
@@ -139,8 +146,10 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
       if (!isRepeated) unheard.push({ event })
     },
 
-    /** What the script has still to hear. Empty if it has other work as well, and so has to run anew after a reload. */
-    getUnheard: () => (state === 'owed' || work.isBusy(sendEvents) ? [] : unheard.map(({ event }) => event)),
+    getBacklog: (): ScriptBacklog => ({
+      isRunDue: state === 'owed' || work.isBusy(sendEvents),
+      unheard: unheard.map(({ event }) => event),
+    }),
 
     /** Runs that are asked for from now on wait for `other`. A run that is queued already does not stand for them. */
     after(other: Promise<unknown>): void {
