@@ -10,16 +10,6 @@ const sheet = (page: Page, name: string) => page.getByRole('dialog', { name })
 const tapIn = (page: Page, name: string, button: string) =>
   sheet(page, name).getByRole('button', { name: button, exact: true }).click()
 
-/** Waits until the app has fetched all that it fetches unasked for members, the mouse's gestures too. */
-async function openPreloaded(page: Page, app: App, address: string) {
-  await app.storeSession(DEMO_PEOPLE.foreman)
-  // It fetches only while nothing else is to be done, which takes its time on a busy machine.
-  const files = [/icon-font.*\.css/, /charts.*\.js/].map((file) =>
-    page.waitForResponse(file, { timeout: 45_000 }),
-  )
-  await Promise.all([...files, app.open(address)])
-}
-
 test('cancelling the filter restores it, confirming shows chips, and a chip takes one condition', async ({
   app,
   page,
@@ -158,7 +148,10 @@ test('a region goes to the row that asked; the large parts are fetched only when
   const fetched = new Set<string>()
   page.on('request', (request) => fetched.add(request.url()))
   const largeParts = () => [...fetched].filter((url) => /(RegionSheet|cropper|oss-sdk).*\.js/.test(url))
-  await openPreloaded(page, app, '#/pages/developer/form')
+  await app.storeSession(DEMO_PEOPLE.foreman)
+  // The charts are the last file that is fetched ahead. On a busy machine, this takes its time.
+  const last = page.waitForResponse(/charts.*\.js/, { timeout: 45_000 })
+  await Promise.all([last, app.open('#/pages/developer/form')])
   expect(largeParts()).toEqual([])
 
   await row(page, '所在地区').click()
@@ -219,8 +212,15 @@ test.describe('in a wide window, with a mouse', () => {
     await page.mouse.up()
   }
 
+  /** The mouse gets a finger's gestures soon after the start. */
+  async function openWithGestures(page: Page, app: App, address: string) {
+    await app.storeSession(DEMO_PEOPLE.foreman)
+    await app.open(address)
+    await page.waitForFunction(() => 'createTouch' in document)
+  }
+
   test('a floating button is dragged without being pressed', async ({ app, page }) => {
-    await openPreloaded(page, app, '#/pages/developer/filter')
+    await openWithGestures(page, app, '#/pages/developer/filter')
     const { x = 0, y = 0 } = (await app.button('刷新').boundingBox()) ?? {}
     await drag(page, { x: x + 30, y: y + 30 }, { x: x + 30, y: 300 })
     expect((await app.button('刷新').boundingBox())?.y).toBe(278)
@@ -229,7 +229,7 @@ test.describe('in a wide window, with a mouse', () => {
   })
 
   test('a drop-down list opens under its bar, and views follow a swipe', async ({ app, page }) => {
-    await openPreloaded(page, app, '#/pages/developer/tabs')
+    await openWithGestures(page, app, '#/pages/developer/tabs')
     for (const title of ['全部楼栋', '2号楼']) {
       await app.tap(title)
       await page.getByRole('menuitemradio', { name: '2号楼' }).click()
