@@ -86,6 +86,8 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
 
   async function runNow(): Promise<void> {
     if (state === 'ended') return
+    // A run ends the timers of the one before. As before a save, what they were to compute comes first.
+    while (realm?.isUnfinished && ticks < AWAITED_TICKS) await ask({ kind: 'tick' }, keystrokes)
     const asked = (worker ??= startScriptWorker())
     const readiness = await asked.readiness
     if (asked !== worker) return

@@ -162,6 +162,18 @@ test('listeners go on after the run, and the next run sets them once more and no
   expect(to.value).toBe('12')
 })
 
+test('a run does first what the script has put off', async () => {
+  const [count, sum] = [field('Num', 'count'), field('Num', 'sum')]
+  const { run, type, runner } = host(
+    `document.querySelector('.count').oninput = ({ target }) => setTimeout(() => put('.sum', target.value * 3), 300)`,
+    [count, sum],
+  )
+  await run()
+  whileRunning = vi.fn<() => void>().mockImplementationOnce(runner.run)
+  await type(count, '7')
+  expect(sum.value).toBe('21')
+})
+
 test('a run that waited already does not stand for the one that is owed to rows still being finished', async () => {
   const [rows, total] = [field('Textbox', 'a', { value: '旧' }), field('Textbox', 'b')]
   const { run, runner } = host(`put('.b', document.querySelector('.a').value)`, [rows, total])
