@@ -1,5 +1,8 @@
+import { field } from '../service/areas/applications/forms/fields.ts'
 import type { TestServer } from '../service/testServer.ts'
-import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { SECOND } from '../src/lib/time.ts'
+import { DEMO_PEOPLE, expect, swipe, test, type App } from './fixtures.ts'
+import { formOf, SAVE } from './formDriver.ts'
 
 const { master, manager, foreman } = DEMO_PEOPLE
 const USER_INFO = '/api/user/info'
@@ -73,6 +76,64 @@ test('a phone ends the browser behind its camera, and each tab opens again with 
   })
   await other.goBack()
   await otherTab.expectSignedIn(foreman)
+})
+
+test('what was sent while the phone was being locked does not come back as unsaved', async ({
+  app,
+  page,
+  server,
+}) => {
+  Object.assign(formOf(server, '采购申请'), {
+    condition_field: [],
+    table_field: [field('Textbox', 'name', '名称')],
+  })
+  let answer!: () => void
+  server.spoil(SAVE, { delay: new Promise<void>((resolve) => (answer = resolve)) })
+  await page.clock.install()
+  await app.startAs(foreman)
+  await app.openApplication('采购申请')
+  await app.field('名称').fill('钢筋笼')
+  await app.tap('发起')
+  await expect.poll(() => server.requests(SAVE)).toHaveLength(1)
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  await page.clock.runFor(5 * SECOND)
+  const isKept = () => page.evaluate(() => JSON.stringify(localStorage).includes('钢筋笼'))
+  expect(await isKept()).toBe(true)
+  answer()
+  await expect(async () => {
+    await page.clock.runFor(SECOND)
+    expect(await isKept()).toBe(false)
+  }).toPass()
+})
+
+test('a changed colleague, saved while the phone was being locked, does not come back as unsaved', async ({
+  app,
+  page,
+  server,
+}) => {
+  const STORE = '/api/project_user/store'
+  let answer!: () => void
+  server.spoil(STORE, { delay: new Promise<void>((resolve) => (answer = resolve)) })
+  await app.startAs(master)
+  await app.tab('项目').click()
+  await app.row('云杉路综合管廊').first().click()
+  await app.row('项目部').click()
+  await swipe(page, app.row('赵铁柱 施工员'), -120)
+  await app.tap('编辑赵铁柱')
+  await app.field('姓名').fill('赵铜柱')
+  await app.tap('保存')
+  await expect.poll(() => server.requests(STORE)).toHaveLength(1)
+  await page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+  const isKept = () => page.evaluate(() => JSON.stringify(localStorage).includes('赵铜柱'))
+  expect(await isKept()).toBe(true)
+  answer()
+  await expect.poll(isKept).toBe(false)
 })
 
 test('an ended session leads to the login page, which says so', async ({ app, server }) => {

@@ -137,14 +137,17 @@ export function startHistory(options: { isSwiped: boolean; leave?: () => void })
   window.addEventListener('keydown', noteTouch, true)
 
   // The pages' queries are stored only while the app may be reloaded or ended.
-  function saveWhileHidden() {
-    if (document.hidden) savePages()
+  function saveWhileHidden(wasSaving = true) {
+    if (!document.hidden) return
+    savePages()
+    // What is being sent must not come back as unsaved. After the answer, a page takes a second to close, and a form may still
+    // be processing what was typed last.
+    const isSaving = stack.value.some(({ saves }) => saves > 0)
+    if (wasSaving) setTimeout(saveWhileHidden, SECOND, isSaving)
   }
   window.addEventListener('pagehide', () => savePages())
   document.addEventListener('visibilitychange', () => {
     forgetOwnPages()
     saveWhileHidden()
-    // A form may still be processing what was typed last.
-    setTimeout(saveWhileHidden, SECOND)
   })
 }
