@@ -33,3 +33,11 @@ test('a file that waits behind another one is not given up while that one still 
   await vi.advanceTimersByTimeAsync(5 * MINUTE)
   await files.toBeUndefined()
 })
+
+test('where no browser may keep a file, the next one is left to the import', async () => {
+  const headers = { 'Cache-Control': 'no-cache, no-store' }
+  const fetching = vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response('1', { headers }))
+  for (const file of ['./once.js', './never.js'])
+    await fetchScripts([file], 'http://localhost/assets/index.js')
+  expect(fetching).toHaveBeenCalledTimes(1)
+})

@@ -9,6 +9,9 @@ const LONGEST_STALL = MINUTE / 2
 
 let stall = new AbortController()
 
+/** Some servers forbid browsers to keep any file. Each script would then come twice. */
+let isKept = true
+
 /** Gives up whatever is on its way once nothing of all that has come for so long. On a slow line, most files only wait their turn. */
 const watchForStall = debounce(() => {
   stall.abort()
@@ -19,6 +22,7 @@ async function fetchFile(url: string): Promise<void> {
   watchForStall()
   const answer = await fetch(url, { signal: stall.signal })
   if (!answer.ok) throw new Error(`${url} is answered with ${answer.status}`)
+  isKept = !answer.headers.get('Cache-Control')?.includes('no-store')
   // Only what was read to its end stays in the cache.
   const reader = answer.body?.getReader()
   while (reader && !(await reader.read()).done) watchForStall()
@@ -39,6 +43,6 @@ function fetchOnce(url: string): Promise<void> {
  */
 export async function fetchScripts(files: readonly string[], importer: string): Promise<void> {
   // The installed app has them at hand. And a start must be quick: if it loses a file, the app can be loaded anew at no loss.
-  if ('Capacitor' in window || document.getElementById('splash')) return
+  if (!isKept || 'Capacitor' in window || document.getElementById('splash')) return
   await Promise.all(files.map((file) => fetchOnce(new URL(file, importer).href)))
 }
