@@ -44,12 +44,14 @@ test('a chart whose library got lost on the way is fetched again, and a tap open
   app,
   page,
 }) => {
-  await page.route('**/library-*.js', (route) => route.abort(), { times: 2 })
+  let isLost = true
+  await page.route('**/library-*.js', (route) => (isLost ? route.abort() : route.continue()))
   await app.startAs(DEMO_PEOPLE.foreman)
   await app.open('#/pages/developer/charts')
   const chart = app.screen.getByRole('figure').first()
   const retry = chart.getByRole('button', { name: '加载失败，点击重试' })
   await expect(retry).toBeVisible()
+  isLost = false
   await expect(async () => {
     if (await retry.isVisible()) await retry.click({ timeout: 500 })
     await expect(chart).toContainText('项目产值走势图', { timeout: 1000 })

@@ -12,6 +12,9 @@ let stall = new AbortController()
 /** Some servers forbid browsers to keep any file. Each script would then come twice. */
 let isKept = true
 
+/** After an earlier start, the browser has everything in its cache. To read it from there as data first would only take time. */
+let isAtHand = true
+
 /** Gives up whatever is on its way once nothing of all that has come for so long. On a slow line, most files only wait their turn. */
 const watchForStall = debounce(() => {
   stall.abort()
@@ -27,6 +30,17 @@ async function fetchFile(url: string): Promise<void> {
   const reader = answer.body?.getReader()
   while (reader && !(await reader.read()).done) watchForStall()
 }
+
+/**
+ * Whether the browser can take the file out of its cache without asking the server. Without a `max-age`, it asks again after
+ * some hours, and the script could be lost. Without a date, it asks each time, whatever is done here.
+ */
+const isInCache = (url: string) =>
+  fetch(url, { cache: 'only-if-cached', mode: 'same-origin' }).then(
+    ({ ok, headers }) =>
+      ok && (/max-age=[1-9]/.test(headers.get('Cache-Control') ?? '') || !headers.has('Last-Modified')),
+    () => false,
+  )
 
 function fetchOnce(url: string): Promise<void> {
   const known = fetched.get(url)
@@ -44,5 +58,8 @@ function fetchOnce(url: string): Promise<void> {
 export async function fetchScripts(files: readonly string[], importer: string): Promise<void> {
   // The installed app has them at hand. And a start must be quick: if it loses a file, the app can be loaded anew at no loss.
   if (!isKept || 'Capacitor' in window || document.getElementById('splash')) return
-  await Promise.all(files.map((file) => fetchOnce(new URL(file, importer).href)))
+  const urls = files.map((file) => new URL(file, importer).href)
+  const [own] = urls
+  if (own && isAtHand) isAtHand = await isInCache(own)
+  if (!isAtHand) await Promise.all(urls.map(fetchOnce))
 }
