@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import type { Component } from 'vue'
 import { device } from '@/device'
-import { SECOND, timeOf } from '@/lib'
+import { delay, SECOND, timeOf } from '@/lib'
 import { definePages, relaunch } from '@/shell'
 import { settle, startApp } from '@/testing'
 import CheckingIn from '../pages/custom/checkingIn.vue'
@@ -62,7 +62,8 @@ test('a tap on the next day clocks in, though the phone has not got the new day 
   expect(punches).toMatchObject([{ from_type: 'start', clock_time: timeOf('2026-05-21 08:50:01') / SECOND }])
 })
 
-test('the first tap after a walk to the site waits for the new position', async () => {
+/** Opens the page at home, and wakes the phone up on the site. Its searches for the position take so long, or fail. */
+async function wakeUpOnSite(...searches: (number | 'fails')[]) {
   const { app, punches, answerAll } = await openClock('2026-05-20 07:00')
   const getPosition = vi.spyOn(device, 'getPosition').mockResolvedValue({ longitude: 121, latitude: 31 })
   const isHidden = vi.spyOn(document, 'hidden', 'get')
@@ -75,10 +76,23 @@ test('the first tap after a walk to the site waits for the new position', async 
   await answerAll(dayWith('2026-05-20'))
   turn(true)
   vi.setSystemTime(timeOf('2026-05-20 08:50'))
-  getPosition.mockImplementation(() => new Promise((found) => setTimeout(found, 3 * SECOND, SITE)))
+  getPosition.mockImplementation(async () => {
+    const search = searches.shift()
+    if (search === 'fails') throw new Error('No position')
+    await delay(search ?? 0)
+    return SITE
+  })
   turn(false)
   await vi.advanceTimersByTimeAsync(SECOND)
   await answerAll(dayWith('2026-05-20'))
+  return { app, punches, answerAll }
+}
+
+test.each<[string, (number | 'fails')[]]>([
+  ['waits for the new position', [3 * SECOND]],
+  ['looks for the position again if the phone has not found it', ['fails', 3 * SECOND]],
+])('the first tap after a walk to the site %s', async (_, searches) => {
+  const { app, punches, answerAll } = await wakeUpOnSite(...searches)
   await app.tap('外勤打卡08:50:01')
   await vi.advanceTimersByTimeAsync(3 * SECOND)
   await answerAll(dayWith('2026-05-20'))

@@ -15,7 +15,7 @@ import { sectionShowFun, type SectionEntry } from '../rules/punches'
 import { refuseOutdated, sendCompleted, sendPunch, type BegunPunch } from './sendPunch'
 import { fetchToday, type Today } from './today'
 import { usePhotoRemark } from './usePhotoRemark'
-import { LONGEST_WAIT, usePosition } from './usePosition'
+import { LONGEST_WAIT, NOT_FOUND, usePosition } from './usePosition'
 
 const LOCK = 15 * SECOND
 
@@ -111,11 +111,8 @@ export function useClocking() {
 
   const { submit } = useSubmit(async (act: (day: Today, time: number) => Promise<void>) => {
     const time = secondsOf(Date.now())
-    if (!place.position.value) {
-      refresh()
-      return refuse('正在获取定位和考勤信息，请稍后再打卡')
-    }
     await place.whenRenewed()
+    if (!place.position.value) return refuse(NOT_FOUND)
     await act(today.value ?? (await askAnew()), time)
   })
 

@@ -7,6 +7,7 @@ import { popup } from '@/store'
 
 const PERIOD = 30 * SECOND
 export const LONGEST_WAIT = 10 * SECOND
+export const NOT_FOUND = '定位失败，请重试!'
 const HOW_TO_ALLOW =
   '请在手机的系统设置中允许当前应用使用位置信息，并在浏览器的网站设置中允许本网站定位，然后重试。'
 
@@ -23,6 +24,7 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
   const formatted_address = ref('')
   let dueAt = Infinity
   let foundAt = 0
+  /** None after a failure. */
   let search: Promise<unknown> | undefined
   let lastAsked = 0
   let isAsking = false
@@ -78,7 +80,8 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
         })
     } catch (error) {
       if (asked !== lastAsked) return
-      refuse('定位失败，请重试!')
+      search = undefined
+      refuse(NOT_FOUND)
       if (!(error instanceof PositionOff)) await testPermission()
       else await offer('手机的定位服务已关闭,无法打卡,是否前往开启?', () => device.openPositionSettings?.())
     }
@@ -91,7 +94,10 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
   async function whenRenewed(): Promise<void> {
     if (Date.now() < foundAt + 2 * PERIOD) return
     const mask = holdMask('加载中')
+    if (!search) void locate()
     await Promise.race([search, delay(LONGEST_WAIT)]).finally(holdBack())
+    // A search that takes longer may never end. The next tap begins another.
+    search = undefined
     mask.release()
   }
 
