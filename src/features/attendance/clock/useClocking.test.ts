@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { Component } from 'vue'
 import { device } from '@/device'
 import { delay, SECOND, timeOf } from '@/lib'
+import type { PunchKind } from '@/server'
 import { definePages, relaunch } from '@/shell'
 import { settle, startApp } from '@/testing'
 import CheckingIn from '../pages/custom/checkingIn.vue'
@@ -97,4 +98,20 @@ test.each<[string, (number | 'fails')[]]>([
   await vi.advanceTimersByTimeAsync(3 * SECOND)
   await answerAll(dayWith('2026-05-20'))
   expect(punches).toMatchObject([{ type: 1, longitude: SITE.longitude }])
+})
+
+test.each<[string, string, { from_type: PunchKind; clock_time: number }[]]>([
+  [
+    'counts at its own time',
+    '2026-05-20 18:05',
+    [{ from_type: 'start', clock_time: timeOf('2026-05-20 08:50:01') / SECOND }],
+  ],
+  ['does not count for the next day', '2026-05-21 08:20', []],
+])('a tap on a phone that sleeps before it has found its position %s', async (_, wakesUpAt, expected) => {
+  const { app, punches, answerAll } = await wakeUpOnSite(5 * SECOND)
+  await app.tap('外勤打卡08:50:01')
+  vi.setSystemTime(timeOf(wakesUpAt))
+  await vi.advanceTimersByTimeAsync(5 * SECOND)
+  await answerAll(dayWith(wakesUpAt.slice(0, 10)))
+  expect(punches).toMatchObject(expected)
 })

@@ -116,17 +116,18 @@ export function useClocking() {
     await act(today.value ?? (await askAnew()), time)
   })
 
-  const clockIn = () =>
-    submit(async (day, time) => {
+  function clockIn() {
+    const named = today.value && duePunch(today.value, madeAt(secondsOf(Date.now())))
+    return submit(async (day, time) => {
       if (time < lockedUntil) return refuse('操作过于频繁，请稍后再操作!')
-      const shown = duePunch(day, madeAt(now.value))
       let due = duePunch(day, madeAt(time))
       if (!due || isInDoubt) due = duePunch(await askAnew(), madeAt(time))
       if (!due) return refuse('当前没有需要打卡的时段')
-      // The button has named a punch to the user, and must not send another one.
-      if (!isSameTurn(due, shown)) return refuseOutdated()
+      // The button has named a punch to the user, and must not send another one. The phone may have slept since the tap.
+      if (named && !isSameTurn(due, named)) return refuseOutdated()
       await begin({ postObj: due })
     })
+  }
 
   const upCard = ({ id }: SectionEntry) =>
     submit(async (day, time) => {
