@@ -3,7 +3,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import type { Component } from 'vue'
 import { device } from '@/device'
-import { clockText, dateText, HOUR, MINUTE, SECOND, secondsOf, timeOf } from '@/lib'
+import { clockText, dateText, delay, HOUR, MINUTE, SECOND, secondsOf, timeOf } from '@/lib'
 import type { AttendToday, ClockRecord, OwnGroup, TodayShift } from '@/server'
 import { definePages, pressBack, readSavedPages, reopen, savePages, startSaving } from '@/shell'
 import { useSessionStore } from '@/store'
@@ -145,7 +145,8 @@ async function playHistory(seed: number): Promise<void> {
     if ((!isTold && !isKnown) || (!isCompleted && last === lastThen)) return
 
     expect([isTold, ...held.filter(isLast)], about()).toEqual([true, last])
-    const isNamed = !text.startsWith('打卡')
+    // Tapped on the way to the site, "外勤打卡" may send a start or an end at once.
+    const isNamed = !/^(外勤)?打卡/.test(text)
     if (isNamed) expect(last?.from_type, about()).toBe(/^(上班|迟到|旷工)/.test(text) ? 'start' : 'end')
     // If an earlier try had arrived, the server has the remark of that try.
     if (!isCompleted || before.some(isLast)) return
@@ -215,7 +216,12 @@ async function playHistory(seed: number): Promise<void> {
   const app = await startApp()
   vi.setSystemTime(timeOf('2026-05-20 07:40'))
   vi.spyOn(device, 'isPositionAllowed').mockResolvedValue(true)
-  vi.spyOn(device, 'getPosition').mockImplementation(() => Promise.resolve(isAway ? AWAY : SITE))
+  vi.spyOn(device, 'getPosition').mockImplementation(async () => {
+    const search = draw(2) * draw(13) * SECOND
+    await delay(search)
+    if (search > 10 * SECOND) throw new Error('No position')
+    return isAway ? AWAY : SITE
+  })
   onTestFinished(() => startSaving(() => undefined))
   startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
   definePages({
