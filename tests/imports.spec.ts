@@ -144,11 +144,11 @@ test('a residential project is built, changed on the way, and imported once what
   await app.button('完成').dblclick()
   await app.expectPage('object/prjSchedule')
   expect(server.requests(IMPORT)).toHaveLength(before + 2)
-  await expect(app.row('101室/A改 计划用工：0.3人工')).toBeVisible()
+  await expect(app.row('101室/A改 计划用工： 0.3人工')).toBeVisible()
   const imported = server.world.constructions.find(({ template_type }) => template_type === 'residence_main')
   expect(imported?.parts.map(({ area_name }) => area_name)).toEqual(['第1栋', '第2栋'])
 
-  await app.row('101室/A改 计划用工：0.3人工').click()
+  await app.row('101室/A改 计划用工： 0.3人工').click()
   await expect(app.screen.getByRole('article')).toContainText(['0.1人工', '0.2人工'])
   await app.tap('返回')
   await app.tab('统计报表').click()
