@@ -169,6 +169,22 @@ test('title, chart and figures belong to the tab in sight, however the answers c
   expect(server.requests('/api/project_operate/index')).toHaveLength(2)
 })
 
+test('no amount in the costs of a subcontractor with a long name is broken into two lines', async ({
+  app,
+}) => {
+  await openOverview(app, '望湖花园二期')
+  await app.tab('成本').click()
+  await app.tap('查看详情')
+  await app.tab('分包成本').click()
+  const sum = app.screen.getByRole('row', { name: '合计' }).getByRole('cell').last()
+  const lines = await sum.evaluate((cell) => {
+    const text = document.createRange()
+    text.selectNodeContents(cell)
+    return text.getClientRects().length
+  })
+  expect(lines).toBe(1)
+})
+
 test('a payment counts once a second person has passed it', async ({ app, otherApp, page }) => {
   test.slow()
   await openOverview(app, '望湖花园二期')
