@@ -41,8 +41,11 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
   let state: 'new' | 'queued' | 'idle' | 'owed' | 'ended' = 'new'
   /** The number of the last keystroke before the run was asked for. */
   let runAskedAt = 0
-  /** What the user did and the script has not heard yet. `askedAt` is missing while the keystroke is being painted. */
-  const unheard: { event: UserEvent; askedAt?: number }[] = []
+  /** How many runs were asked for, and how many of these are past. What the user does waits for those asked for before. */
+  let askedRuns = 0
+  let pastRuns = 0
+  /** What the user did and the script has not heard yet. `asked` is missing while the keystroke is being painted. */
+  const unheard: { event: UserEvent; asked?: { at: number; runs: number } }[] = []
 
   function apply({ writes, clicks }: Effects, seen: Mirror, during: Task['kind'], askedAt: number): void {
     const present = mirror.value
@@ -84,7 +87,7 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     planNextTick()
   }
 
-  async function runNow(): Promise<void> {
+  async function runNow(number: number): Promise<void> {
     if (state === 'ended') return
     // A run ends the timers of the one before. As before a save, what they were to compute comes first.
     while (realm?.isUnfinished && ticks < AWAITED_TICKS) await ask({ kind: 'tick' }, keystrokes)
@@ -92,19 +95,19 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     const readiness = await asked.readiness
     if (asked !== worker) return
     state = ({ ready: 'idle', unreachable: 'owed', unusable: 'ended' } as const)[readiness]
+    if (state !== 'owed') pastRuns = number
     if (readiness !== 'ready') return dropWorker()
     await ask({ kind: 'run', script }, runAskedAt)
     await tellUnheard()
   }
 
-  /** All of it waits for a run that is still to come. But a script that was stopped hears nothing until then. */
+  /** A script that was stopped hears nothing until the next run. */
   async function tellUnheard(): Promise<void> {
-    const hasToWait = () => !realm && (state === 'queued' || state === 'owed')
-    while (!hasToWait() && unheard[0]?.askedAt !== undefined) {
-      const { event, askedAt } = unheard[0]
+    while (unheard[0]?.asked && unheard[0].asked.runs <= pastRuns) {
+      const { event, asked } = unheard[0]
       const [type, cellKey] = event
       const task: Task = { kind: 'event', type, key: inputKey(cellKey) }
-      if (realm?.heard.includes(type)) await ask(task, askedAt).catch(reportUnhandled)
+      if (realm?.heard.includes(type)) await ask(task, asked.at).catch(reportUnhandled)
       unheard.shift()
     }
   }
@@ -118,14 +121,15 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
   function sendEvents(): void {
     // The first run sets the listeners, so it comes before the first events.
     if (state === 'new') run()
-    for (const entry of unheard) entry.askedAt ??= keystrokes
+    for (const entry of unheard) entry.asked ??= { at: keystrokes, runs: askedRuns }
     enqueue(tellUnheard, sendEvents)
   }
 
   function runLate(): void {
     if (state === 'queued' || state === 'ended') return
     state = 'queued'
-    enqueue(runNow)
+    const number = ++askedRuns
+    enqueue(() => runNow(number))
   }
 
   function run(): void {
@@ -144,7 +148,7 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
       if (!work.isBusy() && realm && !realm.heard.includes(type)) return
       work.later(sendEvents, EVENT_DELAY, sendEvents)
       const last = unheard.at(-1)
-      const isRepeated = last?.askedAt === undefined && last?.event.join() === event.join()
+      const isRepeated = !last?.asked && last?.event.join() === event.join()
       if (!isRepeated) unheard.push({ event })
     },
 

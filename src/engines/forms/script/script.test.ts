@@ -174,6 +174,21 @@ test('a run does first what the script has put off', async () => {
   expect(sum.value).toBe('21')
 })
 
+test('what is typed after a pick is heard by the run for that pick, also where the script is slow', async () => {
+  const [kind, count, sum] = [field('Textbox', 'kind'), field('Num', 'count'), field('Num', 'sum')]
+  const script = `document.querySelector('.kind').oninput = () => {}
+    if (document.querySelector('.kind').value === '计件')
+      document.querySelector('.count').oninput = ({ target }) => put('.sum', target.value * 3)`
+  const { run, type, runner } = host(script, [kind, count, sum])
+  await run()
+  whileRunning = vi.fn<() => void>().mockImplementationOnce(() => {
+    runner.run()
+    void type(count, '7')
+  })
+  await type(kind, '计件')
+  expect(sum.value).toBe('21')
+})
+
 test('a run that waited already does not stand for the one that is owed to rows still being finished', async () => {
   const [rows, total] = [field('Textbox', 'a', { value: '旧' }), field('Textbox', 'b')]
   const { run, runner } = host(`put('.b', document.querySelector('.a').value)`, [rows, total])
