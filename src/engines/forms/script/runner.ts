@@ -88,9 +88,9 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
   }
 
   async function runNow(number: number): Promise<void> {
-    if (state === 'ended') return
     // A run ends the timers of the one before. As before a save, what they were to compute comes first.
     while (realm?.isUnfinished && ticks < AWAITED_TICKS) await ask({ kind: 'tick' }, keystrokes)
+    if (state === 'ended') return
     const asked = (worker ??= startScriptWorker())
     const readiness = await asked.readiness
     if (asked !== worker) return
