@@ -64,7 +64,8 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     if (realm?.nextTimer === undefined) return
     function tick() {
       const askedAt = keystrokes
-      enqueue(() => realm && ask({ kind: 'tick' }, askedAt))
+      // While a slow phone told the script of keystrokes, an earlier tick may have waited, too.
+      enqueue(() => (realm?.nextTimer === undefined ? undefined : ask({ kind: 'tick' }, askedAt)))
     }
     if (realm.isUnfinished && ticks < AWAITED_TICKS) work.later(planNextTick, realm.nextTimer, tick)
     else pollingTimer = setTimeout(tick, Math.min(Math.max(realm.nextTimer, POLLING_DELAY), 2 ** 30))

@@ -189,6 +189,19 @@ test('what is typed after a pick is heard by the run for that pick, also where t
   expect(sum.value).toBe('21')
 })
 
+test('a slow script is asked for its timers once, so that it soon hears the next keystroke', async () => {
+  const [count, price] = [field('Num', 'count'), field('Num', 'price')]
+  const { run, type, work } = host(`document.addEventListener('input', () => setTimeout(() => {}))`, [
+    count,
+    price,
+  ])
+  await run()
+  whileRunning = () => void work.finish()
+  void type(count, '7')
+  await type(price, '3')
+  expect(calls.map(({ task }) => task.kind)).toEqual(['run', 'event', 'event', 'tick'])
+})
+
 test('a run that waited already does not stand for the one that is owed to rows still being finished', async () => {
   const [rows, total] = [field('Textbox', 'a', { value: '旧' }), field('Textbox', 'b')]
   const { run, runner } = host(`put('.b', document.querySelector('.a').value)`, [rows, total])
