@@ -53,7 +53,14 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const work = createPendingWork()
   const uploads = useHeldUploads(fields)
   const { add, askAhead } = useAdding()
-  const script = useFormScript({ cells, work, mode: options.script, place: editor?.place, removeCard })
+  const script = useFormScript({
+    cells,
+    work,
+    mode: options.script,
+    place: editor?.place,
+    removeCard,
+    typedKey,
+  })
   const rowsAtWork = createRowsAtWork({ cells, script, removeCard })
   const flow = useConditions(fields, options)
   const { valueKey = 'field_sign' } = options

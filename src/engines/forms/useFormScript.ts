@@ -27,12 +27,13 @@ interface Host {
   mode: FormOptions['script']
   place?: ScriptPlace
   removeCard: (list: Field<'List'>, row: ListRow) => void
+  typedKey: MirroredPage['typedKey']
 }
 
 /** When a form's script runs, and what has to be done before. Without a script, no interpreter is fetched. */
-export function useFormScript({ cells, work, mode = 'runs', place = OWN_PAGE, removeCard }: Host) {
+export function useFormScript({ cells, work, mode = 'runs', place = OWN_PAGE, removeCard, typedKey }: Host) {
   const { isOpen } = useOwnPage()
-  const mirror = createMirror({ ...place, cells, removeCard })
+  const mirror = createMirror({ ...place, cells, removeCard, typedKey })
   let text = ''
   let runner: ScriptRunner | undefined
 

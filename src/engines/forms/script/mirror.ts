@@ -1,7 +1,7 @@
 // The elements that a script sees. They are made from the form's data and not from the page, so a field that is folded away
 // or not drawn yet is there, too.
 import { computed, type ComputedRef } from 'vue'
-import { plainAmount, textOf } from '@/lib'
+import { amountToEdit, plainAmount, textOf } from '@/lib'
 import type { Field, ListRow } from '@/server'
 import { cellsOfRow, keyOf, type Cell } from '../model/cell'
 import { cardOf, firstAmountColumn, layoutOf, sumsIn } from '../model/tables'
@@ -25,9 +25,11 @@ export interface MirroredPage {
   aggregate?: string
   toast?: { attributes?: Record<string, string>; show: (text: string, during: Task['kind']) => void }
   removeCard: (list: Field<'List'>, row: ListRow) => void
+  /** The key of the cell whose input has the focus. */
+  typedKey?: { readonly value?: string }
 }
 
-interface Tools extends Pick<MirroredPage, 'removeCard'> {
+interface Tools extends Pick<MirroredPage, 'removeCard' | 'typedKey'> {
   /** Gives the same node until something in it has changed, so that a keystroke costs one field and not the form. */
   keep: (owner: object, make: () => MirrorNode) => MirrorNode
 }
@@ -48,11 +50,12 @@ function input(key: string, className: string, value: string, write?: MirrorNode
 
 const seenText = ({ field, text }: Cell) => (holdsAmount(field) ? plainAmount(text) : text)
 
-function controlOf(cell: Cell): MirrorNode | undefined {
+function controlOf(cell: Cell, { typedKey }: Tools): MirrorNode | undefined {
   const { field, key } = cell
   // An unchanged text must not turn the number 0, which counts as empty, into "0".
   const write = (value: string) => {
-    if (value !== seenText(cell)) cell.compute(value)
+    if (value === seenText(cell)) return
+    cell.compute(holdsAmount(field) && typedKey?.value === key ? amountToEdit(value) : value)
   }
   const writable = (className = field.field_sign) => input(inputKey(key), className, seenText(cell), write)
 
@@ -116,7 +119,7 @@ function blockOf(cell: Cell, tools: Tools): MirrorNode {
   if (field.element !== 'Caption' && field.element !== 'Description') attributes.id = field.id
   if (field.element === 'Bringback') attributes['data-id'] = field.id
 
-  const content = field.element === 'List' ? tableOf(field, tools) : (controlOf(cell) ?? [])
+  const content = field.element === 'List' ? tableOf(field, tools) : (controlOf(cell, tools) ?? [])
   return box(key, attributes, [text(`${key} title`, '', field.title), content].flat())
 }
 
@@ -140,6 +143,7 @@ export function createMirror(page: MirroredPage): ComputedRef<Mirror> {
   const kept = new WeakMap<object, ComputedRef<MirrorNode>>()
   const tools: Tools = {
     removeCard: page.removeCard,
+    typedKey: page.typedKey,
     keep(owner, make) {
       const node = kept.get(owner) ?? computed(make)
       kept.set(owner, node)

@@ -48,13 +48,19 @@ beforeEach(() => {
   vi.stubGlobal('Worker', PlayedWorker)
 })
 
-function host(script: string, fields: FormField[]) {
+function host(script: string, fields: FormField[], entered?: FormField) {
   const work = createPendingWork()
   const toasts: string[] = []
   const removeCard = vi.fn()
   const toast = { show: (text: string) => toasts.push(text) }
   const cells = { value: reactive(fields).map((held) => new Cell(held)) }
-  const mirror = createMirror({ rootId: 'indexForm', cells, toast, removeCard })
+  const mirror = createMirror({
+    rootId: 'indexForm',
+    cells,
+    toast,
+    removeCard,
+    typedKey: { value: entered && keyOf(entered) },
+  })
   const runner = createScriptRunner(PUT + script, mirror, work)
   onTestFinished(() => runner.end())
   function run() {
@@ -200,6 +206,12 @@ test('a slow script is asked for its timers once, so that it soon hears the next
   void type(count, '7')
   await type(price, '3')
   expect(calls.map(({ task }) => task.kind)).toEqual(['run', 'event', 'event', 'tick'])
+})
+
+test('an amount that is written while its input has the focus can be typed on', async () => {
+  const [amount, total] = [field('Money', 'amount', { value: '7' }), field('Money', 'total')]
+  await host(`put('.amount', '0.00'); put('.total', '0.00')`, [amount, total], amount).run()
+  expect([amount.value, total.value]).toEqual(['', '0.00'])
 })
 
 test('a run that waited already does not stand for the one that is owed to rows still being finished', async () => {
