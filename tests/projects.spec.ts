@@ -1,3 +1,4 @@
+import { addRecord } from '../service/areas/records/seed.ts'
 import { QINGLING } from '../service/people.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { decide, openTodo, openTodos } from './flowDriver.ts'
@@ -169,20 +170,37 @@ test('title, chart and figures belong to the tab in sight, however the answers c
   expect(server.requests('/api/project_operate/index')).toHaveLength(2)
 })
 
-test('no amount in the costs of a subcontractor with a long name is broken into two lines', async ({
+test('millions in the costs of a subcontractor are whole and in sight, however large the letters are', async ({
   app,
+  page,
+  server,
 }) => {
+  const main = { fenbaoshang: '浙江中安机电安装有限公司', querenchanzhi: '8888888.88', project_sn: 'XM1102' }
+  addRecord(server.world, { app_name: '分包产值', by: manager.id, main, passes: 9 })
   await openOverview(app, '望湖花园二期')
   await app.tab('成本').click()
   await app.tap('查看详情')
   await app.tab('分包成本').click()
-  const sum = app.screen.getByRole('row', { name: '合计' }).getByRole('cell').last()
-  const lines = await sum.evaluate((cell) => {
-    const text = document.createRange()
-    text.selectNodeContents(cell)
-    return text.getClientRects().length
-  })
-  expect(lines).toBe(1)
+  const sums = app.screen.getByRole('row', { name: '合计' }).getByRole('cell')
+  await expect(sums).toHaveText([/^￥8,888,888.88$/, /^￥[\d,]{10}\.\d\d$/])
+  for (const size of ['100%', '200%']) {
+    await page.addStyleTag({ content: `html body { -webkit-text-size-adjust: ${size} }` })
+    await sums.last().scrollIntoViewIfNeeded()
+    for (const sum of await sums.all()) {
+      await expect(sum).toBeInViewport({ ratio: 1 })
+      const lines = await sum.evaluate((cell) => {
+        const text = document.createRange()
+        text.selectNodeContents(cell)
+        return text.getClientRects().length
+      })
+      expect(lines).toBe(1)
+    }
+  }
+  const [title, project] = await Promise.all([
+    app.heading('成本详情').boundingBox(),
+    app.screen.getByRole('banner').getByText('望湖花园二期').boundingBox(),
+  ])
+  expect(project?.y).toBeGreaterThanOrEqual((title?.y ?? 0) + (title?.height ?? 0))
 })
 
 test('a payment counts once a second person has passed it', async ({ app, otherApp, page }) => {
