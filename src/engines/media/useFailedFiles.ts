@@ -2,6 +2,18 @@ import { markRaw, onWatcherCleanup, shallowRef, watch } from 'vue'
 import { askBeforeLoss } from '@/saving'
 import { noteUpload } from '@/shell'
 
+/** Lets the user choose these files again, should the app end while they are in the list. */
+export function noteUnsent(listFiles: () => readonly File[]): void {
+  watch(
+    listFiles,
+    (files) => {
+      const endings = files.map(({ name }) => noteUpload(name))
+      onWatcherCleanup(() => endings.forEach((end) => end()))
+    },
+    { flush: 'sync' },
+  )
+}
+
 /** Like `useFailedFiles`, but the caller has to ask the user before the files are lost. */
 export function holdFailedFiles(send: (files: readonly File[]) => unknown) {
   const files = shallowRef<readonly File[]>([])
@@ -17,14 +29,7 @@ export function holdFailedFiles(send: (files: readonly File[]) => unknown) {
     if (again.length > 0) await send(again)
   }
 
-  watch(
-    files,
-    (held) => {
-      const endings = held.map(({ name }) => noteUpload(name))
-      onWatcherCleanup(() => endings.forEach((end) => end()))
-    },
-    { flush: 'sync' },
-  )
+  noteUnsent(() => files.value)
 
   return markRaw({ files, add, drop, retry })
 }

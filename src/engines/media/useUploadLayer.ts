@@ -2,10 +2,11 @@ import { computed, markRaw, nextTick, onScopeDispose, reactive, ref, shallowRef 
 import { device } from '@/device'
 import { debounce } from '@/lib'
 import { reportUnhandled } from '@/server'
-import { noteUpload, showToast } from '@/shell'
+import { showToast } from '@/shell'
 import { kindFor, refusalOf, type UploadLimits } from './fileKinds'
 import { UPLOAD_FAILED } from './ossUploader'
 import { uploadInParts, type LocalUploadResult } from './uploadInParts'
+import { noteUnsent } from './useFailedFiles'
 
 export interface UploadRequest extends UploadLimits {
   company_id: string
@@ -79,7 +80,7 @@ export function useUploadLayer() {
   }
 
   async function sendAll(files: readonly File[], current: Opening): Promise<void> {
-    await Promise.all(files.map((file) => send(file, current).finally(noteUpload(file.name))))
+    await Promise.all(files.map((file) => send(file, current)))
     if (opening.value !== current) return
     const failed = transfers.value.filter(isIn('failed')).map(({ file }) => file)
     if (failed.length > 0) {
@@ -107,11 +108,13 @@ export function useUploadLayer() {
 
   onScopeDispose(close)
 
+  const unsent = () => transfers.value.filter(({ state }) => state !== 'done').map(({ file }) => file)
+  // One that has failed is kept only when the others have ended, too.
+  noteUnsent(() => (opening.value ? unsent() : []))
+
   /** Back may be a slip, so the files are kept for another try. The layer's own button drops them. */
   function leave(): void {
-    opening.value?.keepFailed(
-      ...transfers.value.filter(({ state }) => state !== 'done').map(({ file }) => file),
-    )
+    opening.value?.keepFailed(...unsent())
     close()
   }
 
