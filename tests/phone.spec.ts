@@ -1,13 +1,14 @@
 // The app as it is installed on a phone. What its wrapper asks of the phone is seen with its values.
 import type { Locator, Page } from '@playwright/test'
+import { field } from '../service/areas/applications/forms/fields.ts'
 import { addFile, drawing, expense } from '../service/areas/records/seed.ts'
 import { DEMO_PEOPLE, expect, openDevTools, test, type App } from './fixtures.ts'
 import { decide, openTodo, openTodos, PASS, seedOnly } from './flowDriver.ts'
-import { driveForms } from './formDriver.ts'
+import { driveForms, formOf } from './formDriver.ts'
 import { drawPicture } from './pictures.ts'
 import type { PhoneOs } from './playedPhone.ts'
 
-const { foreman, master } = DEMO_PEOPLE
+const { foreman, manager, master } = DEMO_PEOPLE
 const CONTACTS = [
   { name: { display: '李工' }, phones: [{ number: '137 0000 1002' }, { number: '057188880002' }] },
   { name: { display: '陈师傅' }, phones: [{ number: '13700001001' }] },
@@ -19,6 +20,20 @@ async function openContacts(app: App) {
   await app.openFromMe('通讯录')
   await app.row('邀请成员加入').click()
   await app.tap('短信邀请')
+}
+
+const lock = (page: Page) =>
+  page.evaluate(() => {
+    Object.defineProperty(document, 'hidden', { value: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  })
+
+/** Unlike a page that closes, an app that the phone ends can write nothing down. */
+async function endApp(page: Page) {
+  await page.evaluate(() => {
+    Storage.prototype.setItem = Storage.prototype.removeItem = () => undefined
+  })
+  await page.close()
 }
 
 /** The page's clock must have been installed. */
@@ -177,17 +192,81 @@ test.describe('an Android phone', () => {
     await app.startAs(foreman)
     await app.openApplication('采购申请')
     await app.field('采购事由').fill('地库垫层')
-    await page.evaluate(() => {
-      Object.defineProperty(document, 'hidden', { value: true })
-      document.dispatchEvent(new Event('visibilitychange'))
-    })
-    await page.close()
+    await lock(page)
+    await endApp(page)
     await otherTab.open()
     await expect(otherTab.field('采购事由')).toHaveValue('地库垫层')
     await otherTab.tap('返回')
     await otherTab.confirm('是否放弃本次操作')
     await otherTab.open()
     await otherTab.expectPage('index')
+  })
+
+  test('may end the app while it is locked, and asks only for the files that have not arrived', async ({
+    app,
+    otherTab,
+    page,
+    server,
+  }) => {
+    const REGISTER = '/oss/file/save'
+    Object.assign(formOf(server, '采购申请'), {
+      condition_field: [],
+      table_field: [field('File', 'files', '附件')],
+    })
+    let arrive!: () => void
+    server.spoil(REGISTER, { refuse: { code: 0, msg: '系统繁忙' } })
+    server.spoil(REGISTER, { delay: new Promise<void>((resolve) => (arrive = resolve)) })
+    server.spoil(REGISTER, { delay: new Promise(() => {}) })
+    await app.startAs(foreman)
+    await app.openApplication('采购申请')
+    await app.tap('添加附件')
+    await driveForms(app, page).chooseFiles('选择文件', '甲.pdf', '乙.pdf', '丙.pdf')
+    await expect.poll(() => server.requests(REGISTER)).toHaveLength(3)
+    const [refused, arrived, late] = server
+      .requests(REGISTER)
+      .map(({ fields }) => /[甲乙丙]/.exec(JSON.stringify(fields))?.[0] ?? '')
+    await lock(page)
+    const isAskedFor = (name = '') =>
+      page.evaluate((file) => JSON.stringify(localStorage).includes(file), `${name}.pdf`)
+    expect(await isAskedFor(arrived)).toBe(true)
+    arrive()
+    await expect.poll(() => isAskedFor(arrived)).toBe(false)
+    await endApp(page)
+
+    await otherTab.open()
+    const unsent = [refused, late].sort().join('|')
+    await expect(otherTab.dialog).toContainText(
+      new RegExp(`重新选择：\\s*(${unsent}).pdf\\s*(${unsent}).pdf`),
+    )
+    await otherTab.tap('确认')
+    await expect(otherTab.row(/^删除[甲乙丙]$/)).toHaveAccessibleName(`删除${arrived ?? ''}`)
+  })
+
+  test('may end the app while it is locked, and asks again for a photo whose invoice no form holds yet', async ({
+    app,
+    otherTab,
+    page,
+    server,
+  }) => {
+    const READ = '/application/ticket/ocr'
+    const photo = await drawPicture(page, 'invoice.jpg', { width: 600, height: 400 })
+    let arrive!: () => void
+    server.spoil(READ, { delay: new Promise<void>((resolve) => (arrive = resolve)) })
+    await app.startAs(manager)
+    await app.openApplication('材料发票')
+    await app.tap('拍照识别')
+    const [chooser] = await Promise.all([page.waitForEvent('filechooser'), app.tap('从相册中选')])
+    await chooser.setFiles(photo)
+    await app.tap('确定')
+    await expect.poll(() => server.requests(READ)).toHaveLength(1)
+    await lock(page)
+    const mask = page.getByText('正在上传中...')
+    await expect(mask).toBeVisible()
+    arrive()
+    await expect(mask).toBeHidden()
+    await endApp(page)
+    await otherTab.open()
+    await expect(otherTab.dialog).toContainText('invoice.jpg')
   })
 
   test('whose location is off leads to its switch, where no service of Google offers to turn it on', async ({

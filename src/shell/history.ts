@@ -1,11 +1,12 @@
 // The browser's history follows the stack: a floor entry, then one entry per page. An entry holds only its
 // depth, and the address only the top page's path, so no entry can bring back a page that was closed.
 import { watch } from 'vue'
-import { afterPaint, isObject, SECOND } from '@/lib'
+import { afterPaint, debounce, isObject, SECOND } from '@/lib'
 import { readAddress } from './address'
 import { settingsOf } from './pageTable'
-import { forgetOwnPages, savePages, TAB } from './savedPages'
+import { forgetOwnPages, listRunning, savePages, TAB } from './savedPages'
 import { openAddress, pressBack, stack } from './stack'
+import { LEAVE_DELAY } from './toast'
 
 interface NavigationApi {
   currentEntry: { index: number } | null
@@ -137,17 +138,20 @@ export function startHistory(options: { isSwiped: boolean; leave?: () => void })
   window.addEventListener('keydown', noteTouch, true)
 
   // The pages' queries are stored only while the app may be reloaded or ended.
-  function saveWhileHidden(wasSaving = true) {
-    if (!document.hidden) return
-    savePages()
-    // What is being sent must not come back as unsaved. After the answer, a page takes a second to close, and a form may still
-    // be processing what was typed last.
-    const isSaving = stack.value.some(({ saves }) => saves > 0)
-    if (wasSaving) setTimeout(saveWhileHidden, SECOND, isSaving)
+  function saveIfHidden() {
+    if (document.hidden) savePages()
+  }
+  // A page takes a second to close, or to begin anew, after its save. A form may still be processing what was typed last.
+  const saveOnceMore = debounce(saveIfHidden, LEAVE_DELAY + SECOND / 2)
+  function saveWhileHidden() {
+    saveIfHidden()
+    saveOnceMore()
   }
   window.addEventListener('pagehide', () => savePages())
   document.addEventListener('visibilitychange', () => {
     forgetOwnPages()
     saveWhileHidden()
   })
+  // Else a record that has been sent meanwhile would come back as unsaved, and a file that has arrived be asked for anew.
+  watch(listRunning, saveWhileHidden)
 }

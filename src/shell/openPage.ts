@@ -33,7 +33,7 @@ export interface OpenPage extends Address {
   /** How many of its parts show by themselves that they load. */
   loadingParts: ShallowRef<number>
   /** How many saves of the page are running, from the tap on. Meanwhile, the first Back does not close the page. */
-  saves: number
+  saves: ShallowRef<number>
   /** One of these saves goes out even if the user leaves the page now, and its answer has not been lost. */
   isSending: boolean
   hasHeldBack: boolean
@@ -71,7 +71,7 @@ export function createOpenPage(address: Address, settings: WindowSettings, messa
     nextShowReason: 'first',
     shared: new Map(),
     loadingParts: shallowRef(0),
-    saves: 0,
+    saves: shallowRef(0),
     isSending: false,
     hasHeldBack: false,
     isLate: shallowRef(false),

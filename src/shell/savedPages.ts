@@ -1,5 +1,6 @@
 // Stores the open pages, with what was entered there, when the app may be about to end or when a session has ended.
 // The same user gets them back.
+import { shallowReactive } from 'vue'
 import { isObject, uuid } from '@/lib'
 import type { Address } from './address'
 import { callSafely, type OpenPage } from './openPage'
@@ -37,7 +38,7 @@ export const TAB: unknown = (isObject(history.state) && history.state.tab) || uu
 /** The newest are kept. Older ones are mostly of tabs that were closed for good. */
 const MOST_OF_OTHER_TABS = 10
 
-const uploads = new Set<{ name: string; page?: OpenPage }>()
+const uploads = shallowReactive(new Set<{ name: string; page?: OpenPage }>())
 let findOwner = (): PagesOwner | undefined => undefined
 /** How many callers are about to reopen the saved pages. Until they have, nothing may overwrite these. */
 let waiting = 0
@@ -59,6 +60,9 @@ export function noteUpload(name: string): () => void {
   return () => void uploads.delete(upload)
 }
 
+/** For a watcher: gives a new list whenever a save or an upload begins or ends, and whenever a page opens or closes. */
+export const listRunning = (): unknown[] => [...uploads, ...stack.value.map(({ saves }) => saves.value)]
+
 /** The name under which a page keeps its chosen tab. The tab comes back too, but does not count as an entry. */
 export const KEPT_TAB = 'tab'
 
@@ -79,7 +83,7 @@ function describePages(): Omit<SavedPages, 'company'> {
   const addresses = pages.map((page): Address => ({ path: page.path, query: page.query, kept: keptOn(page) }))
   const isUnfinished = (page: OpenPage, index: number) =>
     holdsEntries(addresses[index]?.kept) ||
-    page.saves > 0 ||
+    page.saves.value > 0 ||
     [...uploads].some((upload) => upload.page === page)
   const lastUnfinished = pages.map(isUnfinished).lastIndexOf(true)
   // After a reload, nobody waits for a page's answer. Such a page is dropped unless it, or a page above, is unfinished.

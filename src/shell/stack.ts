@@ -25,7 +25,7 @@ function move(next: readonly OpenPage[]): void {
   if (next.length === 0) return
   const closed = stack.value.filter((page) => !next.includes(page))
   stack.value = next
-  if (closed.some(({ saves }) => saves > 0)) noteOutdated()
+  if (closed.some(({ saves }) => saves.value > 0)) noteOutdated()
   drawWhenLoaded(next, closed)
 }
 
@@ -97,7 +97,7 @@ export function closePage(page: OpenPage, count = 1): void {
 export function holdBack({ isSending = false } = {}): () => boolean {
   const [page] = pagesInSight(stack.value)
   if (!page) return () => false
-  page.saves++
+  page.saves.value++
   page.isSending ||= isSending
   let timer: ReturnType<typeof setTimeout> | undefined
   const waitOn = (): void => {
@@ -107,20 +107,20 @@ export function holdBack({ isSending = false } = {}): () => boolean {
   if (isSending) waitOn()
   return () => {
     clearTimeout(timer)
-    page.saves--
+    page.saves.value--
     const hasLeft = !stack.value.includes(page)
-    if (page.saves === 0) {
+    if (page.saves.value === 0) {
       page.isSending = page.hasHeldBack = page.isLate.value = false
       // The user has left the page before the save ended, so the other pages may show old data.
       if (hasLeft) noteOutdated()
     }
-    return hasLeft && stack.value.some(({ saves }) => saves > 0)
+    return hasLeft && stack.value.some(({ saves }) => saves.value > 0)
   }
 }
 
 /** Keeps a page open on the first Back during a save. If the save failed, everything typed would be gone with the page. */
 function holdsFirstBack(page: OpenPage): boolean {
-  if (page.saves === 0 || page.hasHeldBack || page.isLate.value) return false
+  if (page.saves.value === 0 || page.hasHeldBack || page.isLate.value) return false
   page.hasHeldBack = true
   showToast('正在保存，再次返回将离开本页')
   return true

@@ -24,7 +24,7 @@ export function useOwnPage() {
     /** A reload has closed the page, and its parts have kept something. */
     isBroughtBack: () => page.kept !== undefined,
     /** True from the tap that starts a save. */
-    isSaving: () => page.saves > 0,
+    isSaving: () => page.saves.value > 0,
     /** The second Back during a save needs no question: the first has warned the user, and no entry will be lost. */
     mayLeaveUnasked: () => page.hasHeldBack && page.isSending,
     /** The element for layers that have to cover the whole page. */
