@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { addOpinion } from '../service/areas/help/seed.ts'
 import { DEMO_PEOPLE, DINGTALK, expect, test, type App } from './fixtures.ts'
 import { qrPicture } from './pictures.ts'
@@ -8,6 +9,17 @@ const SAVE = '/api/feed/add'
 async function openHelp(app: App, person = foreman) {
   await app.startAs(person)
   await app.openFromMe('客服与帮助')
+}
+
+const pictures = (app: App) => app.screen.getByRole('button', { name: /^查看第\d张$/ })
+
+async function choose(app: App, page: Page, ...names: string[]) {
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    app.tap('添加图片').then(() => app.tap('选择图片')),
+  ])
+  const buffer = qrPicture('现场')
+  await chooser.setFiles(names.map((name) => ({ name, mimeType: 'image/gif', buffer })))
 }
 
 test('feedback waits for its photos, and its reply runs nothing', async ({ app, page, server }) => {
@@ -25,19 +37,11 @@ test('feedback waits for its photos, and its reply runs nothing', async ({ app, 
   const arrival: { arrive?: () => void } = {}
   server.spoil('bucket POST', { refuse: { code: 0, msg: '' } })
   server.spoil('bucket POST', { delay: new Promise<void>((resolve) => (arrival.arrive = resolve)) })
-  async function choose(...names: string[]) {
-    const [chooser] = await Promise.all([
-      page.waitForEvent('filechooser'),
-      app.tap('添加图片').then(() => app.tap('选择图片')),
-    ])
-    const buffer = qrPicture('现场')
-    await chooser.setFiles(names.map((name) => ({ name, mimeType: 'image/gif', buffer })))
-  }
-  await choose('1.gif')
+  await choose(app, page, '1.gif')
   await expect(app.toast).toHaveText('上传失败，请重试')
-  await choose('2.gif', '3.gif')
+  await choose(app, page, '2.gif', '3.gif')
   await app.button('提交').dblclick()
-  await expect(app.screen.getByRole('button', { name: /^查看第\d张$/ })).toHaveCount(2)
+  await expect(pictures(app)).toHaveCount(2)
   expect(server.requests(SAVE)).toEqual([])
   arrival.arrive?.()
   await app.expectPage('mine/opinion')
@@ -57,6 +61,26 @@ test('feedback waits for its photos, and its reply runs nothing', async ({ app, 
   await expect(app.screen).toContainText('好的！')
   await expect(app.button('提交')).toBeHidden()
   expect(await page.title()).not.toBe('被改')
+})
+
+test('a photo of a feedback arrives though another one is deleted meanwhile', async ({
+  app,
+  page,
+  server,
+}) => {
+  let arrive!: () => void
+  await openHelp(app)
+  await app.tap('意见反馈')
+  await app.tap('写两句')
+  await choose(app, page, '1.gif')
+  await expect(pictures(app)).toHaveCount(1)
+  server.spoil('bucket POST', { delay: new Promise<void>((resolve) => (arrive = resolve)) })
+  await choose(app, page, '2.gif')
+  await app.tap('删除第1张')
+  await app.confirm('确定要删除该图片吗')
+  await expect(pictures(app)).toHaveCount(0)
+  arrive()
+  await expect(pictures(app)).toHaveCount(1)
 })
 
 test('a long feedback folds, and a message leads to its reply', async ({ app, server }) => {

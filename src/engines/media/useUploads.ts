@@ -6,9 +6,10 @@ import { isSure, popup } from '@/store'
 import { useFailedFiles } from './useFailedFiles'
 
 /**
- * The uploads of a page. `store` uploads one file and adds it to the page's list, or throws. Files are uploaded side by
- * side, and a failure does not stop the others. When the page closes, the running uploads are aborted, so that no file is
- * registered for the next company or user.
+ * The uploads of a page. `store` uploads one file and adds it to the page's list, or throws. The page may have got another
+ * list by then, and `list.push(await …)` would add the file to the old one. Files are uploaded side by side, and a failure does
+ * not stop the others. When the page closes, the running uploads are aborted, so that no file is registered for the next
+ * company or user.
  */
 export function useUploads(store: (file: File, signal: AbortSignal) => Promise<unknown>, maskTitle?: string) {
   const running = shallowReactive(new Set<Promise<boolean>>())

@@ -99,7 +99,8 @@ export function useRepairForm(
     failed,
     awaitedCount,
   } = useUploads(async (file, signal) => {
-    draft.tupian.push(await storeFile(file, { folder: 'opinion', no_company: 1, signal }))
+    const picture = await storeFile(file, { folder: 'opinion', no_company: 1, signal })
+    draft.tupian.push(picture)
   }, '')
 
   function deleteFiles(files: StoredFile[]): void {

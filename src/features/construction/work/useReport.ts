@@ -58,7 +58,8 @@ export function useReport(info: SubItem) {
   const { prepareSave } = useUnsaved(() => draft)
 
   const uploads = useUploads(async (file, signal) => {
-    draft.images.push(reportFile(await storeFile(file, { folder, signal }), file))
+    const stored = await storeFile(file, { folder, signal })
+    draft.images.push(reportFile(stored, file))
   })
 
   async function fetchWork() {
