@@ -63,11 +63,19 @@ test('a file in the cache for which the browser would ask the server again is fe
   expect(network).toHaveBeenCalledTimes(1)
 })
 
-test('what is in the cache is left to the import, and so is everything where no browser may keep a file', async () => {
-  const headers = { 'Cache-Control': 'no-cache, no-store' }
-  const network = playNetwork(() => Promise.resolve(new Response('1', { headers })))
+test('what is in the cache is left to the import', async () => {
+  const network = playNetwork(() => Promise.resolve(new Response('1')))
   await fetchFiles('./kept.js', './part.js')
   expect(network).not.toHaveBeenCalled()
-  for (const file of ['./once.js', './never.js']) await fetchFiles(file)
-  expect(network).toHaveBeenCalledTimes(1)
 })
+
+test.each(['no-store', 'no-cache', 'public, max-age=0'])(
+  'no script is asked for twice where browsers ask for each anyway: %s',
+  async (rule) => {
+    const network = playNetwork(() =>
+      Promise.resolve(new Response('1', { headers: { 'Cache-Control': rule } })),
+    )
+    for (const file of ['./once.js', './never.js']) await fetchFiles(file)
+    expect(network).toHaveBeenCalledTimes(1)
+  },
+)

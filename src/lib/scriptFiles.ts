@@ -9,7 +9,7 @@ const LONGEST_STALL = MINUTE / 2
 
 let stall = new AbortController()
 
-/** Some servers forbid browsers to keep any file. Each script would then come twice. */
+/** Some servers have browsers ask for each file anew. Each script would then be asked for twice. */
 let isKept = true
 
 /** After an earlier start, the browser has everything in its cache. To read it from there as data first would only take time. */
@@ -25,7 +25,7 @@ async function fetchFile(url: string): Promise<void> {
   watchForStall()
   const answer = await fetch(url, { signal: stall.signal })
   if (!answer.ok) throw new Error(`${url} is answered with ${answer.status}`)
-  isKept = !answer.headers.get('Cache-Control')?.includes('no-store')
+  isKept = !/no-store|no-cache|max-age=0/.test(answer.headers.get('Cache-Control') ?? '')
   // Only what was read to its end stays in the cache.
   const reader = answer.body?.getReader()
   while (reader && !(await reader.read()).done) watchForStall()
