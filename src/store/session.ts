@@ -57,7 +57,7 @@ export const useSessionStore = defineStore('session', () => {
   const userId = ref('')
   let tokenEndsAt = 0
   let cancelRenewal: (() => void) | undefined
-  /** The last renewal of the token, which may have ended. */
+  /** The renewal under way, which may still wait for the one of another tab. */
   let renewal: Promise<void> | undefined
 
   /** Another tab may have signed in somebody else, whose token is not to be touched. */
@@ -116,18 +116,22 @@ export const useSessionStore = defineStore('session', () => {
 
   function renew(): void {
     const old = token.value
-    renewal = inTurn(() => askForRenewal(old))
+    const latest = inTurn(() => askForRenewal(old)).finally(() => {
+      if (renewal === latest) renewal = undefined
+    })
+    renewal = latest
   }
 
   /** The server has refused a token. True if there is a newer one to go on with; otherwise the session has ended. */
   async function outlivesRefusal(refused: string): Promise<boolean> {
-    // The token's renewal may be under way, or wait for the renewal in another tab.
     await renewal
     return goOnWithNewer(refused)
   }
 
   /** The server counts a token's life from its last use. */
   function slide(): void {
+    // Another tab may have stored a new token, which a busy tab sees late. The old one must not be written over it.
+    if (renewal) return
     const stored = storage.get('token')
     if (stored?.token === token.value) refreshToken({ token: stored.token, expires: stored.expires })
   }
