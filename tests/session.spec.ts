@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test'
 import { field } from '../service/areas/applications/forms/fields.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { SECOND } from '../src/lib/time.ts'
@@ -7,6 +8,13 @@ import { formOf, SAVE } from './formDriver.ts'
 const { master, manager, foreman } = DEMO_PEOPLE
 const USER_INFO = '/api/user/info'
 const AGREEMENT = '#/pages/login/richtext?type=system_privacy_policy'
+
+/** Plays that the user turns to another tab or app, or comes back. */
+const setHidden = (page: Page, hidden: boolean) =>
+  page.evaluate((value) => {
+    Object.defineProperty(document, 'hidden', { value, configurable: true })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, hidden)
 
 test('the token is renewed once, a minute before its end, and the new one survives a reload', async ({
   app,
@@ -70,10 +78,7 @@ test('a phone ends the browser behind its camera, and each tab opens again with 
   await expect(app.field('采购事由')).toHaveValue('地库垫层')
 
   // The user turns to the other tab.
-  await page.evaluate(() => {
-    Object.defineProperty(document, 'hidden', { value: true })
-    document.dispatchEvent(new Event('visibilitychange'))
-  })
+  await setHidden(page, true)
   await other.goBack()
   await otherTab.expectSignedIn(foreman)
 })
@@ -95,10 +100,7 @@ test('what was sent while the phone was being locked does not come back as unsav
   await app.field('名称').fill('钢筋笼')
   await app.tap('发起')
   await expect.poll(() => server.requests(SAVE)).toHaveLength(1)
-  await page.evaluate(() => {
-    Object.defineProperty(document, 'hidden', { value: true })
-    document.dispatchEvent(new Event('visibilitychange'))
-  })
+  await setHidden(page, true)
   await page.clock.runFor(5 * SECOND)
   const isKept = () => page.evaluate(() => JSON.stringify(localStorage).includes('钢筋笼'))
   expect(await isKept()).toBe(true)
@@ -126,10 +128,7 @@ test('a changed colleague, saved while the phone was being locked, does not come
   await app.field('姓名').fill('赵铜柱')
   await app.tap('保存')
   await expect.poll(() => server.requests(STORE)).toHaveLength(1)
-  await page.evaluate(() => {
-    Object.defineProperty(document, 'hidden', { value: true })
-    document.dispatchEvent(new Event('visibilitychange'))
-  })
+  await setHidden(page, true)
   const isKept = () => page.evaluate(() => JSON.stringify(localStorage).includes('赵铜柱'))
   expect(await isKept()).toBe(true)
   answer()
@@ -281,6 +280,49 @@ test('what was typed when a session ended waits for the same person, while other
   await app.confirm('是否放弃本次操作')
   await app.expectSignedIn(master)
 })
+
+for (const isAsleep of [false, true]) {
+  const when = isAsleep ? 'once it wakes' : 'at once'
+  test(`a sign-out ends another tab ${when}, and nothing that was typed there stays on the phone`, async ({
+    app,
+    otherTab,
+    page,
+  }) => {
+    const other = otherTab.screen.page()
+    const isKept = () =>
+      other.evaluate(() => JSON.stringify([localStorage, sessionStorage]).includes('地库垫层'))
+    await otherTab.startAs(master)
+    await otherTab.openApplication('采购申请')
+    await otherTab.field('采购事由').fill('地库垫层')
+    await setHidden(other, true)
+    expect(await isKept()).toBe(true)
+    if (isAsleep)
+      await other.evaluate(() =>
+        addEventListener('storage', (event) => event.stopImmediatePropagation(), true),
+      )
+
+    await page.bringToFront()
+    await app.open()
+    await app.openFromMe('设置')
+    await app.tap('退出登录')
+    await app.tap('确认')
+    await signIn(app, manager)
+    await app.expectSignedIn(manager)
+
+    await other.bringToFront()
+    if (isAsleep) {
+      // The phone may also end it now.
+      await other.evaluate(() => window.dispatchEvent(new Event('pagehide')))
+      expect(await page.evaluate(() => JSON.stringify(localStorage).includes('地库垫层'))).toBe(false)
+      await setHidden(other, false)
+    }
+    await otherTab.expectPage('login/index')
+    await expect.poll(isKept).toBe(false)
+    await page.bringToFront()
+    await page.reload()
+    await app.expectSignedIn(manager)
+  })
+}
 
 test('what was typed for one company is never sent for another, and waits while the question is left open', async ({
   app,

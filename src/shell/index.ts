@@ -26,9 +26,9 @@ export type { Page, PageDefinition, QueryOf, WindowSettings } from './pageTable'
 export { default as PageStack } from './PageStack.vue'
 export { default as ShellOverlays } from './ShellOverlays.vue'
 export {
-  forgetAllPages,
   forgetOwnPages,
   forgetPages,
+  forgetPagesOf,
   forgetTab,
   hasUnfinished,
   holdSavedPages,

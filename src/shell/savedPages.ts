@@ -134,8 +134,10 @@ const readOthers = ({ user, company }: PagesOwner) =>
 
 export const forgetPages = (owner: PagesOwner) => write(owner.user, readOthers(owner))
 
-export function forgetAllPages(user: string): void {
-  for (const place of [tabStorage, storage]) place.remove(`${SAVED_PAGES}${user}`)
+/** Forgets all that these users had open. What another tab keeps for itself, only that tab can forget. */
+export function forgetPagesOf(isMeant: (user: string) => boolean): void {
+  const isDue = (key: string) => key.startsWith(SAVED_PAGES) && isMeant(key.slice(SAVED_PAGES.length))
+  for (const place of [tabStorage, storage]) place.removeWhere(isDue)
 }
 
 /** Call this when the app is in use again. While it is hidden, the phone may still end it, so nothing is forgotten. */

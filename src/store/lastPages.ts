@@ -8,13 +8,17 @@ import type { Address, PagesOwner, SavedPages } from '@/shell'
 import { useCompanyStore } from './companies'
 import { useMineStore } from './mine'
 import { popup } from './popup'
-import { useSessionStore } from './session'
+import { hasSignedOut, useSessionStore } from './session'
 
-/** The user and the company of the open pages. Gives nothing if the server has not said who has signed in. */
+/**
+ * The user and the company of the open pages. Gives nothing if the server has not said who has signed in, nor after that user has
+ * signed out in another tab: what is open here is not to be stored any more.
+ */
 export function ownerOfPages(): PagesOwner | undefined {
   const { token, userId } = useSessionStore()
   const { id, name } = useMineStore().user_info.company
-  return token && !userId ? undefined : { user: token && userId, company: { id, name } }
+  if (token && (!userId || hasSignedOut(userId))) return undefined
+  return { user: token && userId, company: { id, name } }
 }
 
 /** Opens pages that need the user record, when there is no main page to load it. */

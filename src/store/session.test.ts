@@ -46,6 +46,41 @@ test('a tab takes over what another has stored for the same user, and touches no
   expect(storage.get('token')?.token).toBe('other')
 })
 
+test('a sign-out in another tab ends the session of that user alone, unless they have signed in again', async () => {
+  await startApp()
+  const session = useSessionStore()
+  const seeElsewhere = (change: () => void) => {
+    change()
+    window.dispatchEvent(new Event('storage'))
+  }
+  const signOutElsewhere = (user: string) => seeElsewhere(() => storage.set(`signedOut${user}`, true))
+  finishSignIn({ token: 'T1', expires: HOUR, user_info: { id: '1' } }, { opensMainPage: false })
+  signOutElsewhere('2')
+  await vi.advanceTimersByTimeAsync(SECOND)
+  expect(session.token).toBe('T1')
+
+  // This tab was asleep, and is told of both at once.
+  signOutElsewhere('1')
+  seeElsewhere(() => storage.remove('signedOut1'))
+  seeElsewhere(() => storage.set('token', { token: 'T2', expires: HOUR, newDate: Date.now() + HOUR }))
+  await vi.advanceTimersByTimeAsync(SECOND)
+  expect([session.token, openPaths()]).toEqual(['T2', ['pages/index']])
+
+  signOutElsewhere('1')
+  await vi.advanceTimersByTimeAsync(SECOND)
+  expect([session.token, openPaths()]).toEqual(['', ['pages/login/index']])
+
+  // The phone had ended this tab, and opens it again.
+  for (const user of ['1', '3']) sessionStorage.setItem(`pagesOf${user}`, '[]')
+  session.restore()
+  expect(Object.keys(sessionStorage)).toEqual(['pagesOf3'])
+
+  finishSignIn({ token: 'T3', expires: HOUR, user_info: { id: '1' } })
+  document.dispatchEvent(new Event('visibilitychange'))
+  await vi.advanceTimersByTimeAsync(SECOND)
+  expect(session.token).toBe('T3')
+})
+
 test('a renewal that is lost is tried again while the token lives; one that is refused ends the session', async () => {
   const app = await startApp()
   finishSignIn({ token: 'T1', expires: HOUR, user_info: { id: '1' } })

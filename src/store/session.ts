@@ -3,12 +3,14 @@ import { onScopeDispose, readonly, ref, watch } from 'vue'
 import { device, judgeSystemEnv } from '@/device'
 import { delay, isObject, MINUTE, SECOND, setLongTimeout } from '@/lib'
 import { renewToken, type TokenRecord } from '@/server'
-import { forgetAllPages, pressBack, relaunch, savePages, showToast, storage } from '@/shell'
+import { forgetPagesOf, pressBack, relaunch, savePages, showToast, storage } from '@/shell'
 import { useMineStore } from './mine'
 
 declare module '@/shell' {
   interface StorageTable {
     token: TokenRecord
+    /** The user with this id has signed out here, and not signed in again since. Tabs that were asleep learn it from this. */
+    [ofUser: `signedOut${string}`]: true
   }
 }
 
@@ -31,6 +33,8 @@ function isTokenRecord(value: unknown): value is TokenRecord {
 function lifeLeft({ expires, newDate }: TokenRecord): number {
   return newDate ? newDate - Date.now() : expires
 }
+
+export const hasSignedOut = (user: string) => storage.get(`signedOut${user}`) === true
 
 /** Lets one tab at a time renew the token, if the browser has locks. */
 function inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
@@ -136,15 +140,23 @@ export const useSessionStore = defineStore('session', () => {
     if (stored?.token === token.value) refreshToken({ token: stored.token, expires: stored.expires })
   }
 
+  /** Called as soon as it is known who has signed in. */
+  function setUser(user: string): void {
+    userId.value = user
+    storage.remove(`signedOut${user}`)
+  }
+
   function begin(record: TokenRecord): void {
     id.value++
     hasExpired.value = isSuspended.value = false
-    userId.value = storage.get('user_info')?.id ?? ''
+    setUser(storage.get('user_info')?.id ?? '')
     refreshToken(record)
   }
 
   /** Goes on with the stored session, if it still has life in it. */
   function restore(): void {
+    // The phone may have ended this tab before its user signed out in another.
+    forgetPagesOf(hasSignedOut)
     const stored = storage.get('token')
     if (isTokenRecord(stored) && lifeLeft(stored) > 0) {
       begin(stored)
@@ -175,9 +187,20 @@ export const useSessionStore = defineStore('session', () => {
     relaunch('pages/login/index')
   }
 
+  /** Ends the session in every tab. Nothing that the user has typed stays on the device. */
   function signOut(): void {
+    if (userId.value) storage.set(`signedOut${userId.value}`, true)
     breakOff()
-    forgetAllPages(userId.value)
+    forgetPagesOf(hasSignedOut)
+  }
+
+  /** In another tab, the user may have signed out, or the token may have been renewed. */
+  async function followOtherTabs(): Promise<void> {
+    // A tab that was asleep sees one change after the other, and the user may have signed in again since.
+    if (hasSignedOut(userId.value)) await delay(STORAGE_LAG)
+    if (token.value && hasSignedOut(userId.value)) breakOff()
+    else takeStoredToken()
+    forgetPagesOf(hasSignedOut)
   }
 
   /** The server has ended the session. */
@@ -203,13 +226,19 @@ export const useSessionStore = defineStore('session', () => {
     (user) => {
       if (!user.id || userId.value || storage.get('token')?.token !== token.value) return
       storage.set('user_info', user)
-      userId.value = user.id
+      setUser(user.id)
     },
     { flush: 'sync' },
   )
 
-  window.addEventListener('storage', takeStoredToken)
-  onScopeDispose(() => window.removeEventListener('storage', takeStoredToken))
+  const follow = () => void followOtherTabs()
+  window.addEventListener('storage', follow)
+  // A tab that was asleep may have heard of nothing.
+  document.addEventListener('visibilitychange', follow)
+  onScopeDispose(() => {
+    window.removeEventListener('storage', follow)
+    document.removeEventListener('visibilitychange', follow)
+  })
 
   return {
     token,
