@@ -1,10 +1,10 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { defineComponent, reactive } from 'vue'
-import { DAY } from '@/lib'
+import { DAY, SECOND } from '@/lib'
 import { useUnsaved } from '@/saving'
 import { definePages, openPaths, pressBack, push, readSavedPages, savePages, startSaving } from '@/shell'
 import { settle, startApp } from '@/testing'
-import { finishSignIn, goOn, ownerOfPages, useMineStore, useSessionStore } from '.'
+import { finishSignIn, goOn, logOut, ownerOfPages, useMineStore, useSessionStore } from '.'
 
 const COMPANIES = ['甲', '乙', '丙'].map((name, index) => ({ id: String(index + 1), name }))
 
@@ -101,6 +101,19 @@ test('only what the user gives up is gone, and what was typed for a company that
   await app.tap('确认')
   await reload()
   expect([app.dialogs(), openPaths()]).toEqual([[], ['pages/index']])
+})
+
+test('who signs out leaves nothing behind, though the answer is lost and the server refuses the next try', async () => {
+  const { app } = await writeEverywhere()
+  void logOut().catch(() => undefined)
+  await app.last().fail()
+  savePages()
+  expect(readSavedPages('7')).toHaveLength(3)
+  void logOut()
+  await app.last().answer({ code: 2001 })
+  await vi.advanceTimersByTimeAsync(SECOND)
+  const { hasExpired } = useSessionStore()
+  expect([openPaths(), readSavedPages('7'), hasExpired]).toEqual([['pages/login/index'], [], false])
 })
 
 test('a full storage keeps nobody from their company, nor from what was typed there', async () => {

@@ -190,6 +190,7 @@ export const useSessionStore = defineStore('session', () => {
   /** Ends the session in every tab. Nothing that the user has typed stays on the device. */
   function signOut(): void {
     if (userId.value) storage.set(`signedOut${userId.value}`, true)
+    hasExpired.value = false
     breakOff()
     forgetPagesOf(hasSignedOut)
   }

@@ -66,6 +66,12 @@ export function finishSignIn(record: SignInRecord, { opensMainPage = true } = {}
 
 /** Ends the session on the server and then here. If the server cannot be told, the user stays signed in. */
 export async function logOut(): Promise<void> {
-  await commonApi.api_logoutAccount()
-  useSessionStore().signOut()
+  const session = useSessionStore()
+  try {
+    await commonApi.api_logoutAccount()
+  } catch (error) {
+    // The server may have ended the session already, such as after a first try whose answer was lost.
+    if (session.token) throw error
+  }
+  session.signOut()
 }
