@@ -86,8 +86,7 @@ export const useSessionStore = defineStore('session', () => {
     cancelRenewal = setLongTimeout(renew, wait)
   }
 
-  const mayTakeStoredToken = () =>
-    token.value !== '' && !isSuspended.value && userId.value !== '' && ownsStorage()
+  const mayTakeStoredToken = () => token.value !== '' && userId.value !== '' && ownsStorage()
 
   /** Takes over what another tab has stored for the same user. False if there is nothing new. */
   function takeStoredToken(): boolean {

@@ -166,13 +166,24 @@ test('the sign-out after code 4001 and the reconnect die with their session', as
   ])
 })
 
+const offline = frameOf({ type: 'be_offline', title: '下线', content: '在别处登录' }, 'system')
+
 test('there is no socket while the dialog of a sign-in elsewhere shows', async () => {
   const app = await start()
-  await app.socket().say(frameOf({ type: 'be_offline', title: '下线', content: '在别处登录' }, 'system'))
+  await app.socket().say(offline)
   window.dispatchEvent(new Event('online'))
   await wait(45)
   expect([app.dialogs(), PlayedSocket.all.length]).toEqual([['下线在别处登录重新登录修改密码'], 1])
   pressBack('key')
   await settle()
   expect(PlayedSocket.all).toHaveLength(2)
+})
+
+test('a sign-in from another tab of this browser is none elsewhere, and both tabs go on', async () => {
+  const app = await start()
+  await app.socket().say(offline)
+  storage.set('token', { token: 'T2', expires: DAY, newDate: Date.now() + DAY })
+  window.dispatchEvent(new Event('storage'))
+  await settle()
+  expect([app.dialogs(), app.socket().protocol]).toEqual([[], 'T2'])
 })

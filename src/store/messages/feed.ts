@@ -113,7 +113,15 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     const sessionId = session.id
     session.isSuspended = true
     closeSocket()
-    const button = await popup.ask({ title, content, confirmText: '修改密码', cancelText: '重新登录' })
+    const buttons = { confirmText: '修改密码', cancelText: '重新登录' }
+    // The user may have signed in from another tab of this browser. Then this one goes on with the new token.
+    const closing = new AbortController()
+    const stopWatching = watch(
+      () => session.token,
+      () => closing.abort(),
+    )
+    const button = await popup.ask({ title, content, ...buttons, signal: closing.signal })
+    stopWatching()
     if (session.id !== sessionId) return
     session.isSuspended = false
     // Back gives no button. The socket then opens again, and the server decides whether the session goes on.
