@@ -179,11 +179,16 @@ test('there is no socket while the dialog of a sign-in elsewhere shows', async (
   expect(PlayedSocket.all).toHaveLength(2)
 })
 
-test('a sign-in from another tab of this browser is none elsewhere, and both tabs go on', async () => {
-  const app = await start()
-  await app.socket().say(offline)
-  storage.set('token', { token: 'T2', expires: DAY, newDate: Date.now() + DAY })
-  window.dispatchEvent(new Event('storage'))
-  await settle()
-  expect([app.dialogs(), app.socket().protocol]).toEqual([[], 'T2'])
-})
+test.each(['before', 'after'])(
+  'a sign-in from another tab of this browser is none elsewhere, if the alarm comes %s the new token',
+  async (order) => {
+    const app = await start()
+    const first = app.socket()
+    if (order === 'before') await first.say(offline)
+    storage.set('token', { token: 'T2', expires: DAY, newDate: Date.now() + DAY })
+    window.dispatchEvent(new Event('storage'))
+    await settle()
+    if (order === 'after') await first.say(offline)
+    expect([app.dialogs(), PlayedSocket.all.map(({ protocol }) => protocol)]).toEqual([[], ['T1', 'T2']])
+  },
+)

@@ -93,9 +93,8 @@ export const useMessageFeed = defineStore('messageFeed', () => {
 
   async function takeRefusal(socketToken: string): Promise<void> {
     signOutTimer = undefined
-    if (!(await session.outlivesRefusal(socketToken))) return
-    closeSocket()
-    socketHandle()
+    // If there is a newer token, the socket has been opened anew with it.
+    await session.outlivesRefusal(socketToken)
   }
 
   async function takeSystemMessage(data: Partial<SysMsgRecord>): Promise<void> {
@@ -130,11 +129,15 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     if (button === 'confirm') push('pages/login/register', { type: 'editPassword' })
   }
 
-  function wakeUp(): void {
-    if (!isInit.value || document.hidden) return
-    // A phone ends the socket of an app in the background, and tells the app late or never.
+  function reopenSocket(): void {
+    if (!isInit.value) return
     closeSocket()
     socketHandle()
+  }
+
+  function wakeUp(): void {
+    // A phone ends the socket of an app in the background, and tells the app late or never.
+    if (!document.hidden) reopenSocket()
   }
 
   function endWithSession(): void {
@@ -146,6 +149,8 @@ export const useMessageFeed = defineStore('messageFeed', () => {
   }
 
   watch(() => session.id, endWithSession, { flush: 'sync' })
+  // All that the socket of a replaced token may still bring is the news of the sign-in that has replaced it.
+  watch(() => session.token, reopenSocket, { flush: 'sync' })
   // Lists that begin anew need a batch. If one is asked for elsewhere at once, the batch planned here is cancelled.
   watch(
     () => messages.edition,
