@@ -189,6 +189,7 @@ export const useSessionStore = defineStore('session', () => {
   /** Ends the session in every tab. Nothing that the user has typed stays on the device. */
   function signOut(): void {
     if (userId.value) storage.set(`signedOut${userId.value}`, true)
+    // The server may have refused a second try to sign out.
     hasExpired.value = false
     breakOff()
     forgetPagesOf(hasSignedOut)
@@ -196,7 +197,7 @@ export const useSessionStore = defineStore('session', () => {
 
   /** In another tab, the user may have signed out, or the token may have been renewed. */
   async function followOtherTabs(): Promise<void> {
-    // A tab that was asleep sees one change after the other, and the user may have signed in again since.
+    // A tab that was asleep sees the changes one by one. So it looks again a moment later: the user may have signed in anew.
     if (hasSignedOut(userId.value)) await delay(STORAGE_LAG)
     if (token.value && hasSignedOut(userId.value)) breakOff()
     else takeStoredToken()
