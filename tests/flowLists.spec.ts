@@ -36,7 +36,7 @@ test('my flows page past a failure, keep each tab, and filter', async ({ app, pa
   await app.tap('返回')
   await expect(page.getByRole('img', { name: '未读' })).toHaveCount(0)
 
-  // The phone wakes up, and has no line yet.
+  // The phone wakes up, and has no line yet. The list is asked for again a little later.
   const askedAwake = server.requests(MY_FLOWS).length
   server.spoil(MY_FLOWS, { drop: true })
   await page.evaluate(() => {
@@ -45,7 +45,7 @@ test('my flows page past a failure, keep each tab, and filter', async ({ app, pa
       document.dispatchEvent(new Event('visibilitychange'))
     }
   })
-  await expect.poll(() => server.requests(MY_FLOWS).length).toBeGreaterThan(askedAwake)
+  await expect.poll(() => server.requests(MY_FLOWS).length).toBe(askedAwake + 2)
 
   await app.tap('筛选')
   await page.getByRole('dialog').getByText('未完成').click()

@@ -83,6 +83,25 @@ test('a new record is there once, and the next form is blank', async ({ app, pag
   expect(server.world.records).toHaveLength(1)
 })
 
+test('what was saved gets into the list below, though the line was lost when the list was fetched again', async ({
+  app,
+  server,
+}) => {
+  server.world.opinions = []
+  await app.startAs(foreman)
+  await app.openFromMe('客服与帮助')
+  await app.tap('意见反馈')
+  await app.tap('写两句')
+  await app.field('反馈内容').fill('希望能直接标注')
+  await app.field('常用手机').fill(foreman.phone)
+  // The app asks again by itself, and tells of the first failure alone.
+  for (let tries = 0; tries < 2; tries++) server.spoil('/api/feed/index', { drop: true })
+  await app.tap('提交')
+  await app.confirm('网络连接失败')
+  await expect(app.screen.getByRole('article')).toContainText('希望能直接标注')
+  await expect(app.dialog).toBeHidden()
+})
+
 const partsOf = ({ world }: TestServer) => findConstruction(world, 'XM1102')?.parts ?? []
 
 /** Of a project, or one of them. */

@@ -1,6 +1,7 @@
-import { computed, ref, shallowRef } from 'vue'
+import { computed, getCurrentScope, ref, shallowRef } from 'vue'
 import { isObject } from '@/lib'
-import { reportUnhandled } from '@/server'
+import { isLost, reportUnhandled } from '@/server'
+import { inBackground, whenWorthRetrying } from '@/shell'
 import { faultOf, type LoadState } from '../states/useLoad'
 
 interface PageFields {
@@ -61,6 +62,7 @@ export function usePagedList<Answer extends PageAnswer>(
   const answer = shallowRef<Answer['data']>()
   const more = ref<MoreState>('idle')
   const loadedPages = ref(0)
+  const scope = getCurrentScope()
   let receivedCount = 0
   let lastAsked = 0
 
@@ -124,10 +126,11 @@ export function usePagedList<Answer extends PageAnswer>(
   }
 
   /** Fetches the pages from `first` to `last`, and shows them together once the last one has come. */
-  async function load(first: number, last = first): Promise<void> {
+  async function load(first: number, last = first, retries = 0): Promise<void> {
     const asked = ++lastAsked
+    const isRefresh = first === 1 && loadedPages.value > 0
     // A failed refresh leaves the list as it was.
-    const wasComplete = first === 1 && loadedPages.value > 0 && more.value === 'noMore'
+    const wasComplete = isRefresh && more.value === 'noMore'
     if (!wasComplete) more.value = 'loading'
     let held = NOTHING
     if (first > 1)
@@ -135,15 +138,24 @@ export function usePagedList<Answer extends PageAnswer>(
     let restarts = 0
     try {
       do {
-        const { next, hasMovedUp } = await fetchNext(held, held.pages === first - 1 && first > 1)
+        const ask = () => fetchNext(held, held.pages === first - 1 && first > 1)
+        const { next, hasMovedUp } = await (retries > 0 ? inBackground(ask) : ask())
         if (asked !== lastAsked) return
         held = hasMovedUp && restarts++ < MOST_RESTARTS ? NOTHING : grow(held, next)
       } while (held.pages < last && !held.isWhole)
       show(held)
     } catch (error) {
       reportUnhandled(error)
-      if (asked === lastAsked) more.value = wasComplete ? 'noMore' : faultOf(error)
+      if (asked !== lastAsked) return
+      more.value = wasComplete ? 'noMore' : faultOf(error)
+      if (isRefresh && isLost(error)) void refreshLater(asked, retries)
     }
+  }
+
+  /** Until then, the list may lack what the user has just saved. They would believe that the save has failed. */
+  async function refreshLater(asked: number, retries: number): Promise<void> {
+    await whenWorthRetrying(retries)
+    if (asked === lastAsked && scope?.active !== false) await load(1, loadedPages.value, retries + 1)
   }
 
   /** A row that came twice was pushed down by a new row above it, which the list lacks. */
