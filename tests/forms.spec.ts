@@ -14,6 +14,13 @@ const test = base.extend<{ forms: ReturnType<typeof driveForms> }>({
 
 const { master, foreman } = DEMO_PEOPLE
 
+/** How a form's script writes into a field. */
+const PUT = `function put(selector, value) {
+  var input = document.querySelector(selector)
+  input.value = value
+  input.dispatchEvent(new Event('input'))
+}`
+
 /** A form with every kind of field, as it is saved. */
 const SITE_LOG = {
   fqr: '周建国',
@@ -249,12 +256,8 @@ test('an input method is left alone while a script writes, and its words reach t
       field('Textbox', 'ticks', '计数'),
       field('Textbox', 'label', '标签'),
     ],
-    table_js: `var count = 0
-      function put(selector, value) {
-        var input = document.querySelector(selector)
-        input.value = value
-        input.dispatchEvent(new Event('input'))
-      }
+    table_js: `${PUT}
+      var count = 0
       setInterval(function () { put('.ticks', ++count) }, 50)
       document.querySelector('.name').addEventListener('input', function (event) {
         put('.label', event.target.value)
@@ -381,6 +384,43 @@ test('a reload leaves an amount that was just typed over that of the script', as
   await saveEdit(app)
   await expect.poll(() => server.requests(SAVE)).toHaveLength(1)
   expect(lastSave(server)).toMatchObject({ caigouzonge: jine, mingxi: { rowData: [{ jine }] } })
+})
+
+test('a reload before the interpreter came loses neither what the script computes nor an amount agreed by hand', async ({
+  app,
+  page,
+  server,
+}) => {
+  Object.assign(formOf(server, '采购申请'), {
+    condition_field: [],
+    table_field: [
+      field('Textbox', 'code', '编号', { isVerify: true }),
+      field('Num', 'count', '数量'),
+      field('Money', 'deposit', '定金'),
+      field('Money', 'sum', '金额'),
+      field('Num', 'price', '单价'),
+    ],
+    table_js: `${PUT}
+      put('.deposit', 100)
+      document.addEventListener('change', function () {
+        put('.sum', document.querySelector('.count').value * document.querySelector('.price').value)
+      })`,
+  })
+  await page.context().route('**/*.wasm', () => undefined)
+  await app.startAs(master)
+  await app.openApplication('采购申请')
+  // The form is still at work with this one, too.
+  server.spoil('/api/companyApplication/verify', { delay: new Promise(() => undefined) })
+  await app.field('编号').fill('CG-1')
+  await app.field('数量').fill('5')
+  await app.field('定金').fill('20')
+  // The reload takes the focus from here.
+  await app.field('单价').fill('9')
+  await page.context().unroute('**/*.wasm')
+  await page.reload()
+  await expect(app.field('金额')).toHaveValue('45')
+  await send(app)
+  expect(lastSave(server)).toMatchObject({ deposit: '20.00', sum: '45' })
 })
 
 test('cards are added one after another, with their payee, and none twice', async ({

@@ -71,7 +71,7 @@ export function createPendingWork() {
     failed.clear()
   }
 
-  return { track, owe, takeFailed, later, cancel, isBusy, hasFailed: () => failed.size > 0, finish, drop }
+  return { track, owe, takeFailed, later, cancel, isBusy, finish, drop }
 }
 
 export type PendingWork = ReturnType<typeof createPendingWork>

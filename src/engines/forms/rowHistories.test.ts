@@ -35,19 +35,26 @@ const scriptOf = (heard: readonly string[], causes: string, firstDeed: string, d
     sum.dispatchEvent(new Event('input'))
   }
   var computeAll = () => all('.sum').forEach((_, index) => compute(index))
+  var heard = ${JSON.stringify(heard)}
   if (rows) {
     ${firstDeed}
-    for (const type of ${JSON.stringify(heard)})
+    for (const type of heard)
       rows.addEventListener(type, (event) => { if (event.target.matches('${causes}')) ${deed} }, true)
   } else {
-    var total = document.querySelector('.total')
-    total.value = '100'
-    total.dispatchEvent(new Event('input'))
+    function put(selector, value) {
+      var input = document.querySelector(selector)
+      input.value = value
+      input.dispatchEvent(new Event('input'))
+    }
+    put('.total', '100')
+    for (const type of heard)
+      document.querySelector('.hours').addEventListener(type, (event) => put('.pay', event.target.value * 30))
   }`
 
 const binary = await (await fetch(wasm)).arrayBuffer()
 const interpreters = await Promise.all(Array.from({ length: 16 }, () => createInterpreter(binary)))
 
+const RELOADS = ['reload', 'reload on a slow line'] as const
 const TROUBLES = ['slow line', 'bad line', 'bad line at the first look'] as const
 
 /** When an interpreter that is asked for now comes, in ms, and whether it does. */
@@ -100,7 +107,13 @@ async function play(seed: number): Promise<void> {
     ]
     form.start({
       table_js,
-      table_field: [list('rows', columns, rows), field('Textbox', 'note'), field('Money', 'total')],
+      table_field: [
+        list('rows', columns, rows),
+        field('Textbox', 'note'),
+        field('Money', 'total'),
+        field('Num', 'hours'),
+        field('Money', 'pay'),
+      ],
     })
     return () => h(KwForm, { form })
   })
@@ -117,13 +130,21 @@ async function play(seed: number): Promise<void> {
     await settle()
   }
 
+  function type(name: string, text: string): void {
+    const input = top()?.querySelector<HTMLInputElement>(`input[aria-label=${name}]`)
+    input?.focus()
+    if (input) typeInto(input, text)
+  }
+
   async function openRows(): Promise<void> {
     await tapAll('[aria-label="打开rows"]')
     while (!top()?.querySelector('[aria-expanded=false]')) await wait(1)
   }
 
-  async function edit(trouble?: 'reload' | (typeof TROUBLES)[number]) {
-    line = [trouble === 'slow line' ? 3000 : 30, trouble?.startsWith('bad') ? 'unreachable' : 'ready']
+  async function edit(trouble?: (typeof RELOADS)[number] | (typeof TROUBLES)[number]) {
+    const isSlow = trouble?.endsWith('slow line')
+    const isReloaded = trouble?.startsWith('reload')
+    line = [isSlow ? pick([300, 1000, 3000]) : 30, trouble?.startsWith('bad') ? 'unreachable' : 'ready']
     const draw = drawFrom(-seed)
     const steps: string[] = []
     relaunch('pages/index')
@@ -154,7 +175,7 @@ async function play(seed: number): Promise<void> {
       steps.push(`${name} ${row}: ${text}`)
     }
     const moment = draw(60)
-    if (trouble === 'reload') {
+    if (isReloaded) {
       await wait(moment)
       await app.restart()
       // Once more, while the rows may still be computed.
@@ -165,9 +186,11 @@ async function play(seed: number): Promise<void> {
       pressBack('arrow')
     }
     await wait(SECOND)
+    type('hours', '7')
+    if (isReloaded) await app.restart()
+    await wait(SECOND)
     // Agreed by hand, like the rows' sums.
-    const total = top()?.querySelector<HTMLInputElement>('input[aria-label=total]')
-    if (total) typeInto(total, '99')
+    type('total', '99')
     await wait(SECOND)
     line = [30, 'ready']
     const finishing = form.inside.finishWork()
@@ -177,13 +200,13 @@ async function play(seed: number): Promise<void> {
     const rows = table?.element === 'List' ? table.listData.rowData : []
     return {
       rows: rows.map(({ count, price, sum }) => [count, price, sum].map(Number)),
-      total: form.cells.value[2]?.text,
+      others: form.cells.value.slice(2).map(({ text }) => text),
       steps,
     }
   }
 
   const expected = await edit()
-  for (const trouble of ['reload', pick(TROUBLES)] as const)
+  for (const trouble of [...RELOADS, pick(TROUBLES)])
     expect(await edit(trouble), `FIRST_SEED=${seed}, ${trouble}: ${table_js}`).toEqual(expected)
 }
 

@@ -6,6 +6,7 @@ import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/se
 import { finishTyping, onShow, onUnload, useOwnPage } from '@/shell'
 import { isSure } from '@/store'
 import type { FlowConditions, FormOptions, FormPlace, FormTools } from './formTypes'
+import { keepSteps, restoreSteps } from './keptSteps'
 import { Cell, keyOf, withRowCells } from './model/cell'
 import { ownFileIds } from './model/files'
 import { fillFields, renewTimes, startFields } from './model/fillFields'
@@ -70,6 +71,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const takeDraft = useFormDraft(fields, () => ({
     ...versions.getBase(),
     ownFiles: [...ownFiles],
+    steps: keepSteps(script.getSteps(), cells.value),
     rowsAtWork: rowsAtWork.keep(),
     place: findPlace(),
   }))
@@ -88,7 +90,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     if (!editor) ownFiles.clear()
     fields.value = draft?.own ?? next
     flow.setConditionFields(condition_field, isStart, stored)
-    script.take(table_js)
+    script.take(table_js, restoreSteps(draft?.steps ?? [], cells.value))
     rowsAtWork.restore(draft?.rowsAtWork)
     if (draft?.place) returnTo(draft.place)
   }

@@ -3,6 +3,7 @@ import { deepCloneByJSON, takeFirst } from '@/lib'
 import { askBeforeLoss } from '@/saving'
 import type { FormField } from '@/server'
 import { onSuspend, useOwnPage } from '@/shell'
+import type { KeptStep } from './keptSteps'
 import { Cell, touch } from './model/cell'
 import { heldFileIds } from './model/files'
 import type { KeptRows } from './rowsAtWork'
@@ -20,6 +21,8 @@ export interface FormBase {
 export interface FormDraft extends FormBase {
   own: FormField[]
   ownFiles: string[]
+  /** What the script has still to do in the form itself, and on the pages of its tables' rows. */
+  steps?: KeptStep[]
   rowsAtWork?: KeptRows[]
   /** Where the user was: the number of a cell, and how far down it was. Old drafts have none. */
   place?: { index: number; top: number }

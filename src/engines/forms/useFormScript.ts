@@ -4,7 +4,7 @@ import { CONNECTION_TEXT, onShow, showToast, useOwnPage } from '@/shell'
 import type { FormOptions } from './formTypes'
 import type { Job, PendingWork } from './pendingWork'
 import { createMirror, type MirroredPage } from './script/mirror'
-import { createScriptRunner, type ScriptRunner, type UserEvent } from './script/runner'
+import { createScriptRunner, type ScriptRunner, type ScriptStep, type UserEvent } from './script/runner'
 
 export const RUN_DELAY = 500
 
@@ -41,15 +41,18 @@ export function useFormScript({ cells, work, mode = 'runs', place = OWN_PAGE, re
   const runAfterChange = () => mode === 'runs' && runner?.run()
   const isOwed = () => runner?.isOwed() ?? false
 
-  /** Takes the script of the fields that have just been set, and runs it for the first time. */
-  function take(script = ''): void {
+  /** Takes the script of the fields that have just been set, runs it for the first time, and goes on with `steps`. */
+  function take(script = '', steps: readonly ScriptStep[] = []): void {
     if (script !== text) {
       runner?.end()
       text = script
       runner = script && mode !== 'handsOn' ? createScriptRunner(script, mirror, work) : undefined
     }
-    if (place === OWN_PAGE) runner?.run()
+    // The first run stands for all that were due. What was typed meanwhile stands against it.
+    const events = steps.filter((step) => step !== 'run')
+    if (place === OWN_PAGE || events.length > 0) runner?.run()
     else runSoon()
+    runner?.takeOver(events)
   }
 
   /** Does a `job` at once. The script and each save wait for it. If it has failed, each save first does it again. */
@@ -68,7 +71,9 @@ export function useFormScript({ cells, work, mode = 'runs', place = OWN_PAGE, re
 
   /** Ends the script of a closed page. If a run is still owed, the next save of the parent form needs the runner. */
   function endIfLeft(): void {
-    if (!isOpen() && !isOwed()) runner?.end()
+    if (isOpen() || isOwed()) return
+    runner?.end()
+    runner = undefined
   }
 
   /** Ends all work, as a save needs it. Gives false if some of it has failed. */
@@ -81,9 +86,6 @@ export function useFormScript({ cells, work, mode = 'runs', place = OWN_PAGE, re
     return isWell && !isOwed()
   }
 
-  /** What the script has still to do, or nothing if it is done. */
-  const getBacklog = () => (work.isBusy() || work.hasFailed() || isOwed() ? runner?.getBacklog() : undefined)
-
   onShow((reason) => reason !== 'first' && reason !== 'dialog' && place.rootId !== 'isKwList' && runSoon())
   onScopeDispose(() => void work.finish().finally(endIfLeft))
 
@@ -95,7 +97,7 @@ export function useFormScript({ cells, work, mode = 'runs', place = OWN_PAGE, re
     waitFor,
     catchUp,
     finishWork,
-    getBacklog,
+    getSteps: () => runner?.getSteps() ?? [],
   }
 }
 

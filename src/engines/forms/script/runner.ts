@@ -1,7 +1,8 @@
-// When a form's script runs, and what becomes of what it does. A run sets the script's listeners. Until the next run, the script
-// then hears of what the user does, and of its own timers. On a weak line, all of this comes late. So what the user does is
-// kept until the script has heard it, and what was typed meanwhile stands against what the script writes.
+// Has a form's script do what is due: run, and hear of what the user does. A run sets the script's listeners, so one list keeps
+// all of this in order. On a weak line the interpreter comes late, and the list waits for it. What was typed after a step was
+// asked for stands against what the script writes in that step.
 import type { Ref } from 'vue'
+import { takeFirst } from '@/lib'
 import { reportUnhandled } from '@/server'
 import type { PendingWork } from '../pendingWork'
 import { inputKey, type Mirror } from './mirror'
@@ -17,11 +18,14 @@ const POLLING_DELAY = 250
 /** What the user did, such as "input" or "blur", and the key of the cell in whose input they did it. */
 export type UserEvent = [type: string, cellKey: string]
 
-/** What a script has still to do. Another runner can take it over, as after a reload. */
-export interface ScriptBacklog {
-  /** A run is still to come, or something else that only a run makes good. */
-  isRunDue: boolean
-  unheard: UserEvent[]
+/** What a script can have to do: to run, or to hear of an event. */
+export type ScriptStep = 'run' | UserEvent
+
+interface DueStep {
+  /** The script does not go on before a promise here has ended. */
+  step: ScriptStep | Promise<unknown>
+  /** The number of the last keystroke when the step was asked for. */
+  askedAt: number
 }
 
 // All runners count together: the rows of a page that was left may still be computed while they are typed in anew.
@@ -30,107 +34,118 @@ let keystrokes = 0
 const typedAt = new Map<string, number>()
 
 export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>, work: PendingWork) {
-  // Started at once, so that it is warm for the first run.
+  // Started at once, so that it is warm for the first run. There is none after a script was stopped, or on a lost line.
   let worker: ScriptWorker | undefined = startScriptWorker()
-  let queue: Promise<unknown> = Promise.resolve()
+  /** What the script has still to do. It is taken from the front. Before the script can hear of anything, it has to run. */
+  const due: DueStep[] = [{ step: 'run', askedAt: 0 }]
+  /** What the script has begun, until it has also done what it put off, for example to wait for the next digit. */
+  const begun: DueStep[] = []
+  let isAtWork = false
+  let runAskedAt = 0
   let realm: RealmState | undefined
+  let nextTimerAt = 0
   /** How many of the script's timers have run since it last ran or heard of the user. */
   let ticks = 0
   let pollingTimer: ReturnType<typeof setTimeout> | undefined
-  /** Whether a run is still to come. It is "owed" if the interpreter could not be fetched. */
-  let state: 'new' | 'queued' | 'idle' | 'owed' | 'ended' = 'new'
-  /** The number of the last keystroke before the run was asked for. */
-  let runAskedAt = 0
-  /** How many runs were asked for, and how many of these are past. What the user does waits for those asked for before. */
-  let askedRuns = 0
-  let pastRuns = 0
-  /** What the user did and the script has not heard yet. `asked` is missing while the keystroke is being painted. */
-  const unheard: { event: UserEvent; asked?: { at: number; runs: number } }[] = []
+
+  const hasPutOff = () => realm?.isUnfinished === true && ticks < AWAITED_TICKS
 
   function apply({ writes, clicks }: Effects, seen: Mirror, during: Task['kind'], askedAt: number): void {
     const present = mirror.value
     for (const [key, value] of writes) {
       const node = present.get(key)
-      const isTypedSince = node?.value !== seen.get(key)?.value || (typedAt.get(key) ?? 0) > askedAt
-      if (isTypedSince) worker?.tellAgain(key)
+      const isEnteredSince = node?.value !== seen.get(key)?.value || (typedAt.get(key) ?? 0) > askedAt
+      if (isEnteredSince) worker?.tellAgain(key)
       else node?.write?.(value, during)
     }
     for (const key of clicks) present.get(key)?.click?.()
   }
 
-  function planNextTick(): void {
-    clearTimeout(pollingTimer)
-    work.cancel(planNextTick)
-    if (realm?.nextTimer === undefined) return
-    function tick() {
-      const askedAt = keystrokes
-      // While a slow phone told the script of keystrokes, an earlier tick may have waited, too.
-      enqueue(() => (realm?.nextTimer === undefined ? undefined : ask({ kind: 'tick' }, askedAt)))
-    }
-    if (realm.isUnfinished && ticks < AWAITED_TICKS) work.later(planNextTick, realm.nextTimer, tick)
-    else pollingTimer = setTimeout(tick, Math.min(Math.max(realm.nextTimer, POLLING_DELAY), 2 ** 30))
-  }
-
   function dropWorker(): void {
     worker?.end()
     worker = realm = undefined
-    planNextTick()
   }
 
   /** Has the script do one thing, and writes into the form what comes of it. */
   async function ask(task: Task, askedAt: number): Promise<void> {
-    const seen = mirror.value
-    const reply = (await worker?.call(task, seen)) ?? 'stopped'
-    if (reply === 'stopped') return dropWorker()
-    realm = reply
     ticks = task.kind === 'tick' ? ticks + 1 : 0
-    apply(reply, seen, task.kind, askedAt)
-    planNextTick()
-  }
-
-  async function runNow(number: number): Promise<void> {
-    // A run ends the timers of the one before. As before a save, what they were to compute comes first.
-    while (realm?.isUnfinished && ticks < AWAITED_TICKS) await ask({ kind: 'tick' }, keystrokes)
-    if (state === 'ended') return
-    const asked = (worker ??= startScriptWorker())
-    const readiness = await asked.readiness
-    if (asked !== worker) return
-    state = ({ ready: 'idle', unreachable: 'owed', unusable: 'ended' } as const)[readiness]
-    if (state !== 'owed') pastRuns = number
-    if (readiness !== 'ready') return dropWorker()
-    await ask({ kind: 'run', script }, runAskedAt)
-    await tellUnheard()
-  }
-
-  /** A script that was stopped hears nothing until the next run. */
-  async function tellUnheard(): Promise<void> {
-    while (unheard[0]?.asked && unheard[0].asked.runs <= pastRuns) {
-      const { event, asked } = unheard[0]
-      const [type, cellKey] = event
-      const task: Task = { kind: 'event', type, key: inputKey(cellKey) }
-      if (realm?.heard.includes(type)) await ask(task, asked.at).catch(reportUnhandled)
-      unheard.shift()
+    try {
+      const seen = mirror.value
+      const reply = (await worker?.call(task, seen)) ?? 'stopped'
+      if (reply === 'stopped') return dropWorker()
+      realm = reply
+      nextTimerAt = Date.now() + (reply.nextTimer ?? 0)
+      apply(reply, seen, task.kind, askedAt)
+    } catch (error) {
+      reportUnhandled(error)
     }
   }
 
-  /** The worker does one thing after the other. `key` tells the form's other work from this. */
-  function enqueue(step: () => unknown, key?: unknown): void {
-    queue = queue.then(step).catch(reportUnhandled)
-    work.track(queue, key)
+  const tick = () => ask({ kind: 'tick' }, keystrokes)
+
+  /** Gives false if the interpreter cannot be fetched, now or ever. */
+  async function isInterpreterReady(): Promise<boolean> {
+    worker ??= startScriptWorker()
+    const readiness = await worker.readiness
+    if (readiness === 'unreachable') dropWorker()
+    if (readiness === 'unusable') due.length = 0
+    return readiness === 'ready'
   }
 
-  function sendEvents(): void {
-    // The first run sets the listeners, so it comes before the first events.
-    if (state === 'new') run()
-    for (const entry of unheard) entry.asked ??= { at: keystrokes, runs: askedRuns }
-    enqueue(tellUnheard, sendEvents)
+  /** A run is still to come, because the interpreter could not be fetched. */
+  const isOwed = () => !worker && due.some(({ step }) => step === 'run')
+
+  /** Takes the `next` step from the front of the list and does it. Gives false if it has to wait for a better line. */
+  async function take(next: DueStep): Promise<boolean> {
+    const { step } = next
+    if (step === 'run' && !(await isInterpreterReady())) {
+      // If the script has to wait for something else as well, the line may be back by then.
+      const other = takeFirst(due, (later) => later.step instanceof Promise)
+      if (other) due.unshift(other)
+      return other !== undefined
+    }
+    due.shift()
+    begun.push(next)
+    if (step instanceof Promise) await step
+    else if (step === 'run') await ask({ kind: 'run', script }, next.askedAt)
+    // A script that was stopped hears nothing until the next run.
+    else if (realm?.heard.includes(step[0]))
+      await ask({ kind: 'event', type: step[0], key: inputKey(step[1]) }, next.askedAt)
+    return true
   }
 
+  /** Does all that is due. If nothing is, it is time for one of the script's timers. */
+  async function goOn(): Promise<void> {
+    if (isAtWork) return
+    isAtWork = true
+    if (due.length === 0) await tick()
+    while (due[0]) {
+      // A run ends the timers of the one before. As before a save, what they were to compute comes first.
+      if (due[0].step === 'run' && hasPutOff()) await tick()
+      else if (!(await take(due[0]))) break
+    }
+    if (!hasPutOff()) begun.length = 0
+    isAtWork = false
+    planNextTimer()
+  }
+
+  const start = () => work.track(goOn(), start)
+
+  function planNextTimer(): void {
+    clearTimeout(pollingTimer)
+    work.cancel(start)
+    if (realm?.nextTimer === undefined) return
+    const delay = nextTimerAt - Date.now()
+    if (hasPutOff()) work.later(start, delay, start)
+    else pollingTimer = setTimeout(start, Math.min(Math.max(delay, POLLING_DELAY), 2 ** 30))
+  }
+
+  /** A run that is due already stands for this one, unless the script has to wait for something in between. */
   function runLate(): void {
-    if (state === 'queued' || state === 'ended') return
-    state = 'queued'
-    const number = ++askedRuns
-    enqueue(() => runNow(number))
+    const last = due.filter(({ step }) => step === 'run' || step instanceof Promise).at(-1)
+    if (last?.step === 'run') last.askedAt = runAskedAt
+    else due.push({ step: 'run', askedAt: runAskedAt })
+    start()
   }
 
   function run(): void {
@@ -138,41 +153,51 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     runLate()
   }
 
+  /** Tells the script's listeners of what the user did in a cell's input. */
+  function hear(...event: UserEvent): void {
+    const [type, cellKey] = event
+    if (type === 'input') typedAt.set(inputKey(cellKey), ++keystrokes)
+    // A script that is still at work may be about to listen.
+    if (!work.isBusy() && realm && !realm.heard.includes(type)) return
+    const last = due.at(-1)?.step
+    if (Array.isArray(last) && last.join() === event.join()) due.pop()
+    due.push({ step: event, askedAt: keystrokes })
+    if (!isOwed()) work.later(start, EVENT_DELAY, start)
+  }
+
   return {
     run,
-
-    /** Tells the script's listeners of what the user did in a cell's input. */
-    hear(...event: UserEvent): void {
-      const [type, cellKey] = event
-      if (type === 'input') typedAt.set(inputKey(cellKey), ++keystrokes)
-      // A script that is still at work may be about to listen.
-      if (!work.isBusy() && realm && !realm.heard.includes(type)) return
-      work.later(sendEvents, EVENT_DELAY, sendEvents)
-      const last = unheard.at(-1)
-      const isRepeated = !last?.asked && last?.event.join() === event.join()
-      if (!isRepeated) unheard.push({ event })
-    },
-
-    getBacklog: (): ScriptBacklog => ({
-      isRunDue: state === 'owed' || work.isBusy(sendEvents),
-      unheard: unheard.map(({ event }) => event),
-    }),
-
-    /** Runs that are asked for from now on wait for `other`. A run that is queued already does not stand for them. */
-    after(other: Promise<unknown>): void {
-      queue = Promise.allSettled([queue, other])
-      if (state === 'queued') state = 'idle'
-    },
-
-    /** A run is still to come, because the interpreter could not be fetched. */
-    isOwed: () => state === 'owed',
 
     /** Makes up for a run that failed or lacked something. What was typed since the last one was asked for stands. */
     runLate,
 
+    hear,
+
+    /** The script goes on with what is asked for from now on when `other` has ended. */
+    after(other: Promise<unknown>): void {
+      due.push({ step: Promise.allSettled([other]), askedAt: keystrokes })
+    },
+
+    isOwed,
+
+    /** What the script has still to do. A pick or a new row is told half a second late, and then asks for a run. */
+    getSteps(): ScriptStep[] {
+      const steps = [...begun, ...due].flatMap(({ step }) => (step instanceof Promise ? [] : [step]))
+      return work.isBusy(start) ? [...steps, 'run'] : steps
+    },
+
+    /** Goes on with the `steps` of another runner, as after a reload. */
+    takeOver(steps: readonly ScriptStep[]): void {
+      for (const step of steps) {
+        if (step === 'run') run()
+        else hear(...step)
+      }
+    },
+
     end(): void {
-      state = 'ended'
+      due.length = 0
       dropWorker()
+      planNextTimer()
     },
   }
 }

@@ -6,7 +6,8 @@ import { MINUTE } from '@/lib'
 import type { FormField } from '@/server'
 import { Cell, keyOf } from '../model/cell'
 import { field, list } from '../model/samples'
-import { createPendingWork } from '../pendingWork'
+import { createPendingWork, type Job } from '../pendingWork'
+import { createRowsAtWork, type RowsAtWork } from '../rowsAtWork'
 import { createInterpreter } from './interpreter'
 import { createMirror } from './mirror'
 import type { Call, Readiness } from './protocol'
@@ -232,6 +233,15 @@ test('what is typed while the script runs wins over what the script writes', asy
   expect([typed.value, other.value]).toEqual(['我打的', '脚本'])
 })
 
+test('what was typed before a run is asked for does not stand against it, also if another run waits already', async () => {
+  const typed = field('Textbox', 'f')
+  const { run, type } = host(`put('.f', '脚本')`, [typed])
+  void run()
+  void type(typed, '我打的')
+  await run()
+  expect(typed.value).toBe('脚本')
+})
+
 test('a run is owed for as long as the interpreter cannot be fetched', async () => {
   const written = field('Textbox', 'f')
   readiness = 'unreachable'
@@ -288,4 +298,44 @@ test('what is typed into rows that were opened again wins over the script of the
   first.runner.runLate()
   await first.work.finish()
   expect([first.runner.isOwed(), amount.value]).toEqual([false, '20'])
+})
+
+test.each<[Parameters<RowsAtWork['restore']>[0], string]>([
+  [[{ id: 'rows', steps: ['run'] }], '21'],
+  [[{ id: 'rows', steps: [['input', 1]] }], '14'],
+  // The row with the other count was deleted.
+  [
+    [
+      {
+        id: 'rows',
+        steps: [
+          ['input', 1],
+          ['input', -1],
+        ],
+      },
+    ],
+    '14',
+  ],
+  // As drafts were kept before an update.
+  [[{ id: 'rows', isRunDue: true, unheard: [] }], '21'],
+  [[{ id: 'rows', isRunDue: true, unheard: [['input', 1]] }], '14'],
+  [[{ id: 'rows', isRunDue: false, unheard: [['input', 1]] }], '14'],
+  // And before an earlier one.
+  [[{ id: 'rows', unheard: [] }], '21'],
+  [[{ id: 'rows', unheard: [['input', 1]] }], '14'],
+])('after a reload with %j left to do, an amount is %s', async (kept, expected) => {
+  const table = list('rows', [field('Num', 'count'), field('Num', 'sum')], [{ count: '7', sum: '5' }])
+  const script = `${PUT}
+    put('.sum', document.querySelector('.count').value * 3)
+    document.querySelector('.count').oninput = ({ target }) => put('.sum', target.value * 2)`
+  const waitFor = vi.fn<(job: Job) => void>()
+  const rowsAtWork = createRowsAtWork({
+    cells: { value: [new Cell(reactive(table))] },
+    removeCard: vi.fn(),
+    script: { getText: () => script, waitFor, runAfterChange: vi.fn() },
+  })
+  rowsAtWork.restore(kept)
+  rowsAtWork.resume()
+  expect(await waitFor.mock.calls[0]?.[0]()).toBe(true)
+  expect(table.listData.rowData[0]?.sum).toBe(expected)
 })
