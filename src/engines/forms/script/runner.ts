@@ -2,10 +2,10 @@
 // all of this in order. On a weak line the interpreter comes late, and the list waits for it. What was typed after a step was
 // asked for stands against what the script writes in that step.
 import type { Ref } from 'vue'
-import { takeFirst } from '@/lib'
+import { amountKey, takeFirst } from '@/lib'
 import { reportUnhandled } from '@/server'
 import type { PendingWork } from '../pendingWork'
-import { inputKey, type Mirror } from './mirror'
+import { inputKey, type Mirror, type MirrorNode } from './mirror'
 import type { Effects, RealmState, Task } from './protocol'
 import { startScriptWorker, type ScriptWorker } from './scriptWorker'
 
@@ -33,6 +33,9 @@ let keystrokes = 0
 /** For each input, the number of the last keystroke there. */
 const typedAt = new Map<string, number>()
 
+/** Equal for "45.00" and "45", and for "0.00" and an empty input: this is how an amount changes while it is only looked at. */
+const contentOf = (node?: MirrorNode) => amountKey(node?.value === '' ? 0 : node?.value)
+
 export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>, work: PendingWork) {
   // Started at once, so that it is warm for the first run. There is none after a script was stopped, or on a lost line.
   let worker: ScriptWorker | undefined = startScriptWorker()
@@ -54,7 +57,7 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     const present = mirror.value
     for (const [key, value] of writes) {
       const node = present.get(key)
-      const isEnteredSince = node?.value !== seen.get(key)?.value || (typedAt.get(key) ?? 0) > askedAt
+      const isEnteredSince = contentOf(node) !== contentOf(seen.get(key)) || (typedAt.get(key) ?? 0) > askedAt
       if (isEnteredSince) worker?.tellAgain(key)
       else node?.write?.(value, during)
     }

@@ -242,6 +242,19 @@ test('what was typed before a run is asked for does not stand against it, also i
   expect(typed.value).toBe('脚本')
 })
 
+test.each([
+  ['45.00', '45'],
+  ['0.00', ''],
+])(
+  'an amount of %s that is looked at while the script runs is computed all the same',
+  async (value, shown) => {
+    const amount = field('Money', 'amount', { value })
+    whileRunning = () => void (reactive(amount).value = shown)
+    await host(`put('.amount', '40.00')`, [amount], amount).run()
+    expect(amount.value).toBe('40')
+  },
+)
+
 test('a run is owed for as long as the interpreter cannot be fetched', async () => {
   const written = field('Textbox', 'f')
   readiness = 'unreachable'
