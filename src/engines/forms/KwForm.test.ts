@@ -43,6 +43,16 @@ async function visit(title: string, text?: string) {
   await settle()
 }
 
+test('an amount that the script writes into an empty input is replaced by the next key, and not typed on', async () => {
+  await show([field('Money', '合计')])
+  const input = inputOf('合计')
+  input.focus()
+  await settle()
+  form.cells.value[0]?.compute('1200')
+  await settle()
+  expect([input.value, input.selectionStart, input.selectionEnd]).toEqual(['1200', 0, 4])
+})
+
 test('a page draws its own fields and the right side of a caption, unless they are hidden', async () => {
   const fields = [
     field('Caption', '标题', { captionRight: true }),
