@@ -26,14 +26,14 @@ const localText: Question = (method, number, format) => {
 }
 
 /** The script may have tampered with whatever made this text. */
-function readState(text: string): RealmState {
+function readState(text: string, begunAt: number): RealmState {
   const state = parseJson(text)
   const { heard, nextTimer, isUnfinished } = isObject(state) ? state : {}
   return {
     heard: ['input', 'change', 'focus', 'blur'].filter(
       (type) => Array.isArray(heard) && heard.includes(type),
     ),
-    nextTimer: typeof nextTimer === 'number' ? nextTimer : undefined,
+    nextTimer: typeof nextTimer === 'number' ? nextTimer - begunAt : undefined,
     isUnfinished: isUnfinished === true,
   }
 }
@@ -79,6 +79,7 @@ export async function createInterpreter(wasmBinary: ArrayBuffer) {
   function perform(task: Task): RealmState {
     const { context, controls } = realm
     realm.isFresh = false
+    const begunAt = Date.now()
     if (task.kind === 'run') {
       // As a function's body, where a script may also `return`.
       discard(context.evalCode(`(function () {${task.script}\n})()`, 'form.js', { type: 'global' }))
@@ -90,7 +91,10 @@ export async function createInterpreter(wasmBinary: ArrayBuffer) {
     while (context.runtime.hasPendingJob() && !isOverdue()) context.runtime.executePendingJobs(100).dispose()
 
     const state = context.callMethod(controls, 'state').unwrap()
-    return readState(state.consume((handle) => context.getString(handle)))
+    return readState(
+      state.consume((handle) => context.getString(handle)),
+      begunAt,
+    )
   }
 
   return (call: Call, begin: () => void): Reply => {

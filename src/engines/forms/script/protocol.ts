@@ -34,7 +34,7 @@ export interface Effects {
 export interface RealmState {
   /** The kinds of event that the script listens to. */
   heard: string[]
-  /** In ms. */
+  /** In ms, from the beginning of the task. */
   nextTimer?: number
   /** A timeout of under a second is waiting: the script has not finished yet. */
   isUnfinished: boolean

@@ -313,7 +313,7 @@ function setUp(host) {
     const waiting = byDueTime().map(([, timer]) => timer)
     return stringify({
       heard: [...heard].map((type) => ({ focusin: 'focus', focusout: 'blur' })[type] ?? type),
-      nextTimer: waiting[0] && Math.max(waiting[0].due - Date.now(), 0),
+      nextTimer: waiting[0]?.due,
       isUnfinished: waiting.some(({ repeats, wait }) => !repeats && wait < 1000),
     })
   }

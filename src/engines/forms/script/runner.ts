@@ -24,13 +24,18 @@ export type ScriptStep = 'run' | UserEvent
 interface DueStep {
   /** The script does not go on before a promise here has ended. */
   step: ScriptStep | Promise<unknown>
-  /** The number of the last keystroke when the step was asked for. */
   askedAt: number
 }
 
-// All runners count together: the rows of a page that was left may still be computed while they are typed in anew.
-let keystrokes = 0
-/** For each input, the number of the last keystroke there. */
+let moments = 0
+
+/** The time in ms. No two moments are equal, so that they also keep the order of what happens at once. */
+const moment = () => performance.now() + ++moments / 1e6
+
+/**
+ * For each input, when the last key was typed there. All runners share it: the rows of a page that was left may still be
+ * computed while they are typed in anew.
+ */
 const typedAt = new Map<string, number>()
 
 /** Equal for "45.00" and "45", and for "0.00" and an empty input: this is how an amount changes while it is only looked at. */
@@ -46,6 +51,7 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
   let isAtWork = false
   let runAskedAt = 0
   let realm: RealmState | undefined
+  /** Counted from when a step was asked for, as in a page that is never late. */
   let nextTimerAt = 0
   /** How many of the script's timers have run since it last ran or heard of the user. */
   let ticks = 0
@@ -77,14 +83,15 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
       const reply = (await worker?.call(task, seen)) ?? 'stopped'
       if (reply === 'stopped') return dropWorker()
       realm = reply
-      nextTimerAt = Date.now() + (reply.nextTimer ?? 0)
+      nextTimerAt = askedAt + (reply.nextTimer ?? 0)
       apply(reply, seen, task.kind, askedAt)
     } catch (error) {
       reportUnhandled(error)
     }
   }
 
-  const tick = () => ask({ kind: 'tick' }, keystrokes)
+  /** What was typed after the time of a late timer stands against it. A script that polls is never late. */
+  const tick = () => ask({ kind: 'tick' }, hasPutOff() ? Math.min(nextTimerAt, moment()) : moment())
 
   /** Gives false if the interpreter cannot be fetched, now or ever. */
   async function isInterpreterReady(): Promise<boolean> {
@@ -123,8 +130,10 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     isAtWork = true
     if (due.length === 0) await tick()
     while (due[0]) {
-      // A run ends the timers of the one before. As before a save, what they were to compute comes first.
-      if (due[0].step === 'run' && hasPutOff()) await tick()
+      const { step, askedAt } = due[0]
+      // A run ends the timers of the one before. As before a save, what they were to compute comes first. And however quickly
+      // the user types, a timer is not held up until it writes over amounts that were typed after its time.
+      if (hasPutOff() && (step === 'run' || nextTimerAt < askedAt)) await tick()
       else if (!(await take(due[0]))) break
     }
     if (!hasPutOff()) begun.length = 0
@@ -138,7 +147,7 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     clearTimeout(pollingTimer)
     work.cancel(start)
     if (realm?.nextTimer === undefined) return
-    const delay = nextTimerAt - Date.now()
+    const delay = nextTimerAt - performance.now()
     if (hasPutOff()) work.later(start, delay, start)
     else pollingTimer = setTimeout(start, Math.min(Math.max(delay, POLLING_DELAY), 2 ** 30))
   }
@@ -152,19 +161,19 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
   }
 
   function run(): void {
-    runAskedAt = keystrokes
+    runAskedAt = moment()
     runLate()
   }
 
   /** Tells the script's listeners of what the user did in a cell's input. */
   function hear(...event: UserEvent): void {
     const [type, cellKey] = event
-    if (type === 'input') typedAt.set(inputKey(cellKey), ++keystrokes)
+    if (type === 'input') typedAt.set(inputKey(cellKey), moment())
     // A script that is still at work may be about to listen.
     if (!work.isBusy() && realm && !realm.heard.includes(type)) return
     const last = due.at(-1)?.step
     if (Array.isArray(last) && last.join() === event.join()) due.pop()
-    due.push({ step: event, askedAt: keystrokes })
+    due.push({ step: event, askedAt: moment() })
     if (!isOwed()) work.later(start, EVENT_DELAY, start)
   }
 
@@ -178,7 +187,7 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
 
     /** The script goes on with what is asked for from now on when `other` has ended. */
     after(other: Promise<unknown>): void {
-      due.push({ step: Promise.allSettled([other]), askedAt: keystrokes })
+      due.push({ step: Promise.allSettled([other]), askedAt: moment() })
     },
 
     isOwed,

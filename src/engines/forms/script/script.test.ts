@@ -198,15 +198,26 @@ test('what is typed after a pick is heard by the run for that pick, also where t
 
 test('a slow script is asked for its timers once, so that it soon hears the next keystroke', async () => {
   const [count, price] = [field('Num', 'count'), field('Num', 'price')]
-  const { run, type, work } = host(`document.addEventListener('input', () => setTimeout(() => {}))`, [
-    count,
-    price,
-  ])
+  const script = `var timer
+    document.addEventListener('input', () => (clearTimeout(timer), (timer = setTimeout(() => {}, 200))))`
+  const { run, type, work } = host(script, [count, price])
   await run()
   whileRunning = () => void work.finish()
   void type(count, '7')
   await type(price, '3')
   expect(calls.map(({ task }) => task.kind)).toEqual(['run', 'event', 'event', 'tick'])
+})
+
+test('what is typed after the time of a late timer wins over what the timer writes', async () => {
+  const [count, sum] = [field('Num', 'count'), field('Num', 'sum')]
+  const { run, type } = host(
+    `document.querySelector('.count').oninput = ({ target }) => setTimeout(() => put('.sum', target.value * 3), 1)`,
+    [count, sum],
+  )
+  await run()
+  whileRunning = vi.fn<() => void>().mockImplementationOnce(() => void type(sum, '20'))
+  await type(count, '7')
+  expect(sum.value).toBe('20')
 })
 
 test('an amount that is written while its input has the focus can be typed on', async () => {
