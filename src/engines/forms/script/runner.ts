@@ -2,7 +2,7 @@
 // all of this in order. On a weak line the interpreter comes late, and the list waits for it. What was typed after a step was
 // asked for stands against what the script writes in that step.
 import type { Ref } from 'vue'
-import { amountKey, takeFirst } from '@/lib'
+import { amountKey } from '@/lib'
 import { reportUnhandled } from '@/server'
 import type { PendingWork } from '../pendingWork'
 import { inputKey, type Mirror, type MirrorNode } from './mirror'
@@ -24,6 +24,7 @@ export type ScriptStep = 'run' | UserEvent
 interface DueStep {
   /** The script does not go on before a promise here has ended. */
   step: ScriptStep | Promise<unknown>
+  /** The `moment` when the step was asked for. */
   askedAt: number
 }
 
@@ -57,6 +58,7 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
   let ticks = 0
   let pollingTimer: ReturnType<typeof setTimeout> | undefined
 
+  /** The script has put off a part of its work. A script that polls has not. */
   const hasPutOff = () => realm?.isUnfinished === true && ticks < AWAITED_TICKS
 
   function apply({ writes, clicks }: Effects, seen: Mirror, during: Task['kind'], askedAt: number): void {
@@ -109,10 +111,7 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
   async function take(next: DueStep): Promise<boolean> {
     const { step } = next
     if (step === 'run' && !(await isInterpreterReady())) {
-      // If the script has to wait for something else as well, the line may be back by then.
-      const other = takeFirst(due, (later) => later.step instanceof Promise)
-      if (other) due.unshift(other)
-      return other !== undefined
+      return false
     }
     due.shift()
     begun.push(next)
@@ -152,7 +151,10 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     else pollingTimer = setTimeout(start, Math.min(Math.max(delay, POLLING_DELAY), 2 ** 30))
   }
 
-  /** A run that is due already stands for this one, unless the script has to wait for something in between. */
+  /**
+   * A run that is due already stands for this one, unless the script has to wait for something in between. Events that came after
+   * it are heard after it.
+   */
   function runLate(): void {
     const last = due.filter(({ step }) => step === 'run' || step instanceof Promise).at(-1)
     if (last?.step === 'run') last.askedAt = runAskedAt
@@ -187,7 +189,11 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
 
     /** The script goes on with what is asked for from now on when `other` has ended. */
     after(other: Promise<unknown>): void {
-      due.push({ step: Promise.allSettled([other]), askedAt: moment() })
+      const ending = Promise.allSettled([other])
+      due.push({ step: ending, askedAt: moment() })
+      // By then, the interpreter may be in reach again.
+      const retry = () => (isOwed() ? goOn() : undefined)
+      work.track(ending.then(retry), start)
     },
 
     isOwed,
