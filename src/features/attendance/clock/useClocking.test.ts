@@ -2,7 +2,6 @@ import { expect, test, vi } from 'vitest'
 import type { Component } from 'vue'
 import { device } from '@/device'
 import { delay, SECOND, timeOf } from '@/lib'
-import type { PunchKind } from '@/server'
 import { definePages, relaunch } from '@/shell'
 import { settle, startApp } from '@/testing'
 import CheckingIn from '../pages/custom/checkingIn.vue'
@@ -63,8 +62,20 @@ test('a tap on the next day clocks in, though the phone has not got the new day 
   expect(punches).toMatchObject([{ from_type: 'start', clock_time: timeOf('2026-05-21 08:50:01') / SECOND }])
 })
 
-/** Opens the page at home, and wakes the phone up on the site. Its searches for the position take so long, or fail. */
-async function wakeUpOnSite(...searches: (number | 'fails')[]) {
+test('a tap that has waited for the day until the next morning does not count', async () => {
+  const { app, punches, answerAll } = await openClock('2026-05-20 08:50')
+  await settle()
+  await app.tap('打卡08:50:00')
+  vi.setSystemTime(timeOf('2026-05-21 08:50'))
+  await answerAll(dayWith('2026-05-20'))
+  expect(punches).toEqual([])
+})
+
+/** A search takes so long, finds nothing, or gets stuck or fails when the app is hidden. */
+type Search = number | 'fails' | 'sticks' | 'gives up'
+
+/** Opens the page at home, and wakes the phone up on the site. */
+async function wakeUpOnSite(...searches: Search[]) {
   const { app, punches, answerAll } = await openClock('2026-05-20 07:00')
   const getPosition = vi.spyOn(device, 'getPosition').mockResolvedValue({ longitude: 121, latitude: 31 })
   const isHidden = vi.spyOn(document, 'hidden', 'get')
@@ -79,17 +90,25 @@ async function wakeUpOnSite(...searches: (number | 'fails')[]) {
   vi.setSystemTime(timeOf('2026-05-20 08:50'))
   getPosition.mockImplementation(async () => {
     const search = searches.shift()
-    if (search === 'fails') throw new Error('No position')
+    if (search === 'sticks') await new Promise(() => undefined)
+    if (search === 'gives up')
+      await new Promise((resolve) => document.addEventListener('visibilitychange', resolve, { once: true }))
+    if (typeof search === 'string') throw new Error('No position')
     await delay(search ?? 0)
     return SITE
   })
   turn(false)
   await vi.advanceTimersByTimeAsync(SECOND)
   await answerAll(dayWith('2026-05-20'))
-  return { app, punches, answerAll }
+  return { app, punches, answerAll, turn }
 }
 
-test.each<[string, (number | 'fails')[]]>([
+const punchAt = (time: string) => ({
+  ...{ from_type: 'start', type: 1, longitude: SITE.longitude },
+  clock_time: timeOf(`2026-05-20 ${time}`) / SECOND,
+})
+
+test.each<[string, Search[]]>([
   ['waits for the new position', [3 * SECOND]],
   ['looks for the position again if the phone has not found it', ['fails', 3 * SECOND]],
 ])('the first tap after a walk to the site %s', async (_, searches) => {
@@ -97,15 +116,37 @@ test.each<[string, (number | 'fails')[]]>([
   await app.tap('外勤打卡08:50:01')
   await vi.advanceTimersByTimeAsync(3 * SECOND)
   await answerAll(dayWith('2026-05-20'))
-  expect(punches).toMatchObject([{ type: 1, longitude: SITE.longitude }])
+  expect(punches).toMatchObject([punchAt('08:50:01')])
 })
 
-test.each<[string, string, { from_type: PunchKind; clock_time: number }[]]>([
-  [
-    'counts at its own time',
-    '2026-05-20 18:05',
-    [{ from_type: 'start', clock_time: timeOf('2026-05-20 08:50:01') / SECOND }],
-  ],
+test('a tap does not count for the last position if the phone finds no new one, and the next tap works', async () => {
+  const { app, punches, answerAll } = await wakeUpOnSite('fails', 'fails')
+  await app.tap('外勤打卡08:50:01')
+  expect(app.toast()).toBe('定位失败，请重试!')
+  await vi.advanceTimersByTimeAsync(SECOND)
+  await app.tap('外勤打卡08:50:02')
+  await answerAll(dayWith('2026-05-20'))
+  expect(punches).toMatchObject([punchAt('08:50:02')])
+})
+
+test.each<Search>(['sticks', 'gives up'])(
+  'a tap outlasts a look at another app, also where the search %s then',
+  async (search) => {
+    const { app, punches, answerAll, turn } = await wakeUpOnSite(search, 3 * SECOND)
+    await app.tap('外勤打卡08:50:01')
+    turn(true)
+    await vi.advanceTimersByTimeAsync(20 * SECOND)
+    turn(false)
+    await vi.advanceTimersByTimeAsync(3 * SECOND)
+    await answerAll(dayWith('2026-05-20'))
+    expect(punches).toMatchObject([punchAt('08:50:01')])
+  },
+)
+
+// Hours later, the phone may be elsewhere, and its user waits for another punch.
+test.each([
+  ['counts at its own time', '2026-05-20 08:50:40', [punchAt('08:50:01')]],
+  ['does not count in the evening', '2026-05-20 18:05', []],
   ['does not count for the next day', '2026-05-21 08:20', []],
 ])('a tap on a phone that sleeps before it has found its position %s', async (_, wakesUpAt, expected) => {
   const { app, punches, answerAll } = await wakeUpOnSite(5 * SECOND)

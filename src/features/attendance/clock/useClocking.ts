@@ -2,7 +2,7 @@
 // completed by the user, and the day is loaded again before that punch is sent.
 import { computed, markRaw, onMounted, ref, shallowRef, watch } from 'vue'
 import { device } from '@/device'
-import { dateText, DAY, delay, isOn, SECOND, secondsOf } from '@/lib'
+import { dateText, DAY, isOn, MINUTE, SECOND, secondsOf } from '@/lib'
 import { useSubmit } from '@/saving'
 import type { ClockRecord } from '@/server'
 import { holdBack, holdMask, inBackground, onOutdated, onShow, onSuspend, refuse } from '@/shell'
@@ -15,9 +15,11 @@ import { sectionShowFun, type SectionEntry } from '../rules/punches'
 import { refuseOutdated, sendCompleted, sendPunch, type BegunPunch } from './sendPunch'
 import { fetchToday, type Today } from './today'
 import { usePhotoRemark } from './usePhotoRemark'
-import { LONGEST_WAIT, NOT_FOUND, usePosition } from './usePosition'
+import { NOT_FOUND, usePosition } from './usePosition'
 
 const LOCK = 15 * SECOND
+/** How long the day may take to load on the weakest line. */
+const LONGEST_LOAD = 5 * MINUTE
 
 export function useClocking() {
   const { push, close } = usePage('pages/custom/checkingIn')
@@ -111,8 +113,7 @@ export function useClocking() {
 
   const { submit } = useSubmit(async (act: (day: Today, time: number) => Promise<void>) => {
     const time = secondsOf(Date.now())
-    await place.whenRenewed()
-    if (!place.position.value) return refuse(NOT_FOUND)
+    if (!(await place.isKnownAt(time))) return refuse(NOT_FOUND)
     await act(today.value ?? (await askAnew()), time)
   })
 
@@ -123,8 +124,10 @@ export function useClocking() {
       let due = duePunch(day, madeAt(time))
       if (!due || isInDoubt) due = duePunch(await askAnew(), madeAt(time))
       if (!due) return refuse('当前没有需要打卡的时段')
-      // The button has named a punch to the user, and must not send another one. The phone may have slept since the tap.
-      if (named && !isSameTurn(due, named)) return refuseOutdated()
+      // If the phone has slept since the tap, its user waits for what is due by now.
+      const isOutdated = Date.now() > time + LONGEST_LOAD
+      // The button has named a punch to the user, and must not send another one.
+      if (isOutdated || (named && !isSameTurn(due, named))) return refuseOutdated()
       await begin({ postObj: due })
     })
   }
@@ -162,8 +165,8 @@ export function useClocking() {
   })
 
   const mask = holdMask('加载中', { isReading: true })
-  // The user may never answer the browser's question for the permission.
-  void Promise.race([place.locate(), delay(LONGEST_WAIT)]).finally(() => mask.release())
+  void place.locate()
+  void place.whenLooked().then(() => mask.release())
   void place.testPermission()
 
   return markRaw({

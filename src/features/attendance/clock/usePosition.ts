@@ -1,7 +1,8 @@
-// The phone's position and its address. `onDue` tells the page when to call `locate` again.
+// The phone's position and its address. A tap counts only with a position that was found within a minute of it. At any other
+// time, the phone may have been elsewhere: at home, with the app in the background.
 import { onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
 import { device, findAddress, PositionOff, systemInfo, type Position } from '@/device'
-import { afterPaint, delay, SECOND } from '@/lib'
+import { afterPaint, delay, MINUTE, SECOND } from '@/lib'
 import { holdBack, holdMask, refuse } from '@/shell'
 import { popup } from '@/store'
 
@@ -11,9 +12,12 @@ export const NOT_FOUND = '定位失败，请重试!'
 const HOW_TO_ALLOW =
   '请在手机的系统设置中允许当前应用使用位置信息，并在浏览器的网站设置中允许本网站定位，然后重试。'
 
+const whenShown = () =>
+  new Promise((resolve) => document.addEventListener('visibilitychange', resolve, { once: true }))
+
 interface Options {
   now: Readonly<Ref<number>>
-  /** Called half a minute after a position was found. After a failure, it is not called. */
+  /** Called half a minute after a position was found, to call `locate` again. After a failure, it is not called. */
   onDue: () => unknown
   /** The user does not want to turn positions on. */
   onDeclined: () => unknown
@@ -24,8 +28,7 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
   const formatted_address = ref('')
   let dueAt = Infinity
   let foundAt = 0
-  /** None after a failure. */
-  let search: Promise<unknown> | undefined
+  const isLooking = ref(false)
   let lastAsked = 0
   let isAsking = false
   let isGone = false
@@ -63,12 +66,12 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
 
   async function locate(): Promise<void> {
     const asked = ++lastAsked
+    isLooking.value = true
     dueAt = Infinity
-    const finding = device.getPosition()
-    search = finding.catch(() => undefined)
     try {
-      const found = await finding
+      const found = await device.getPosition()
       if (asked !== lastAsked) return
+      isLooking.value = false
       position.value = found
       foundAt = Date.now()
       dueAt = foundAt + PERIOD
@@ -79,33 +82,43 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
           if (asked === lastAsked && address) formatted_address.value = address
         })
     } catch (error) {
+      // Some phones give up when the app is hidden. Once it shows, the page begins another search.
+      if (document.hidden) await whenShown()
       if (asked !== lastAsked) return
-      search = undefined
+      isLooking.value = false
       refuse(NOT_FOUND)
       if (!(error instanceof PositionOff)) await testPermission()
       else await offer('手机的定位服务已关闭,无法打卡,是否前往开启?', () => device.openPositionSettings?.())
     }
   }
 
-  /**
-   * For a tap. While the app was in the background, the phone may have gone from home to the site, so the tap waits for the
-   * new position. If that cannot be found soon, the last one counts.
-   */
-  async function whenRenewed(): Promise<void> {
-    if (Date.now() < foundAt + 2 * PERIOD) return
+  /** Waits until the phone has found its position, or is unlikely to. A hidden phone may look on only once the app shows. */
+  async function whenLooked(): Promise<void> {
+    do {
+      const ended = new Promise((resolve) => watch(isLooking, resolve, { once: true }))
+      await Promise.race([ended, delay(LONGEST_WAIT)])
+    } while (isLooking.value && document.hidden)
+    // If the search still runs, its position will count. But it may never end, so the next tap begins another search.
+    isLooking.value = false
+  }
+
+  /** For a tap at `time`: looks for the position if need be, and tells whether it counts. */
+  async function isKnownAt(time: number): Promise<boolean> {
+    const isNear = () => Math.abs(time - foundAt) <= MINUTE
+    if (isNear()) return true
     const mask = holdMask('加载中')
-    if (!search) void locate()
-    await Promise.race([search, delay(LONGEST_WAIT)]).finally(holdBack())
-    // A search that takes longer may never end. The next tap begins another.
-    search = undefined
+    if (!isLooking.value) void locate()
+    await whenLooked().finally(holdBack())
     mask.release()
+    return isNear()
   }
 
   watch(now, (time) => time >= dueAt && onDue())
   onScopeDispose(() => {
     isGone = true
     lastAsked++
+    isLooking.value = false
   })
 
-  return { position, formatted_address, locate, whenRenewed, testPermission }
+  return { position, formatted_address, locate, whenLooked, isKnownAt, testPermission }
 }
