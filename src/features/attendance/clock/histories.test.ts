@@ -62,7 +62,7 @@ async function playHistory(seed: number): Promise<void> {
     const earlier = held.filter((one) => isSameTurn(one, punch))
     const isReplaced = (one: ClockRecord) =>
       one.user_id === punch.user_id
-        ? punch.from_type === 'start'
+        ? punch.from_type === 'start' || one.clock_time > punch.clock_time
         : one.shift_id === punch.shift_id && popTitleOf(punch) && !popTitleOf(one)
     expect(earlier.filter(isReplaced), about()).toEqual([])
     expect(punch.shift?.section[0]?.end_time_begin, about()).toContain(dateText(punch.clock_time * SECOND))
@@ -151,7 +151,7 @@ async function playHistory(seed: number): Promise<void> {
     // If an earlier try had arrived, the server has the remark of that try.
     if (!isCompleted || before.some(isLast)) return
     expect(last?.outside_remark, about()).toBe(typed)
-    expect([isSameTurn(last, dueThen), last?.is_early], about()).toEqual([true, dueThen?.is_early])
+    expect(isSameTurn(last, dueThen), about()).toBe(true)
   }
 
   /** What a button sends is still on its way when something happens to the phone. */
@@ -176,7 +176,9 @@ async function playHistory(seed: number): Promise<void> {
     changeLine: () => (isLineWeak = !isLineWeak),
     changeShift: () => (shiftId += draw(2)),
     goBack: () => pressBack('key') && wait(),
-    punchElsewhere: () => {
+    punchElsewhere: async () => {
+      // No phone can know of what another one sends meanwhile.
+      await pause()
       // Never in the same second.
       const punch = due('other', secondsOf(Date.now()) / SECOND - 0.5)
       if (punch) take(punch)

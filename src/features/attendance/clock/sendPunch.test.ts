@@ -17,17 +17,18 @@ function dayWith(shift_id: string, day: string) {
   return { group: { id: 'g' }, shift, clock: [] } as unknown as Today
 }
 
-test('an end that is completed only after the end of work is in time', async () => {
-  const at = (time: string) => timeOf(`2026-05-20 ${time}`) / SECOND
+test.each([
+  ['keeps the time of its tap', [], [{ clock_time: timeOf('2026-05-20 17:56') / SECOND, is_early: 1 }]],
+  ['does not replace a later one from another phone', ['18:00'], []],
+])('an early end whose reason is written until work has ended %s', async (_, ends, sent) => {
   const today = dayWith('1', '2026-05-20')
-  const postObj = duePunch(today, { ...MADE, clock_time: at('17:59:00') }) as ClockRecord
+  const endAt = (time: string) =>
+    duePunch(today, { ...MADE, clock_time: timeOf(`2026-05-20 ${time}`) / SECOND }) as ClockRecord
 
   const app = await startApp()
-  vi.setSystemTime(at('18:00:30') * SECOND)
-  void sendCompleted({ postObj }, { outside_remark: '收工' }, today)
-  expect(app.sent.map(({ body }) => body)).toMatchObject([
-    { clock_time: at('18:00:30'), is_early: 0, outside_remark: '收工' },
-  ])
+  vi.setSystemTime(timeOf('2026-05-20 18:01'))
+  void sendCompleted({ postObj: endAt('17:56') }, {}, { ...today, clock: ends.map(endAt) })
+  expect(app.sent.map(({ body }) => body)).toMatchObject(sent)
 })
 
 test('a start that was never sent does not count for the next day, where that has another shift', async () => {

@@ -21,8 +21,8 @@ export async function sendPunch(punch: ClockRecord): Promise<void> {
 }
 
 /**
- * Gives the punch that the server has. `day` must be loaded after the user's last tap. Nothing is sent if an earlier try has
- * arrived, or if another punch is due by now. An end that is no longer early gets the present time.
+ * Gives the punch that the server has. A punch is sent as it was made at its tap, unless another one is due by now or has been
+ * made since. `day` must be loaded after the user's last tap: an earlier try may have arrived.
  */
 export async function sendCompleted(
   { postObj, due = postObj }: BegunPunch,
@@ -36,10 +36,11 @@ export async function sendCompleted(
   const dueThen = due ? judgedAnew(due, day) : undefined
   const dueNow = duePunch(day, { ...postObj, clock_time: secondsOf(Date.now()) / SECOND })
   const then = judgedAnew(postObj, day)
+  // An early end must not replace a later one from another phone.
+  const isOutdated = day.clock.some(({ clock_time }) => clock_time > postObj.clock_time)
   // Judged by another shift on the next day, a punch would count for that day.
-  if (!isSameTurn(dueNow, dueThen) || !isSameTurn(then, postObj)) return refuseOutdated()
-  const isInTimeNow = dueNow && isSameTurn(dueNow, then) && dueNow.is_early !== then.is_early
-  const punch = { ...(isInTimeNow ? dueNow : then), ...added }
+  if (isOutdated || !isSameTurn(dueNow, dueThen) || !isSameTurn(then, postObj)) return refuseOutdated()
+  const punch = { ...then, ...added }
   await sendPunch(punch)
   return punch
 }
