@@ -2,7 +2,7 @@
 // run longer, and FIRST_SEED=17 begins with the history that has failed.
 import { expect, onTestFinished, test, vi } from 'vitest'
 import type { Component } from 'vue'
-import { device } from '@/device'
+import { device, type Position } from '@/device'
 import { clockText, dateText, delay, HOUR, MINUTE, SECOND, secondsOf, timeOf } from '@/lib'
 import type { AttendToday, ClockRecord, OwnGroup, TodayShift } from '@/server'
 import { definePages, pressBack, readSavedPages, reopen, savePages, startSaving } from '@/shell'
@@ -18,6 +18,7 @@ const FIRST_SEED = Number(import.meta.env.FIRST_SEED ?? 1)
 const FATES = ['answered', 'answered', 'unanswered', 'silent', 'refused', 'lost', 'late', 'late'] as const
 /** What is on its way has arrived by then. */
 const LATEST = 20 * SECOND
+const START = '2026-05-20 07:40'
 const SITE = { title: '', address: '', longitude: 120, latitude: 30, offset: 100 }
 const CLOCK = { path: 'pages/custom/checkingIn', query: {} } as const
 const AWAY = { longitude: 121, latitude: 31 }
@@ -43,7 +44,12 @@ async function playHistory(seed: number): Promise<void> {
   const log = (text: string) => void steps.push(`${clockText(Date.now(), true)} ${text}`)
   const about = () => `FIRST_SEED=${seed}\n${steps.join('\n')}`
   let [shiftId, isLineWeak, isAway] = [0, draw(2) === 0, false]
+  /** Where the user has been, and since when. */
+  const stays = [{ place: SITE as Position, since: timeOf(START) }]
   let held: ClockRecord[] = []
+  const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(false)
+  const givesUp = draw(2) === 0
+  let hides = 0
   /** What the phone has sent last. */
   let last: ClockRecord | undefined
 
@@ -57,6 +63,13 @@ async function playHistory(seed: number): Promise<void> {
   const due = (user_id = '', clock_time = secondsOf(Date.now()) / SECOND) =>
     duePunch(today(), { ...SITE, user_id, clock_time, type: 1 })
 
+  /** Where the user was some minutes before or after this time. */
+  const placesAt = (time: number) =>
+    stays.flatMap(({ place, since }, index) => {
+      const until = stays[index + 1]?.since ?? Infinity
+      return since <= time + 3 * MINUTE && until >= time - 3 * MINUTE ? [place.longitude] : []
+    })
+
   /** Stores a punch. A start must not be stored twice, and a late or early punch must not replace one in time. */
   function take(punch: ClockRecord): void {
     const earlier = held.filter((one) => isSameTurn(one, punch))
@@ -66,6 +79,8 @@ async function playHistory(seed: number): Promise<void> {
         : one.shift_id === punch.shift_id && popTitleOf(punch) && !popTitleOf(one)
     expect(earlier.filter(isReplaced), about()).toEqual([])
     expect(punch.shift?.section[0]?.end_time_begin, about()).toContain(dateText(punch.clock_time * SECOND))
+    if (punch.user_id !== 'other')
+      expect(placesAt(punch.clock_time * SECOND), about()).toContain(punch.longitude)
     held = [...held, punch]
   }
 
@@ -139,6 +154,8 @@ async function playHistory(seed: number): Promise<void> {
     vi.advanceTimersByTime(1)
     button.click()
     const isTold = await wait()
+    // The place is judged by where the phone is, however long ago it has found its position.
+    if (!isCompleted && row()) expect(placesAt(Date.now()), about()).toContain(AWAY.longitude)
     const isLast = ({ clock_time }: ClockRecord) => clock_time === last?.clock_time
     const isKnown = !isMasked() && !isLineWeak && last !== lastThen && held.some(isLast)
     // A tap that has sent nothing may see the success of a punch whose page was left.
@@ -171,8 +188,24 @@ async function playHistory(seed: number): Promise<void> {
     await vi.advanceTimersByTimeAsync(SECOND)
   }
 
+  function turn(hidden: boolean) {
+    if (hidden) hides++
+    isHidden.mockReturnValue(hidden)
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+
   const deeds: Record<string, () => unknown> = {
-    walk: () => (isAway = !isAway),
+    walk: () => {
+      isAway = !isAway
+      stays.push({ place: isAway ? AWAY : SITE, since: Date.now() })
+    },
+    /** A look at another app. */
+    hide: async () => {
+      await tapInHaste()
+      turn(true)
+      await vi.advanceTimersByTimeAsync(draw(20) * SECOND)
+      turn(false)
+    },
     changeLine: () => (isLineWeak = !isLineWeak),
     changeShift: () => (shiftId += draw(2)),
     goBack: () => pressBack('key') && wait(),
@@ -216,12 +249,14 @@ async function playHistory(seed: number): Promise<void> {
   }
 
   const app = await startApp()
-  vi.setSystemTime(timeOf('2026-05-20 07:40'))
+  vi.setSystemTime(timeOf(START))
   vi.spyOn(device, 'isPositionAllowed').mockResolvedValue(true)
   vi.spyOn(device, 'getPosition').mockImplementation(async () => {
-    const search = draw(2) * draw(13) * SECOND
+    const [search, hidesThen] = [draw(2) * draw(20) * SECOND, hides]
     await delay(search)
-    if (search > 10 * SECOND) throw new Error('No position')
+    // When the app is hidden, some phones give up, and some never answer.
+    if (hides > hidesThen && !givesUp) await new Promise(() => undefined)
+    if (hides > hidesThen || search > 10 * SECOND) throw new Error('No position')
     return isAway ? AWAY : SITE
   })
   onTestFinished(() => startSaving(() => undefined))
@@ -235,7 +270,7 @@ async function playHistory(seed: number): Promise<void> {
   for (let step = 0; step < 40; step++) {
     const buttons = findButtons()
     const button = buttons[draw(buttons.length)]
-    const [name, act] = Object.entries(deeds)[Math.min(draw(11), 7)] ?? []
+    const [name, act] = Object.entries(deeds)[Math.min(draw(12), 8)] ?? []
     if (button && !isMasked() && draw(2) === 0) await tap(button)
     else {
       log(name ?? '')
