@@ -1,12 +1,12 @@
 // A punch on its way from the tap to the server. `Punch` draws the page. A punch in time is sent at once. Any other punch is
 // completed by the user, and the day is loaded again before that punch is sent.
-import { computed, markRaw, onMounted, ref, shallowRef, watch } from 'vue'
+import { computed, markRaw, watch } from 'vue'
 import { device } from '@/device'
-import { dateText, DAY, isOn, MINUTE, SECOND, secondsOf } from '@/lib'
+import { dateText, isOn, MINUTE, SECOND, secondsOf } from '@/lib'
 import { useSubmit } from '@/saving'
 import type { ClockRecord } from '@/server'
-import { holdBack, holdMask, inBackground, onOutdated, onShow, onSuspend, refuse } from '@/shell'
-import { useNow, useOwnPage, usePage, whenWorthRetrying } from '@/shell'
+import { holdBack, holdMask, inBackground, onOutdated, onShow, refuse } from '@/shell'
+import { useNow, usePage, whenWorthRetrying } from '@/shell'
 import { useMineStore } from '@/store'
 import { useLoad } from '@/widgets'
 import { pointInsideCircle } from '../rules/places'
@@ -14,7 +14,7 @@ import { duePunch, isSameTurn, judge, judgedPunch, popTitleOf } from '../rules/p
 import { sectionShowFun, type SectionEntry } from '../rules/punches'
 import { refuseOutdated, sendCompleted, sendPunch, type BegunPunch } from './sendPunch'
 import { fetchToday, type Today } from './today'
-import { usePhotoRemark } from './usePhotoRemark'
+import { usePop } from './usePop'
 import { NOT_FOUND, usePosition } from './usePosition'
 
 const LOCK = 15 * SECOND
@@ -23,10 +23,9 @@ const LONGEST_LOAD = 5 * MINUTE
 
 export function useClocking() {
   const { push, close } = usePage('pages/custom/checkingIn')
-  const { takeKept } = useOwnPage()
   const { user } = useMineStore().user_info
   const now = useNow()
-  const note = usePhotoRemark()
+  const { note, pop, popShow, openPop } = usePop(now)
   const place = usePosition({ now, onDue: refresh, onDeclined: close })
   let lockedUntil = 0
 
@@ -43,20 +42,6 @@ export function useClocking() {
       places !== undefined &&
       !places.some((held) => position.value && pointInsideCircle(position.value, held))
     )
-  })
-
-  /** The last punch that had to be confirmed, and has the photo and the remark. */
-  const pop = shallowRef(takeKept('pop') as (BegunPunch & { popTitle: string }) | undefined)
-  const popShow = ref(false)
-  const wasShown = takeKept('popShow') === true
-  /** By the next day, it can no longer be sent. */
-  const isOver = computed(() => now.value > (pop.value?.postObj.clock_time ?? 0) * SECOND + DAY / 2)
-  watch(isOver, (over) => over && (popShow.value = false))
-  // A phone may end the app behind its camera.
-  onMounted(() => (popShow.value = wasShown && !isOver.value))
-  onSuspend(() => {
-    const isNeeded = popShow.value || Object.values(note.draft).some(Boolean)
-    return isNeeded ? { pop: pop.value, popShow: popShow.value } : undefined
   })
 
   /** The user does not wait for the answer, so a failure is not shown. */
@@ -101,14 +86,9 @@ export function useClocking() {
   async function begin(begun: BegunPunch, popTitle = popTitleOf(begun.postObj)): Promise<void> {
     const { postObj } = begun
     if (postObj.type === 2) return beginOutside(begun)
-    if (!popTitle) {
-      await sendPunch(postObj)
-      return finish(postObj)
-    }
-    // The photo and the remark of a punch that was never sent must not go out with another punch.
-    if (pop.value && !isSameTurn(pop.value.postObj, postObj)) note.clear()
-    pop.value = { ...begun, popTitle }
-    popShow.value = true
+    if (popTitle) return openPop(begun, popTitle)
+    await sendPunch(postObj)
+    finish(postObj)
   }
 
   const { submit } = useSubmit(async (act: (day: Today, time: number) => Promise<void>) => {
