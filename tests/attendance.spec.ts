@@ -313,6 +313,8 @@ test('outside of every place, a punch takes a photo and a remark', async ({ app,
     enable_outside_camera: 1,
     enable_outside_remark: 1,
   })
+  // The page that sends the punch finds the address which the clock has not got.
+  server.spoil('/v3/geocode/regeo', { drop: true })
   await openClock(app)
   // The map comes by itself once the line holds.
   await page.route('**/leaflet-*.js', (route) => route.abort(), { times: 2 })
@@ -334,7 +336,7 @@ test('outside of every place, a punch takes a photo and a remark', async ({ app,
   await expect(app.heading(foreman.username)).toBeVisible()
   await expect(app.screen.getByLabel('外勤')).toBeVisible()
   expect(server.world.punches.map(({ record }) => record)).toMatchObject([
-    { type: 2, outside_remark: '在甲方开会' },
+    { type: 2, outside_remark: '在甲方开会', address: expect.stringContaining('云杉路88号') },
   ])
 })
 

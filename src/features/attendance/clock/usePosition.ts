@@ -5,8 +5,11 @@ import { device, findAddress, PositionOff, systemInfo, type Position } from '@/d
 import { afterPaint, delay, MINUTE, SECOND } from '@/lib'
 import { holdBack, holdMask, refuse } from '@/shell'
 import { popup } from '@/store'
+import { pointInsideCircle } from '../rules/places'
 
 const PERIOD = 30 * SECOND
+/** In metres. */
+const SAME_PLACE = 100
 export const LONGEST_WAIT = 10 * SECOND
 export const NOT_FOUND = '定位失败，请重试!'
 const HOW_TO_ALLOW =
@@ -72,6 +75,9 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
       const found = await device.getPosition()
       if (asked !== lastAsked) return
       isLooking.value = false
+      // The address of the last place must not go out with a punch at this one.
+      const last = position.value
+      if (last && !pointInsideCircle(found, { ...last, offset: SAME_PLACE })) formatted_address.value = ''
       position.value = found
       foundAt = Date.now()
       dueAt = foundAt + PERIOD
