@@ -109,12 +109,12 @@ const punchAt = (time: string) => ({
 })
 
 test.each<[string, Search[]]>([
-  ['waits for the new position', [3 * SECOND]],
+  ['waits for the new position, however slow the phone is', [25 * SECOND]],
   ['looks for the position again if the phone has not found it', ['fails', 3 * SECOND]],
 ])('the first tap after a walk to the site %s', async (_, searches) => {
   const { app, punches, answerAll } = await wakeUpOnSite(...searches)
   await app.tap('外勤打卡08:50:01')
-  await vi.advanceTimersByTimeAsync(3 * SECOND)
+  await vi.advanceTimersByTimeAsync(25 * SECOND)
   await answerAll(dayWith('2026-05-20'))
   expect(punches).toMatchObject([punchAt('08:50:01')])
 })

@@ -2,7 +2,7 @@
 // completed by the user, and the day is loaded again before that punch is sent.
 import { computed, markRaw, watch } from 'vue'
 import { device } from '@/device'
-import { dateText, isOn, MINUTE, SECOND, secondsOf } from '@/lib'
+import { dateText, delay, isOn, MINUTE, SECOND, secondsOf } from '@/lib'
 import { useSubmit } from '@/saving'
 import type { ClockRecord } from '@/server'
 import { holdBack, holdMask, inBackground, onOutdated, onShow, refuse } from '@/shell'
@@ -18,6 +18,7 @@ import { usePop } from './usePop'
 import { NOT_FOUND, usePosition } from './usePosition'
 
 const LOCK = 15 * SECOND
+const LONGEST_MASK = 10 * SECOND
 /** How long the day may take to load on the weakest line. */
 const LONGEST_LOAD = 5 * MINUTE
 
@@ -145,8 +146,8 @@ export function useClocking() {
   })
 
   const mask = holdMask('加载中', { isReading: true })
-  void place.locate()
-  void place.whenLooked().then(() => mask.release())
+  // The user may never answer the browser's question for the permission.
+  void Promise.race([place.locate(), delay(LONGEST_MASK)]).then(() => mask.release())
   void place.testPermission()
 
   return markRaw({

@@ -10,13 +10,17 @@ import { pointInsideCircle } from '../rules/places'
 const PERIOD = 30 * SECOND
 /** In metres. */
 const SAME_PLACE = 100
-export const LONGEST_WAIT = 10 * SECOND
+/** Indoors, a phone that has nothing but satellites needs so long. Some phones never answer. */
+export const LONGEST_SEARCH = 30 * SECOND
 export const NOT_FOUND = '定位失败，请重试!'
 const HOW_TO_ALLOW =
   '请在手机的系统设置中允许当前应用使用位置信息，并在浏览器的网站设置中允许本网站定位，然后重试。'
 
-const whenShown = () =>
-  new Promise((resolve) => document.addEventListener('visibilitychange', resolve, { once: true }))
+/** Some phones end a search when the app is hidden. Once the app shows, the page begins another one. */
+async function whenShown(): Promise<void> {
+  if (document.hidden)
+    await new Promise((resolve) => document.addEventListener('visibilitychange', resolve, { once: true }))
+}
 
 interface Options {
   now: Readonly<Ref<number>>
@@ -67,14 +71,10 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
     await offer('您没有开启定位权限,无法打卡,是否前往开启权限?', openSettings)
   }
 
-  async function locate(): Promise<void> {
-    const asked = ++lastAsked
-    isLooking.value = true
-    dueAt = Infinity
+  async function look(isLast: () => boolean): Promise<void> {
     try {
       const found = await device.getPosition()
-      if (asked !== lastAsked) return
-      isLooking.value = false
+      if (!isLast()) return
       // The address of the last place must not go out with a punch at this one.
       const last = position.value
       if (last && !pointInsideCircle(found, { ...last, offset: SAME_PLACE })) formatted_address.value = ''
@@ -85,38 +85,36 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
       void afterPaint()
         .then(() => findAddress(found))
         .then((address) => {
-          if (asked === lastAsked && address) formatted_address.value = address
+          if (isLast() && address) formatted_address.value = address
         })
     } catch (error) {
-      // Some phones give up when the app is hidden. Once it shows, the page begins another search.
-      if (document.hidden) await whenShown()
-      if (asked !== lastAsked) return
-      isLooking.value = false
+      await whenShown()
+      if (!isLast()) return
       refuse(NOT_FOUND)
-      if (!(error instanceof PositionOff)) await testPermission()
-      else await offer('手机的定位服务已关闭,无法打卡,是否前往开启?', () => device.openPositionSettings?.())
+      if (!(error instanceof PositionOff)) void testPermission()
+      else void offer('手机的定位服务已关闭,无法打卡,是否前往开启?', () => device.openPositionSettings?.())
     }
   }
 
-  /** Waits until the phone has found its position, or is unlikely to. A hidden phone may look on only once the app shows. */
-  async function whenLooked(): Promise<void> {
-    do {
-      const ended = new Promise((resolve) => watch(isLooking, resolve, { once: true }))
-      await Promise.race([ended, delay(LONGEST_WAIT)])
-    } while (isLooking.value && document.hidden)
-    // If the search still runs, its position will count. But it may never end, so the next tap begins another search.
-    isLooking.value = false
+  /** Ends when the phone has found its position, or is unlikely to. What it finds later counts for the next tap. */
+  async function locate(): Promise<void> {
+    const asked = ++lastAsked
+    const isLast = () => asked === lastAsked
+    dueAt = Infinity
+    isLooking.value = true
+    await Promise.race([look(isLast), delay(LONGEST_SEARCH).then(whenShown)])
+    if (isLast()) isLooking.value = false
   }
 
   /** For a tap at `time`: looks for the position if need be, and tells whether it counts. */
   async function isKnownAt(time: number): Promise<boolean> {
-    const isNear = () => Math.abs(time - foundAt) <= MINUTE
-    if (isNear()) return true
+    const isFoundNear = () => Math.abs(time - foundAt) <= MINUTE
+    if (isFoundNear()) return true
     const mask = holdMask('加载中')
     if (!isLooking.value) void locate()
-    await whenLooked().finally(holdBack())
+    await new Promise((resolve) => watch(isLooking, resolve, { once: true })).finally(holdBack())
     mask.release()
-    return isNear()
+    return isFoundNear()
   }
 
   watch(now, (time) => time >= dueAt && onDue())
@@ -126,5 +124,5 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
     isLooking.value = false
   })
 
-  return { position, formatted_address, locate, whenLooked, isKnownAt, testPermission }
+  return { position, formatted_address, locate, isKnownAt, testPermission }
 }
