@@ -131,7 +131,7 @@ async function playHistory(seed: number): Promise<void> {
 
   /** The buttons that send or begin a punch. An open pop-up covers all others. */
   function findButtons(): HTMLElement[] {
-    const pop = [...find('.van-popup:not([style*="display: none"]) .confirm')]
+    const pop = [...find('.van-popup:not(.leaving, [style*="display: none"]) .confirm')]
     const isPunch = /^(..)?打卡\d\d:|\d 外勤打卡$/
     return pop[0] ? pop : [...find('button')].filter((one) => isPunch.test(one.textContent.trim()))
   }
@@ -222,6 +222,8 @@ async function playHistory(seed: number): Promise<void> {
       savePages()
       useSessionStore().beginAnew()
       await pause()
+      // A tap that was still waiting for the position has ended with the app.
+      app.sent.splice(0)
       const isKept = draw(5) > 0
       if (!isKept) for (const place of [sessionStorage, localStorage]) place.clear()
       reopen(readSavedPages('1')[0]?.pages ?? [CLOCK])
