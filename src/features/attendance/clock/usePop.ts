@@ -21,7 +21,7 @@ export function usePop(now: Readonly<Ref<number>>) {
     return isNeeded ? { pop: pop.value, popShow: popShow.value } : undefined
   })
 
-  /** By the next day, the punch can no longer be sent. */
+  /** Half a day after its tap, a punch can no longer be sent: another one is due. */
   const isOver = computed(() => now.value > (pop.value?.postObj.clock_time ?? 0) * SECOND + DAY / 2)
   watch(isOver, (over) => over && (popShow.value = false))
 

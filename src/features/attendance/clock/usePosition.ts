@@ -91,8 +91,9 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
       await whenShown()
       if (!isLast()) return
       refuse(NOT_FOUND)
-      if (!(error instanceof PositionOff)) void testPermission()
-      else void offer('手机的定位服务已关闭,无法打卡,是否前往开启?', () => device.openPositionSettings?.())
+      if (error instanceof PositionOff)
+        void offer('手机的定位服务已关闭,无法打卡,是否前往开启?', () => device.openPositionSettings?.())
+      else void testPermission()
     }
   }
 
@@ -110,7 +111,7 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
   async function isKnownAt(time: number): Promise<boolean> {
     const isFoundNear = () => Math.abs(time - foundAt) <= MINUTE
     if (isFoundNear()) return true
-    const mask = holdMask('加载中')
+    const mask = holdMask('定位中')
     if (!isLooking.value) void locate()
     await new Promise((resolve) => watch(isLooking, resolve, { once: true })).finally(holdBack())
     mask.release()
