@@ -251,14 +251,17 @@ function setUp(host) {
   })
   document.body = document.documentElement = document
 
-  // The page keeps the clock: it asks for a tick when the next timer is due.
+  // The page keeps the clock: it asks for a tick when the next timer is due. Before a save it asks earlier, and that moves the
+  // clock ahead. If it did not, a quick chain of timers would never let the slower ones have their turn.
   const timers = new Map()
   let lastTimer = 0
+  let ahead = 0
+  const now = () => Date.now() + ahead
   const startTimer =
     (repeats) =>
     (run, delay, ...args) => {
       const wait = Math.max(Number(delay) || 0, 0)
-      timers.set(++lastTimer, { run: () => run(...args), wait, repeats, due: Date.now() + wait })
+      timers.set(++lastTimer, { run: () => run(...args), wait, repeats, due: now() + wait })
       return lastTimer
     }
   const clearTimer = (id) => void timers.delete(id)
@@ -266,7 +269,8 @@ function setUp(host) {
 
   function tick() {
     const waiting = byDueTime()
-    const until = Math.max(Date.now(), waiting[0]?.[1].due ?? 0)
+    ahead += Math.max((waiting[0]?.[1].due ?? 0) - now(), 0)
+    const until = now()
     for (const [id, timer] of waiting) {
       if (timer.due > until || !timers.has(id)) continue
       if (timer.repeats) timer.due = until + timer.wait
@@ -313,7 +317,7 @@ function setUp(host) {
     const waiting = byDueTime().map(([, timer]) => timer)
     return stringify({
       heard: [...heard].map((type) => ({ focusin: 'focus', focusout: 'blur' })[type] ?? type),
-      nextTimer: waiting[0]?.due,
+      nextTimer: waiting[0] && waiting[0].due - ahead,
       isUnfinished: waiting.some(({ repeats, wait }) => !repeats && wait < 1000),
     })
   }

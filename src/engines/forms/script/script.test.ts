@@ -126,6 +126,11 @@ test.each([
   ],
   ['a write before an endless loop', `put('.f', '新'); for (;;) try { for (;;); } catch (error) {}`, '旧'],
   ['an endless recursion', `(function again() { again() })(); put('.f', '新')`, '旧'],
+  [
+    'a timer beside a quicker clock',
+    `setTimeout(() => put('.f', '新'), 500); (function tick() { setTimeout(tick, 100) })()`,
+    '新',
+  ],
   ['an endless chain of timers', `(function again() { setTimeout(again) })()`, '旧'],
   ['a text without end', `put('.f', 'x'.repeat(5e6))`, '旧'],
 ])('%s leaves the field at the right value', async (_, script, value) => {
