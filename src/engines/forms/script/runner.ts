@@ -92,7 +92,7 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     }
   }
 
-  /** What was typed after the time of a late timer stands against it. A script that polls is never late. */
+  /** What was typed after the time of a late timer stands against it. The timers of a script that polls are late on purpose. */
   const tick = () => ask({ kind: 'tick' }, hasPutOff() ? Math.min(nextTimerAt, moment()) : moment())
 
   /** Gives false if the interpreter cannot be fetched, now or ever. */
@@ -152,8 +152,8 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
   }
 
   /**
-   * A run that is due already stands for this one, unless the script has to wait for something in between. Events that came after
-   * it are heard after it.
+   * A run that is due already stands for this one, unless the script has to wait for something in between. The events that wait
+   * behind that run stay there.
    */
   function runLate(): void {
     const last = due.filter(({ step }) => step === 'run' || step instanceof Promise).at(-1)
