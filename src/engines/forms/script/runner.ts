@@ -58,7 +58,7 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
   let ticks = 0
   let pollingTimer: ReturnType<typeof setTimeout> | undefined
 
-  /** The script has put off a part of its work. A script that polls has not. */
+  /** The script waits for a timer, and so does a save. Nothing waits for a script that polls. */
   const hasPutOff = () => realm?.isUnfinished === true && ticks < AWAITED_TICKS
 
   function apply({ writes, clicks }: Effects, seen: Mirror, during: Task['kind'], askedAt: number): void {
@@ -130,8 +130,8 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
     if (due.length === 0) await tick()
     while (due[0]) {
       const { step, askedAt } = due[0]
-      // A run ends the timers of the one before. As before a save, what they were to compute comes first. And however quickly
-      // the user types, a timer is not held up until it writes over amounts that were typed after its time.
+      // A run ends all timers, so what they were to compute comes first, as before a save. An event lets only those go first that
+      // are late: held up by quick typing, they would write over amounts that were typed after their time.
       if (hasPutOff() && (step === 'run' || nextTimerAt < askedAt)) await tick()
       else if (!(await take(due[0]))) break
     }
@@ -198,7 +198,7 @@ export function createScriptRunner(script: string, mirror: Readonly<Ref<Mirror>>
 
     isOwed,
 
-    /** What the script has still to do. A pick or a new row is told half a second late, and then asks for a run. */
+    /** What the script has still to do. Whatever else the form is busy with, such as a pick, will ask for a run in the end. */
     getSteps(): ScriptStep[] {
       const steps = [...begun, ...due].flatMap(({ step }) => (step instanceof Promise ? [] : [step]))
       return work.isBusy(start) ? [...steps, 'run'] : steps
