@@ -412,10 +412,10 @@ test('a reload before the interpreter came loses neither what the script compute
   // The form is still at work with this one, too.
   server.spoil('/api/companyApplication/verify', { delay: new Promise(() => undefined) })
   await app.field('编号').fill('CG-1')
-  await app.field('数量').fill('5')
-  await app.field('定金').fill('20')
+  await app.field('数量').pressSequentially('5')
+  await app.field('定金').pressSequentially('20')
   // The reload takes the focus from here.
-  await app.field('单价').fill('9')
+  await app.field('单价').pressSequentially('9')
   await page.context().unroute('**/*.wasm')
   await page.reload()
   await expect(app.field('金额')).toHaveValue('45')
