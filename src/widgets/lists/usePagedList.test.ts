@@ -1,5 +1,8 @@
-import { describe, expect, test } from 'vitest'
-import { RequestFailure } from '@/server'
+import { describe, expect, test, vi } from 'vitest'
+import { DAY, MINUTE } from '@/lib'
+import { mineApi, RequestFailure } from '@/server'
+import { finishSignIn, useSessionStore } from '@/store'
+import { settle, startApp } from '@/testing'
 import { usePagedList, type PagedListOptions } from './usePagedList'
 
 type PageData = string[] | { list?: string[]; data?: string[]; last_page?: number; total?: number } | null
@@ -142,4 +145,22 @@ test('a refresh asks for all pages that are held, and shows them together', asyn
   expect(list.rows.value).toEqual(['a', 'b', 'c'])
   await asked[3]?.end(['C'])
   expect([list.rows.value, asked.at(-1), asked.length]).toMatchObject([['a', 'B', 'C'], { last: 'B' }, 4])
+})
+
+test('a lost refresh is made up for in silence, but not after a sign-out', async () => {
+  const app = await startApp()
+  finishSignIn({ token: 'T1', expires: DAY }, { opensMainPage: false })
+  const list = usePagedList((page) => mineApi.api_feed_index({ page, page_size: 10 }))
+  await app.last().answer({ code: 1, data: { list: [], last_page: 1 } })
+  void list.refresh()
+  await app.last().fail()
+  await app.tap('确认')
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  await app.last().fail()
+  expect([app.sent.length, app.dialogs()]).toEqual([3, []])
+
+  useSessionStore().signOut()
+  await settle()
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  expect(app.sent).toHaveLength(3)
 })
