@@ -147,6 +147,17 @@ test('a refresh asks for all pages that are held, and shows them together', asyn
   expect([list.rows.value, asked.at(-1), asked.length]).toMatchObject([['a', 'B', 'C'], { last: 'B' }, 4])
 })
 
+test('whoever asks for more after a failed refresh also gets what the first pages lack', async () => {
+  const { list, asked } = createList()
+  await asked[0]?.end({ list: ['b'], total: 2 })
+  void list.refresh()
+  await asked[1]?.end()
+  void list.loadMore()
+  await asked[2]?.end({ list: ['new'], total: 3 })
+  await asked[3]?.end({ list: ['b'], total: 3 })
+  expect([list.rows.value, list.more.value]).toEqual([['new', 'b'], 'idle'])
+})
+
 test('a lost refresh is made up for in silence, but not after a sign-out', async () => {
   const app = await startApp()
   finishSignIn({ token: 'T1', expires: DAY }, { opensMainPage: false })

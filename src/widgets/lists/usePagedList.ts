@@ -66,6 +66,8 @@ export function usePagedList<Answer extends PageAnswer>(
   const scope = getCurrentScope()
   let receivedCount = 0
   let lastAsked = 0
+  /** The last refresh has failed, so rows may be missing in the pages that are held. */
+  let isOutdated = false
 
   interface Held {
     rows: Row[]
@@ -124,6 +126,7 @@ export function usePagedList<Answer extends PageAnswer>(
     loadedPages.value = held.pages
     answer.value = held.answer
     more.value = held.isWhole ? 'noMore' : 'idle'
+    isOutdated = false
   }
 
   /** Fetches the pages from `first` to `last`, and shows them together once the last one has come. */
@@ -149,6 +152,7 @@ export function usePagedList<Answer extends PageAnswer>(
       reportUnhandled(error)
       if (asked !== lastAsked) return
       more.value = wasComplete ? 'noMore' : faultOf(error)
+      isOutdated = isRefresh
       if (isRefresh && isLost(error)) void refreshLater(asked, retries)
     }
   }
@@ -167,10 +171,10 @@ export function usePagedList<Answer extends PageAnswer>(
   /** A row that came twice was pushed down by a new row above it, which the list lacks. */
   const lacksRows = () => more.value === 'noMore' && rows.value.length < receivedCount
 
-  /** The next page, or the one that failed. */
+  /** The next page, or the one that failed. After a failed refresh, the pages before it come anew, too. */
   async function loadMore(): Promise<void> {
     if (more.value !== 'idle' && more.value !== 'failed') return
-    await load(loadedPages.value + 1)
+    await load(isOutdated ? 1 : loadedPages.value + 1, loadedPages.value + 1)
     // New rows may have pushed the last ones on to one page more. Without that page, they would vanish for a moment.
     if (lacksRows()) await load(1, loadedPages.value + 1)
   }
