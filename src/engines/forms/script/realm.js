@@ -252,11 +252,17 @@ function setUp(host) {
   document.body = document.documentElement = document
 
   // The page keeps the clock: it asks for a tick when the next timer is due. Before a save it asks earlier, and that moves the
-  // clock ahead. If it did not, a quick chain of timers would never let the slower ones have their turn.
+  // clock ahead. If it did not, a quick chain of timers would never let the slower ones have their turn. `Date` moves along: many a
+  // script looks there whether its pause is over, and else waits on.
   const timers = new Map()
   let lastTimer = 0
   let ahead = 0
-  const now = () => Date.now() + ahead
+  const realNow = Date.now
+  const now = () => realNow() + ahead
+  Date.now = now
+  globalThis.Date = new Proxy(Date, {
+    construct: (type, args, made) => Reflect.construct(type, args.length > 0 ? args : [now()], made),
+  })
   const startTimer =
     (repeats) =>
     (run, delay, ...args) => {

@@ -131,6 +131,12 @@ test.each([
     `setTimeout(() => put('.f', '新'), 500); (function tick() { setTimeout(tick, 100) })()`,
     '新',
   ],
+  [
+    'a pause that the script measures itself',
+    `var end = Date.now() + 300;
+    (function wait() { new Date() < end ? setTimeout(wait, end - new Date()) : put('.f', '新') })()`,
+    '新',
+  ],
   ['an endless chain of timers', `(function again() { setTimeout(again) })()`, '旧'],
   ['a text without end', `put('.f', 'x'.repeat(5e6))`, '旧'],
 ])('%s leaves the field at the right value', async (_, script, value) => {
