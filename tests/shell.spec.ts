@@ -53,13 +53,25 @@ test('a double tap opens one page, and closes one', async ({ app, page }) => {
   await expect(app.heading('第2页')).toBeVisible()
 })
 
-for (const moment of ['a reload', 'a reload during a way back, which loses its state,'])
-  test(`${moment} keeps the stack but for the page that owed an answer`, async ({ app, page }) => {
+for (const [moment, leaveState] of [
+  ['a reload', undefined],
+  ['a reload during a way back, which loses its state,', () => history.replaceState(null, '')],
+  [
+    'a reload that overtakes a new entry, whose state the one below gets,',
+    () => history.replaceState({ ...(history.state as object), depth: 5 }, ''),
+  ],
+] as const)
+  test(`${moment} keeps the stack but for the page that owed an answer`, async ({
+    app,
+    browserName,
+    page,
+  }) => {
+    test.skip(browserName === 'webkit' && moment.includes('overtakes'), 'It keeps the new entry')
     await app.open(START)
     for (const move of ['页面栈', '下一页', '提问']) await app.tap(move)
-    await expect(app.heading('第3页')).toBeVisible()
-    if (moment !== 'a reload') await page.evaluate(() => history.replaceState(null, ''))
-    await page.reload()
+    await expect.poll(() => page.evaluate(() => history.state as unknown)).toMatchObject({ depth: 4 })
+    if (leaveState) await page.evaluate(leaveState)
+    await app.reload()
     await expect(app.heading('第2页')).toBeVisible()
     await app.tap('返回')
     await expect(page.getByRole('log')).toHaveText('show first')
@@ -172,7 +184,7 @@ test('a tab whose file was lost while the app started opens later', async ({ app
     await (await user).finished()
     await route.continue()
   })
-  await page.reload()
+  await app.reload()
   await expect(app.button('重试')).toBeVisible()
   findFile()
   await app.tap('重试')

@@ -9,7 +9,7 @@ import { openAddress, pressBack, stack } from './stack'
 import { LEAVE_DELAY } from './toast'
 
 interface NavigationApi {
-  currentEntry: { index: number } | null
+  currentEntry: { key: string; index: number } | null
   entries(): { key: string }[]
   traverseTo(key: string): { committed: Promise<unknown>; finished: Promise<unknown> }
 }
@@ -31,7 +31,10 @@ let depth = 0
 let highest = 0
 /** There was a touch since the last Back. Chromium's Back skips entries written without one, and so leaves the app. */
 let isTouched = false
-let traversal: { target: number; timer?: ReturnType<typeof setTimeout> } | undefined
+/** The app's own move. Browsers that know keys also tell that of the entry it leads to. */
+let traversal: { target: number; key?: string; timer?: ReturnType<typeof setTimeout> } | undefined
+
+const navigationApi = () => (window as { navigation?: NavigationApi }).navigation
 
 function endTraversal(): void {
   clearTimeout(traversal?.timer)
@@ -46,13 +49,14 @@ function traverseTo(target: number): void {
   // A move back is awaited however late it arrives. Otherwise it would count as the user's own Back.
   traversal = { target, timer: target > depth ? setTimeout(giveUp, FORWARD_TIMEOUT) : undefined }
   // An entry's key still leads to the right entry if the user presses Back at the same moment. A distance does not.
-  const { navigation } = window as { navigation?: NavigationApi }
+  const navigation = navigationApi()
   const entry =
     navigation?.currentEntry && navigation.entries()[navigation.currentEntry.index + target - depth]
   if (!entry) {
     history.go(target - depth)
     return
   }
+  traversal.key = entry.key
   const { committed, finished } = navigation.traverseTo(entry.key)
   void Promise.allSettled([committed, finished])
 }
@@ -90,10 +94,25 @@ function takeBack(): boolean {
   return pressBack('key')
 }
 
+/**
+ * Whether the app's own move has ended where it was sent, and that entry is a lower one than expected. When a reload overtakes a
+ * new entry, Chromium drops that and gives its state to the entry below, from which the move was then counted.
+ */
+const isMiscounted = (arrived: number) =>
+  traversal?.key !== undefined &&
+  traversal.key === navigationApi()?.currentEntry?.key &&
+  arrived < traversal.target
+
 function takeBrowserMove({ state }: PopStateEvent): void {
   const arrived = depthOf(state)
   if (arrived === undefined) {
     takeLink()
+    return
+  }
+  if (isMiscounted(arrived)) {
+    endTraversal()
+    highest = depth = arrived
+    updateHistory()
     return
   }
   const backSteps = (traversal?.target ?? depth) - arrived
