@@ -278,10 +278,7 @@ test.describe('outside accounts', () => {
     await expect(app.button(`微信 ${NICKNAME}`)).toBeVisible()
   })
 
-  test('a cancel is silent, a failure is told, and a binding does not outlive a reload', async ({
-    app,
-    page,
-  }) => {
+  test('a cancel is silent, a failure is told, and a binding does not outlive a reload', async ({ app }) => {
     await app.open()
     await app.screen.getByRole('checkbox').check()
     await app.tap('QQ')
@@ -289,7 +286,7 @@ test.describe('outside accounts', () => {
     await app.confirm('授权被拒绝')
     await app.tap('微信')
     await expect(app.heading('绑定手机号')).toBeVisible()
-    await page.reload()
+    await app.reload()
     await expect(app.button('登录')).toBeVisible()
   })
 

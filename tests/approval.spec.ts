@@ -356,7 +356,7 @@ async function submitUnnoticed(app: App, server: TestServer, path: string) {
   server.spoil(path, { delay: new Promise(() => undefined), afterEffect: true })
   await app.tap('提交')
   await expect.poll(() => server.requests(path)).toHaveLength(1)
-  await app.screen.page().reload()
+  await app.reload()
 }
 
 test('whom a countersign has asked unnoticed is told before others are asked, too', async ({

@@ -171,11 +171,11 @@ test('the reason for a late punch that was dropped goes with no other punch', as
   await expect(reason).toHaveValue('路上堵车')
   await reason.fill('')
   // A phone ends the app behind its camera.
-  await page.reload()
+  await app.reload()
   await reason.fill('没赶上车')
   await drop()
 
-  await page.reload()
+  await app.reload()
   await expect(punch(app, '上班打卡')).toBeVisible()
   await setTime(stage, '2026-05-20 13:10')
   await app.row(/^上班打卡 ?13:10/).click()
@@ -361,7 +361,7 @@ test('an outside punch that was left open until the evening is the one of the ev
   await expect(app.screen).toContainText('下班打卡 17:30')
   await expect(remark).toHaveValue('在甲方开会')
   expect(server.requests(CLOCK)).toHaveLength(0)
-  await page.reload()
+  await app.reload()
   await expect(app.screen).toContainText('下班打卡 17:30')
   await send.click()
   await expect(card(app, '下班打卡 17:30')).toContainText(/17:3\d ?已打卡/)

@@ -70,7 +70,6 @@ test("a budget change starts from the project's budget and, once it is approved,
 
 test('an amount that was changed before a reload, and before an approver was added, still decides the route', async ({
   app,
-  page,
   server,
 }) => {
   const amount = app.field('预算金额')
@@ -80,7 +79,7 @@ test('an amount that was changed before a reload, and before an approver was add
   await app.tap('修改')
   await amount.fill('10000000')
   await amount.blur()
-  await page.reload()
+  await app.reload()
   await app.tap('添加成本核对人员')
   await tickPeople(app, '周建国')
   await expect(amount).toHaveValue('10000000.00')

@@ -169,7 +169,7 @@ test('a half-made report on many rooms comes back whole, and names the photo tha
 
   // The tree of rooms does not come again.
   server.spoil('/api/project_progress/area_list', { drop: true })
-  await page.reload()
+  await app.reload()
   await app.confirm('网络连接失败')
   await app.confirm('阳台.jpg')
   await expect(app.button('查看第1张')).toBeVisible()

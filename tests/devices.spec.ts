@@ -40,7 +40,7 @@ test('the Android wrapper asks for consent once, then registers for push at the 
   await app.tap('开启')
   await expect.poll(() => app.deviceCalls('openNotificationSettings')).toHaveLength(1)
 
-  await page.reload()
+  await app.reload()
   await app.expectSignedIn(master)
   expect(server.requests('/api/user/client')).toMatchObject([{ fields: { client_id: 'double-client' } }])
   expect(await app.deviceCalls('setBadgeNumber')).toEqual([[0]])

@@ -37,7 +37,7 @@ test.describe('inside DingTalk', () => {
     await app.tap('进入')
     await app.expectSignedIn(foreman)
 
-    await page.reload()
+    await app.reload()
     await app.tab('我的').click()
     await app.tap('设置')
     await expect(app.heading('设置')).toBeVisible()

@@ -20,6 +20,9 @@ export { expect }
 
 export const DINGTALK = 'Mozilla/5.0 (Linux; Android 13) Chrome/100.0.4896.58 Mobile AliApp(DingTalk/8.0.0)'
 
+/** The app may still be on its way back through the history, which aborts the first try. */
+const insist = (leave: () => Promise<unknown>) => leave().catch(leave)
+
 function driveApp(page: Page, server: TestServer) {
   /** The top page. Those below are still in the document. */
   const screen = page.locator('[data-page]:not([inert])')
@@ -44,7 +47,7 @@ function driveApp(page: Page, server: TestServer) {
 
     /** Starts the app anew, as a link from outside does. */
     async open(address = '') {
-      await page.goto('about:blank')
+      await insist(() => page.goto('about:blank'))
       await page.goto(server.url + address)
     },
 
@@ -58,6 +61,8 @@ function driveApp(page: Page, server: TestServer) {
       await page.waitForFunction(isInStep, undefined, { timeout: 1000 }).catch(() => undefined)
       await page.goBack()
     },
+
+    reload: () => insist(() => page.reload()),
 
     /** The main page shows, and its me tab names this person. */
     async expectSignedIn({ username }: { username: string }) {
@@ -155,9 +160,7 @@ function driveApp(page: Page, server: TestServer) {
     async storeSession({ id, phone }: { id: string; phone: string }) {
       const record = issueToken(server.world, id)
       const stored = { token: { ...record, newDate: Date.now() + record.expires }, user_info: { id, phone } }
-      // The app may still be on its way back through the history, which aborts the first try.
-      const leave = () => page.goto(`${server.url}settings.js`)
-      await leave().catch(leave)
+      await insist(() => page.goto(`${server.url}settings.js`))
       await page.evaluate((values) => {
         for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
       }, stored)

@@ -369,18 +369,14 @@ test('rows that were typed before the interpreter came are computed before the s
   await expect.poll(() => page.workers()).toHaveLength(0)
 })
 
-test('a reload leaves an amount that was just typed over that of the script', async ({
-  app,
-  page,
-  server,
-}) => {
+test('a reload leaves an amount that was just typed over that of the script', async ({ app, server }) => {
   const form = formOf(server, '采购申请')
   form.table_js = form.table_js?.replace("rows.addEventListener('input'", "rows.addEventListener('change'")
   const jine = '50000.00'
   await openPurchasedRows(app, server, jine)
   await expect(app.field('金额')).toHaveValue('51600.00')
   await app.field('金额').fill(jine)
-  await page.reload()
+  await app.reload()
   await saveEdit(app)
   await expect.poll(() => server.requests(SAVE)).toHaveLength(1)
   expect(lastSave(server)).toMatchObject({ caigouzonge: jine, mingxi: { rowData: [{ jine }] } })
@@ -417,7 +413,7 @@ test('a reload before the interpreter came loses neither what the script compute
   // The reload takes the focus from here.
   await app.field('单价').pressSequentially('9')
   await page.context().unroute('**/*.wasm')
-  await page.reload()
+  await app.reload()
   await expect(app.field('金额')).toHaveValue('45')
   await send(app)
   expect(lastSave(server)).toMatchObject({ deposit: '20.00', sum: '45' })
@@ -502,7 +498,7 @@ test('a long form leads to what is missing far below, is there again after a rel
   const row = page.getByRole('region', { name: '明细(301)' })
   await expect(row.getByLabel('项目')).toBeInViewport()
   await row.getByLabel('项目').fill('尾')
-  await page.reload()
+  await app.reload()
   await expect(row.getByLabel('项目')).toBeInViewport()
 
   server.spoil(SAVE, { refuse: { code: 0, msg: '明细有误' } })

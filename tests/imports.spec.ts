@@ -58,7 +58,7 @@ test('a residential project is built, changed on the way, and imported once what
   await app.field('一单元总层数').fill('1')
   await app.field('一单元每层户数').fill('2')
   // A phone may end the app at any time, and a reload does the same.
-  await page.reload()
+  await app.reload()
   await app.expectPage('object/oneClickImport/components/createPosition/createPosition')
   await app.goBack()
   await expect(app.dialog).toContainText('是否放弃本次操作')
@@ -92,7 +92,7 @@ test('a residential project is built, changed on the way, and imported once what
   await app.tap('应用到其他户型')
   await app.tap('保存')
 
-  await page.reload()
+  await app.reload()
   await expect(app.field('预埋的工程量')).toHaveValue('0.2')
 
   // Another template is looked at, and begins empty. Then A gets another name, and B goes: all else follows.

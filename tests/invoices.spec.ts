@@ -64,7 +64,7 @@ test('an invoice is read from a photo, corrected and saved; the same photo again
   await expect(app.screen).toContainText('合计：0张￥0.00')
 
   await readPhoto()
-  await page.reload()
+  await app.reload()
   await expect(app.field('销售方名称')).toHaveValue('远达钢铁')
   await app.tap('查看发票号码的图片')
   await expect(page.getByRole('dialog', { name: '图片预览' }).getByRole('img')).toBeVisible()

@@ -105,7 +105,7 @@ test('a message shows at once; reading and handling lower the right counts; a re
   await app.tap('返回')
 
   await expect(page).toHaveURL(/#\/pages\/index$/)
-  await page.reload()
+  await app.reload()
   await expect(app.row('待办事项 3')).toBeVisible()
   await expect(app.row('公告 1')).toBeVisible()
   expect([todo, notice]).toMatchObject([{ is_read: 1, status: 2 }, { is_read: 1 }])
@@ -191,7 +191,6 @@ test('with the socket cut again and again and batches failing, the list ends equ
 
 test('a list pages on beyond the cache, past ten messages of one record and a failed page', async ({
   app,
-  page,
   server,
 }) => {
   test.slow()
@@ -200,7 +199,7 @@ test('a list pages on beyond the cache, past ten messages of one record and a fa
   )
   await app.startAs(foreman)
   await expect(app.row('待办事项 99+')).toBeVisible()
-  await page.reload()
+  await app.reload()
   await app.row('待办事项').click()
   await expect(cards(app).first()).toBeVisible()
   // The newest are checked; older ones are asked for only when the cache is at its end.
@@ -306,7 +305,7 @@ test('groups are sorted and hidden; a message does not disturb the drag, and a f
   expect(await names()).toEqual(['报表', '待办事项', '项目消息', '公告'])
   await app.tap('返回')
   await expect(page).toHaveURL(/#\/pages\/index$/)
-  await page.reload()
+  await app.reload()
   await expect(page.getByRole('region', { name: '消息' }).getByRole('button')).toHaveText([
     /设置/,
     /^报表/,

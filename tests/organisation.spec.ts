@@ -115,7 +115,7 @@ test('an invitation goes to three contacts, and whoever opens it stands in the a
   await otherApp.tap('提交')
   await otherApp.field('真实姓名').fill(newcomer.username)
   await otherApp.field('手机号码').fill(newcomer.phone)
-  await otherApp.screen.page().reload()
+  await otherApp.reload()
   await expect(otherApp.field('真实姓名')).toHaveValue(newcomer.username)
   await otherApp.fillSmsCode(newcomer.phone)
   await otherApp.button('提交').dblclick()

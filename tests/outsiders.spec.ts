@@ -90,13 +90,12 @@ test('a complaint that is voided while somebody answers it takes no answer, and 
 
 test('a half-written answer survives a reload, and Back and "重置" ask before they drop it', async ({
   app,
-  page,
   server,
 }) => {
   await app.open(linkTo(server, 'complaint'))
   await app.field('整改回复内容').click()
   await app.field('整改回复内容').fill('写了一半')
-  await page.reload()
+  await app.reload()
   await expect(app.field('整改回复内容')).toHaveValue('写了一半')
   await app.goBack()
   await expect(app.dialog).toContainText('是否放弃本次操作')
@@ -143,7 +142,7 @@ test('a supplier picks, changes and deletes ordered materials, sends once, and t
   await app.field('数量').fill('20')
   await app.field('规格型号').fill('C30 P8')
   await expect(app.field('金额')).toHaveValue('9300.00')
-  await page.reload()
+  await app.reload()
   await expect(app.field('规格型号')).toHaveValue('C30 P8')
   await app.button('保存并继续添加').dblclick()
   await expect(app.field('材料名称')).toBeEmpty()
@@ -223,7 +222,7 @@ test('a delivery whose page was loaded anew while it was being sent is not sent 
   server.spoil(SHIPMENT, { delay: new Promise(() => undefined), afterEffect: true })
   await app.tap('确认发货')
   await expect.poll(() => server.requests(SHIPMENT)).toHaveLength(1)
-  await page.reload()
+  await app.reload()
   await app.tap('确认发货')
   await expect(app.screen).toContainText('已发')
   expect(server.world.shipments).toHaveLength(1)

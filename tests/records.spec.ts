@@ -77,7 +77,7 @@ test('what was entered survives a reload, also one in the middle of a save', asy
   await page.context().route('**/*.wasm', (route) => route.abort())
   await forms.fillPurchase()
   await page.context().unroute('**/*.wasm')
-  await page.reload()
+  await app.reload()
 
   await expect(app.field('采购事由')).toHaveValue('地库垫层')
   await app.tap('添加现场核实人员')
@@ -85,7 +85,7 @@ test('what was entered survives a reload, also one in the middle of a save', asy
   server.spoil(SAVE, { delay: new Promise(() => {}), afterEffect: true })
   await app.tap('发起')
   await expect.poll(() => server.requests(SAVE)).toHaveLength(1)
-  await page.reload()
+  await app.reload()
   await expect(app.field('采购事由')).toHaveValue('地库垫层')
   await app.tap('发起')
   await expect(card(app, '地库垫层')).toContainText('2850.00')
@@ -335,7 +335,6 @@ test('whoever is to decide is asked again after a correction from the list, and 
 
 test('a half-changed record survives a reload, and so does what others have changed meanwhile', async ({
   app,
-  page,
   server,
 }) => {
   const { main, tables, ...rest } = purchase('管廊外墙', '防水卷材', 240, '102')
@@ -351,7 +350,7 @@ test('a half-changed record survives a reload, and so does what others have chan
   await app.tap('修改')
   await app.field('备注').fill('请尽快')
   Object.assign(server.world.records[0]?.main ?? {}, { shiyou: '管廊内墙' })
-  await page.reload()
+  await app.reload()
   await expect(app.field('采购事由')).toHaveValue('管廊内墙')
   await saveEdit(app)
   await expect.poll(() => server.requests(SAVE)).toHaveLength(1)

@@ -35,7 +35,7 @@ test('the token is renewed once, a minute before its end, and the new one surviv
   await expect.poll(() => page.evaluate(() => localStorage.getItem('token'))).not.toContain(first)
   await page.clock.fastForward('30:00')
 
-  await page.reload()
+  await app.reload()
   await app.expectSignedIn(master)
   expect(server.requests('/api/token/update')).toHaveLength(1)
 })
@@ -185,7 +185,7 @@ test('after an ended session neither Back, Forward nor a reload shows its pages'
   await expect(app.button('登录')).toBeVisible()
   await expect(app.dialog).toBeHidden()
 
-  for (const move of [() => page.goForward(), () => page.reload()]) {
+  for (const move of [() => page.goForward(), () => app.reload()]) {
     await move()
     await expect(page).toHaveURL(/#\/pages\/login\/index$/)
     await expect(page.getByText(master.username)).toHaveCount(0)
@@ -205,7 +205,7 @@ test('a reload brings back the open page once the user record is there', async (
   await expect(page).toHaveURL(/richtext$/)
 
   server.spoil(USER_INFO, { drop: true })
-  await page.reload()
+  await app.reload()
   await app.tap('确认')
   await expect(app.heading('隐私政策')).toBeHidden()
   await app.tap('重试')
@@ -217,13 +217,12 @@ test('a reload brings back the open page once the user record is there', async (
 
 test('after a reload, Back leads from a record to its list, and from there to the workbench', async ({
   app,
-  page,
 }) => {
   await app.startAs(master)
   await app.openRecords('采购申请')
   await app.screen.getByRole('article').first().getByRole('button').first().click()
   await app.expectPage('workbench/details')
-  await page.reload()
+  await app.reload()
   await app.expectPage('workbench/details')
   for (const tab of ['全部申请', '工作台']) {
     await app.goBack()
@@ -261,13 +260,12 @@ async function signIn(app: App, person: typeof master) {
 
 test('what was typed when a session ended waits for the same person, while others use the phone', async ({
   app,
-  page,
   server,
 }) => {
   await loseHalfAPurchase(app, server)
   await signIn(app, manager)
   await app.expectSignedIn(manager)
-  await page.reload()
+  await app.reload()
   await app.expectSignedIn(manager)
   await app.tap('设置')
   await app.tap('退出登录')
@@ -319,7 +317,7 @@ for (const isAsleep of [false, true]) {
     await otherTab.expectPage('login/index')
     await expect.poll(isKept).toBe(false)
     await page.bringToFront()
-    await page.reload()
+    await app.reload()
     await app.expectSignedIn(manager)
   })
 }
@@ -340,7 +338,7 @@ test('what was typed for one company is never sent for another, and waits while 
   // The question is not to come ahead of the page that was open.
   for (const late of ['**/user/info', '**/indexForm-*.js'])
     await page.route(late, (route) => setTimeout(() => void route.continue(), 500))
-  await page.reload()
+  await app.reload()
   await expect(app.field('采购事由')).toHaveValue('人行道砖')
   await expect(app.dialog).toBeHidden()
   await app.goBack()

@@ -47,7 +47,7 @@ test('from the system message, a company renews with coupons and pays what the o
   await option(page, '1,000条').click()
   await app.tap('加入购物车')
 
-  await page.reload()
+  await app.reload()
   await app.tap('购物车，2件')
   await app.screen.getByRole('checkbox', { name: '全选' }).click()
   await expect(app.screen).toContainText('合计：￥3,679.82')
@@ -159,7 +159,6 @@ for (const os of ['android', 'ios'] as const) {
 
 test('an order waits among the unpaid ones; one that another has paid or cancelled shows it', async ({
   app,
-  page,
   server,
 }) => {
   await openShop(app)
@@ -173,13 +172,13 @@ test('an order waits among the unpaid ones; one that another has paid or cancell
   await app.tap('支付')
   await app.confirm('该订单已支付')
   await expect(app.heading('订单详情')).toBeVisible()
-  await page.reload()
+  await app.reload()
   await expect(app.heading('订单详情')).toBeVisible()
   await expect(app.button('支付')).toHaveCount(0)
   await expect(app.screen).toContainText('实付')
 
   for (const order of server.world.orders.slice(0, 1)) order.state = 'cancelled'
-  await page.reload()
+  await app.reload()
   await expect(app.screen).toContainText('已取消')
   await expect(app.screen).not.toContainText('实付')
 })
@@ -379,7 +378,7 @@ test('a price that has risen since the cart was filled is agreed to first', asyn
     for (const [key, cart] of Object.entries<string>(localStorage))
       if (key.startsWith('cart')) localStorage.setItem(key, cart.replaceAll('1999.90', '1899.90'))
   })
-  await page.reload()
+  await app.reload()
   await app.tap('购物车，1件')
   await app.screen.getByRole('checkbox', { name: '全选' }).click()
   await expect(app.screen).toContainText('合计：￥1,899.90')

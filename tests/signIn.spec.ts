@@ -31,7 +31,7 @@ test('reads the agreements, agrees in the pop-up, signs in by password and out a
   await expect(app.button('青岭建设工程有限公司')).toBeVisible()
   const [token = ''] = server.world.sessions.keys()
 
-  await page.reload()
+  await app.reload()
   await app.tab('我的').click()
   await app.tap('设置')
   await app.tap('退出登录')
@@ -83,7 +83,6 @@ test('is told why no SMS code comes', async ({ app, context }) => {
 
 test('whoever finds the registration loaded anew after reading its code is not sent another', async ({
   app,
-  page,
   server,
 }) => {
   await app.open()
@@ -93,7 +92,7 @@ test('whoever finds the registration loaded anew after reading its code is not s
   await app.dialog.getByRole('button', { name: '注册' }).click()
   await expect(app.screen).toContainText('后再次获得')
   const sent = server.requests('/api/sms/code').length
-  await page.reload()
+  await app.reload()
   await expect(app.button('获取验证码')).toBeVisible()
   await expect(app.field('手机号码')).toHaveValue('13900000000')
   expect(server.requests('/api/sms/code')).toHaveLength(sent)

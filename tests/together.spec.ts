@@ -77,7 +77,7 @@ test("a member's rights, of which neither a reload nor a failed reading changes 
   await app.row('所属岗位').click()
   await page.getByRole('checkbox', { name: '工长', exact: true }).click()
   await app.button('关闭').last().click()
-  await page.reload()
+  await app.reload()
   await expect(app.screen.getByText('施工员、工长')).toBeVisible()
   member?.roleIds.push(ROLES.管理员)
   server.spoil('/api/depart/level', { drop: true })

@@ -185,7 +185,7 @@ test('the guide passes over a missing element, and shows once', async ({ app, pa
 
   server.world.guideLogs = []
   const asked = page.waitForResponse(/getRecord/)
-  await page.reload()
+  await app.reload()
   await (await asked).finished()
   await app.tap('邀请成员加入')
   await expect(sheet(page, '使用引导')).toBeHidden()

@@ -79,9 +79,8 @@ test('a project is searched, chosen, kept and cleared; nothing of it survives a 
   await expect(app.row(/编号：/)).toHaveCount(1)
   expect(server.requests('/api/project/list')).toHaveLength(2)
   await app.row('望湖花园二期').dblclick()
-  // The way back through the history would abort the reload.
-  await expect(page).toHaveURL(/#\/pages\/index$/)
-  await page.reload()
+  await app.expectPage('index')
+  await app.reload()
   await expect(app.row('望湖花园二期 编号：XM1102')).toBeVisible()
   await app.tap('清除项目')
   await app.tap('请选择项目')

@@ -237,7 +237,6 @@ test('any day of last month opens, and the chart is right after changing tabs', 
 
 test('requests are decided from their messages, and a second manager finds the decision, also if they come too late', async ({
   app,
-  page,
   otherApp,
   server,
 }) => {
@@ -270,7 +269,7 @@ test('requests are decided from their messages, and a second manager finds the d
   await app.tap('取消')
   await app.goBack()
   await expect(app.dialog).toContainText('是否放弃本次操作')
-  await page.reload()
+  await app.reload()
   await app.tap('不同意')
   await expect(app.dialog.getByRole('textbox')).toHaveValue('当天停工')
   await confirm.dblclick()
