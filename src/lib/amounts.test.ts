@@ -35,6 +35,9 @@ test.each([
 test.each([
   ['-3', 'noNegative', '3'],
   ['1.', 'noNegative', '1.'],
+  ['.', 'noNegative', '.'],
+  ['。', 'noNegative', '。'],
+  ['-', 'noNegative', ''],
   ['abc', 'noNegative', ''],
   ['139', 'phone', '139'],
   ['-3', 'unknown', '-3'],

@@ -74,6 +74,8 @@ export function finishedAmount(value: unknown): string {
 export function underNumberRule(text: string, kind = ''): string {
   const rule = regexRuleFn(kind)
   if (!rule || text === '' || rule.regex.test(text)) return text
-  if (Number.isNaN(parseFloat(plainText(text)))) return ''
+  const plain = plainText(text)
+  // A decimal point may come first: without it, ".5" would become 5.
+  if (plain !== '.' && Number.isNaN(parseFloat(plain))) return ''
   return rule.inputRule ? text.replace(rule.inputRule, '') : text
 }
