@@ -102,10 +102,10 @@ test('a page may derive values, also when an input is left, and leaves alone wha
   expect(input.value).toBe('5000.00')
 })
 
-test('a ratio is not rounded, and an account is grouped while nobody types it', async () => {
+test('a ratio is sent as a plain number but not rounded, and an account is grouped while nobody types it', async () => {
   const cusBlur = vi.fn()
   await show([field('Num', 'yinhangzhanghao'), field('Num', 'bzjbl')], { cusBlur })
-  await visit('bzjbl', '12.5')
+  await visit('bzjbl', '１2。5')
   await visit('yinhangzhanghao', '6222 02080')
   expect([inputOf('bzjbl').value, inputOf('yinhangzhanghao').value, cusBlur.mock.calls]).toEqual([
     '12.5',

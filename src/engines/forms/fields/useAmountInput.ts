@@ -1,4 +1,4 @@
-import { amountOf, amountToEdit, finishedAmount, isEmpty, readAmount } from '@/lib'
+import { amountOf, amountToEdit, finishedAmount, isEmpty, plainAmount, readAmount } from '@/lib'
 import type { Cell } from '../model/cell'
 import { FIELD_SIGN } from '../model/knownFields'
 import { holdsAmount } from '../model/values'
@@ -23,7 +23,7 @@ export function useAmountInput(form: FormInside, getCell: () => Cell) {
     const isChanged = readAmount(cell.value)?.eq(amountOf(atFocus)) === false
     // If the user has typed nothing, the old value returns: no third decimal is rounded away, and "0.00" stays.
     if (cell.text === firstText && !isEmpty(atFocus)) cell.compute(atFocus)
-    else if (isRatio) cell.compute(cell.text || '0')
+    else if (isRatio) cell.compute(plainAmount(cell.text) || '0')
     else if (holdsAmount(field)) cell.compute(finishedAmount(cell.value))
     if (holdsAmount(field) && !isRatio) form.options.cusBlur?.(field, isChanged)
   }
