@@ -1,4 +1,4 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
 import { createOpenPage } from './openPage'
 import { drawnPages } from './screen'
 import { stack } from './stack'
@@ -11,6 +11,9 @@ interface Taps {
   first?: string
   on?: string
 }
+
+const before = [drawnPages.value, stack.value] as const
+afterEach(() => void ([drawnPages.value, stack.value] = before))
 
 function showNewPage() {
   drawnPages.value = stack.value = [createOpenPage({ path: '', query: {} }, {})]
@@ -25,8 +28,6 @@ test.each([
   ['what has moved under the finger', { px: 5, first: 'tapsOnce' }, false],
   ['another row, once one has moved', { px: 200, first: 'tapsOnce' }, true],
 ])('a quick second tap on %s', (_, { px, ms = 200, opensPage, first, on }: Taps, isTaken) => {
-  const before = [drawnPages.value, stack.value] as const
-  onTestFinished(() => void ([drawnPages.value, stack.value] = before))
   const { notePointer, guardClick } = createTapGuard()
 
   function tap(clientY: number, timeStamp: number, mark?: string) {
@@ -43,4 +44,20 @@ test.each([
   expect(tap(100, 1000, first)).toBe(true)
   if (opensPage) showNewPage()
   expect(tap(100 + px, 1000 + ms, on)).toBe(isTaken)
+})
+
+test.each([
+  ['input', 'div', true],
+  ['div', 'div', false],
+  ['input', 'button', false],
+])('after a press on the %s, a click on the %s stays in the input: %s', (pressed, clicked, stays) => {
+  document.body.innerHTML = '<div><input data-reports-on-blur /><button></button></div>'
+  const elementOf = (name: string) => document.querySelector<HTMLElement>(name)
+  const { notePointer, guardClick } = createTapGuard()
+  showNewPage()
+  document.addEventListener('click', guardClick, { once: true })
+  elementOf('input')?.focus()
+  notePointer({ pointerType: 'touch', target: elementOf(pressed) } as unknown as PointerEvent)
+  elementOf(clicked)?.click()
+  expect(document.activeElement === elementOf('input')).toBe(stays)
 })

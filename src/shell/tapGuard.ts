@@ -30,6 +30,8 @@ const givesUp = (click: MouseEvent) => isFetchingPage.value && isOn(click, '[dat
 
 export function createTapGuard() {
   let isFinger = false
+  /** What was under the finger as it came down. */
+  let pressed: EventTarget | null = null
   let last: { time: number; x: number; y: number; screen: string; place?: string } | undefined
 
   /** Whether the previous tap has just changed what the user aimed at. */
@@ -44,9 +46,14 @@ export function createTapGuard() {
     return screenId() !== last.screen && !isOn(click, '[data-leaves]')
   }
 
+  /** At its end, an input that is entered brings a clear mark under the finger. The click then counts for what surrounds both. */
+  const entersInput = ({ target }: MouseEvent) =>
+    pressed === document.activeElement && (target as Node).contains(document.activeElement)
+
   return {
     notePointer: (event: PointerEvent) => {
       isFinger = event.pointerType === 'touch'
+      pressed = event.target
     },
 
     guardClick: (click: MouseEvent) => {
@@ -67,7 +74,7 @@ export function createTapGuard() {
             place: movesThings(click) ? undefined : placeOf(click),
           }
         }
-        if (leavesInput(click)) finishTyping()
+        if (leavesInput(click) && !entersInput(click)) finishTyping()
       }
     },
   }
