@@ -3,6 +3,8 @@ import { definePages, loadedPage, preloadPages } from './pageTable'
 
 test('what a weak line has lost is fetched ahead later, though the phone was online all the time', async () => {
   vi.useFakeTimers()
+  // Another test's input may have had a later time on its clock.
+  window.dispatchEvent(new Event('input'))
   const component = {}
   const load = vi.fn().mockRejectedValueOnce(new TypeError()).mockResolvedValue({ default: component })
   definePages({ 'pages/weak': { settings: {}, load } })
