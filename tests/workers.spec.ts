@@ -65,6 +65,16 @@ test('a project gets its place and its code, and each save brings a new one', as
   await expect(app.toast).toHaveText('图片已存入手机相册')
 })
 
+test('larger letters cut off neither of the buttons for the code', async ({ app, page }) => {
+  await openWorkers(app)
+  await page.addStyleTag({ content: 'html body { -webkit-text-size-adjust: 200% }' })
+  for (const name of ['生成二维码', '下载二维码']) {
+    const [button, words] = [app.button(name), app.button(name).getByText(name)]
+    const heights = await Promise.all([words, button].map(async (part) => (await part.boundingBox())?.height))
+    expect(heights[0]).toBeLessThan(heights[1] ?? 0)
+  }
+})
+
 test('workers are added by hand, by photo and from the known ones, confirmed and deleted', async ({
   app,
   page,
