@@ -6,9 +6,8 @@ import { incomeFields } from './incomeFields'
 /** A saved payment as the server sends it, and as a record for the form. An approval asks by the step, not by the id. */
 export async function fetchIncome(
   key: Parameters<typeof incomeRequests.fetchIncome>[0],
-  condition_field?: string[],
 ): Promise<{ view: IncomeView; record: LoadedRecord }> {
   const { data: view } = await incomeRequests.fetchIncome(key)
   const table_field = withPicture(incomeFields, view.data.image_url)
-  return { view, record: { config: { table_field, condition_field }, data: { main: view.data } } }
+  return { view, record: { config: { table_field }, data: { main: view.data } } }
 }
