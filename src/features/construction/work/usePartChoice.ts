@@ -34,18 +34,25 @@ export function usePartChoice(project_sn: string, detail_id?: string) {
   // A large project's tree is half a megabyte, and most reports go no further than their own part.
   const wanted = new Promise((resolve) => watch(isSync, resolve, { once: true }))
   const offer = useLoad(async () => {
-    await wanted
+    if (!isSync.value) await wanted
     const [{ data: parts }, { data: filters }] = await Promise.all([
       projectApi.api_get_all_part_data({ project_sn, detail_id }),
       projectApi.api_progress_search_bar_data({ project_sn }),
     ])
     const { area_type, template } = Array.isArray(filters) ? {} : filters
     const templateType: TemplateType = template?.type ?? 'custom'
-    const tree = buildTree(parts)
-    if (keptIds.length > 0) marks.value = marksOf(tree, keptIds)
-    keptIds = []
-    return { tree, types: area_type?.flatMap((type) => type || []) ?? [], templateType }
+    return { tree: buildTree(parts), types: area_type?.flatMap((type) => type || []) ?? [], templateType }
   })
+  // The marks are nodes of the tree, so both change together.
+  watch(
+    offer.data,
+    (present, before) => {
+      if (!present) return
+      marks.value = marksOf(present.tree, before ? chosenIds(before.tree, marks.value) : keptIds)
+      keptIds = []
+    },
+    { flush: 'sync' },
+  )
 
   const toggle = (node: PartNode) => void (marks.value = toggleMark(marks.value, node))
 
@@ -76,7 +83,6 @@ export function usePartChoice(project_sn: string, detail_id?: string) {
     await offer.refresh()
     const tree = offer.data.value?.tree
     if (!tree || tree === before || !findPart(tree, own)) return []
-    marks.value = marksOf(tree, chosen)
     const present = new Set(getCheckedPartList())
     return chosen.filter((id) => !present.has(id)).map((id) => (before && pathOf(before, id)) ?? '')
   }
