@@ -102,6 +102,22 @@ test('what was saved gets into the list below, though the line was lost when the
   await expect(app.dialog).toBeHidden()
 })
 
+test('what was changed shows on the page below, though the line was lost when that page was loaded again', async ({
+  app,
+  server,
+}) => {
+  await app.startAs(manager)
+  await app.openApplication('考勤打卡')
+  await app.tab('设置').click()
+  await app.row('白班 08:30').click()
+  await app.field('班次名称').fill('夏季白班')
+  for (let tries = 0; tries < 2; tries++) server.spoil('/application/attend/setting', { drop: true })
+  await app.tap('保存')
+  await app.confirm('网络连接失败')
+  await expect(app.row('夏季白班')).toBeVisible()
+  await expect(app.dialog).toBeHidden()
+})
+
 const partsOf = ({ world }: TestServer) => findConstruction(world, 'XM1102')?.parts ?? []
 
 /** Of a project, or one of them. */

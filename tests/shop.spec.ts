@@ -395,7 +395,6 @@ test('what was paid in the other tab shows as paid, whatever the user says, and 
   app,
   os,
   page,
-  server,
 }) => {
   test.slow()
   await page.clock.install()
@@ -415,14 +414,16 @@ test('what was paid in the other tab shows as paid, whatever the user says, and 
   await order(app)
   await pay(await startPaying())
   const wait = (time: string) => page.clock.fastForward(time)
-  server.spoil('/api/order/detail', { drop: true })
+  // The app goes on asking by itself, so the order stays out of reach until the user tries to pay once more.
+  await page.route('**/api/order/detail*', (route) => route.abort())
   await app.tap('否')
   await app.confirm('网络连接失败')
-  server.spoil('/api/order/detail', { drop: true })
   await wait('31:00')
   await app.confirm('网络连接失败')
   await expect(app.dialog).toHaveCount(0)
   await app.tap('支付')
+  await expect(app.dialog).toContainText('该订单已支付')
+  await page.unroute('**/api/order/detail*')
   await app.confirm('该订单已支付')
   await expect(app.heading('订单详情')).toBeVisible()
   await expect(app.button('支付')).toHaveCount(0)

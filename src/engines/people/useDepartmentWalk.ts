@@ -34,9 +34,11 @@ export function useDepartmentWalk(topName: string, fetchLevel = fetchWithPeople)
 
   const inSight = (): Place => view.data.value ?? wanted
 
-  function show(path: Crumb[], searched = ''): Promise<void> {
+  async function show(path: Crumb[], searched = ''): Promise<void> {
     wanted = { path, keyword: searched }
-    return view.refresh()
+    await view.refresh()
+    // If the answer was lost, `view` asks again later. Nobody must then be taken away from where they have gone on.
+    wanted = inSight()
   }
 
   const climbTo = (index: number) => show(inSight().path.slice(0, index + 1))

@@ -1,8 +1,8 @@
 import { computed, getCurrentScope, ref, shallowRef } from 'vue'
 import { isObject } from '@/lib'
 import { isLost, reportUnhandled } from '@/server'
-import { inBackground, whenWorthRetrying } from '@/shell'
-import { useSessionStore } from '@/store'
+import { inBackground } from '@/shell'
+import { canRefreshLater } from '../states/canRefreshLater'
 import { faultOf, type LoadState } from '../states/useLoad'
 
 interface PageFields {
@@ -157,15 +157,9 @@ export function usePagedList<Answer extends PageAnswer>(
     }
   }
 
-  /** Until then, the list may lack what the user has just saved. They would believe that the save has failed. */
   async function refreshLater(asked: number, retries: number): Promise<void> {
-    const session = useSessionStore()
-    const { id } = session
-    await whenWorthRetrying(retries)
-    // A list that was made after its page had opened has no scope. On the login page, its request would count as the end of
-    // a session, and what was typed there would go.
-    if (asked !== lastAsked || session.id !== id || scope?.active === false) return
-    await load(1, loadedPages.value, retries + 1)
+    if ((await canRefreshLater(retries, scope)) && asked === lastAsked)
+      await load(1, loadedPages.value, retries + 1)
   }
 
   /** A row that came twice was pushed down by a new row above it, which the list lacks. */

@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { RequestFailure } from '@/server'
+import { MINUTE } from '@/lib'
+import { mineApi, RequestFailure } from '@/server'
+import { startApp } from '@/testing'
 import { useLoad } from './useLoad'
 
 test('a refresh keeps what is in sight, a reload drops it, and only the newest answer counts', async () => {
@@ -43,4 +45,26 @@ test('nothing is asked for a page that has closed', () => {
   page.stop()
   void load?.refresh()
   expect(fetchData).toHaveBeenCalledOnce()
+})
+
+test('a lost refresh is made up for in silence, and takes back nothing that the page has changed', async () => {
+  const app = await startApp()
+  const load = useLoad(async () => (await mineApi.api_help_detail({ id: '1' })).data.data_name)
+  const answer = (data_name: string) => app.last().answer({ code: 1, data: { data_name } })
+  await answer('old')
+  void load.refresh()
+  await app.last().fail()
+  await app.tap('确认')
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  await app.last().fail()
+  expect([app.sent.length, load.data.value, app.dialogs()]).toEqual([3, 'old', []])
+
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  load.data.value = 'changed'
+  await answer('before the change')
+  expect(load.data.value).toBe('changed')
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  await answer('new')
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  expect([app.sent.length, load.data.value]).toEqual([5, 'new'])
 })

@@ -1,5 +1,7 @@
 import { computed, getCurrentScope, ref, shallowRef, type Ref } from 'vue'
-import { isRightMissing, reportUnhandled } from '@/server'
+import { isLost, isRightMissing, reportUnhandled } from '@/server'
+import { inBackground } from '@/shell'
+import { canRefreshLater } from './canRefreshLater'
 
 export type LoadState = 'loading' | 'failed' | 'refused' | 'empty' | 'ready'
 
@@ -32,24 +34,38 @@ export function useLoad<Data, Empty extends Data = never>(
     return isEmpty(data.value as Data) ? 'empty' : 'ready'
   })
 
-  /** Asks the same question again. What is in sight stays there meanwhile, and also after a failure. */
-  async function refresh(): Promise<void> {
+  async function load(retries = 0): Promise<void> {
     // A page that waited for another one may go on after both have closed, when the user may be in another company.
     if (scope?.active === false) return
     const asked = ++lastAsked
+    const shown = data.value
     if (progress.value === 'failed') progress.value = 'loading'
     try {
-      const fetched = fetchData()
+      const fetched = retries > 0 ? inBackground(fetchData) : fetchData()
       // What is at hand is drawn at once, without a loading state in between.
       const answer = fetched instanceof Promise ? await fetched : fetched
       if (asked !== lastAsked) return
+      // The answer may not know yet what the page has changed meanwhile.
+      if (data.value !== shown) return void loadLater(asked, retries)
       data.value = answer as Exclude<Data, Empty>
       progress.value = 'loaded'
     } catch (error) {
       reportUnhandled(error)
-      if (asked === lastAsked && progress.value === 'loading') progress.value = faultOf(error)
+      if (asked !== lastAsked) return
+      if (progress.value === 'loading') progress.value = faultOf(error)
+      else if (isLost(error)) void loadLater(asked, retries)
     }
   }
+
+  async function loadLater(asked: number, retries: number): Promise<void> {
+    if ((await canRefreshLater(retries, scope)) && asked === lastAsked) await load(retries + 1)
+  }
+
+  /**
+   * Asks the same question again. What is in sight stays there meanwhile, and also after a failure. If the answer is lost,
+   * the question is repeated in the background until the answer is there.
+   */
+  const refresh = () => load()
 
   /** Asks a new question. The old data go at once. */
   function reload(): Promise<void> {
@@ -58,6 +74,6 @@ export function useLoad<Data, Empty extends Data = never>(
     return refresh()
   }
 
-  void refresh()
+  void load()
   return { state, data, refresh, reload }
 }

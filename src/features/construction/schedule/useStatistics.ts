@@ -33,8 +33,11 @@ export function useStatistics({ project_sn, type }: ScheduleQuery, before: Promi
     return { trend, entries: Object.values(entries).filter(isEntry), describe }
   }
 
+  let isFirst = true
   const load = useLoad(async () => {
-    await before
+    // Nothing may be awaited before a later request, or `inBackground` could not keep its failure from the user.
+    if (isFirst) await before
+    isFirst = false
     return type === 1 ? fetchMonth() : fetchTotal()
   })
 

@@ -1,0 +1,18 @@
+import { expect, test, vi } from 'vitest'
+import { MINUTE } from '@/lib'
+import { startApp } from '@/testing'
+import { useDepartmentWalk, type DepartmentWalk } from './useDepartmentWalk'
+
+test('a department that was out of reach does not open by itself later', async () => {
+  let walk: DepartmentWalk | undefined
+  const app = await startApp(() => (walk = useDepartmentWalk('通讯录')))
+  const depart_list = [{ id: '7', depart_name: '工程部' }]
+  await app.last().answer({ code: 1, data: { depart_list } })
+  const [department] = walk?.view.data.value?.departments ?? []
+  if (department) void walk?.open(department)
+  expect(app.last().url).toContain('parent_id=7')
+  await app.last().fail()
+  await app.tap('确认')
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  expect(app.last().url).not.toContain('parent_id=7')
+})
