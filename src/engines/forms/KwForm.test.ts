@@ -156,3 +156,13 @@ test('a row that is taken out of the form is announced, so that the totals follo
   await vi.advanceTimersByTimeAsync(SECOND)
   expect(formjsFun.mock.calls).toMatchObject([[{ listData: { rowData: [{}] } }]])
 })
+
+test('the wheels of an empty time stand at the present minute, also when they open again', async () => {
+  const app = await show([field('Data', '结束', { dataType: 'dateTime', prompt: '选择时间' })])
+  await app.tap('选择时间')
+  await app.tap('取消')
+  vi.setSystemTime(new Date('2026-05-20T18:12:00+08:00'))
+  await app.tap('选择时间')
+  await app.tap('确定')
+  expect(form.cells.value[0]?.text).toBe('2026-05-20 18:12')
+})
