@@ -1,6 +1,8 @@
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, reactive, ref, shallowRef, watch } from 'vue'
+import { dateText } from '@/lib'
 import type { FilterField } from '@/server'
-import { chipsOf, filterOf, withoutChip, type Filter, type FilterChip } from './filterFields'
+import { useNow } from '@/shell'
+import { chipsOf, filterOf, hasPreset, withoutChip, type Filter, type FilterChip } from './filterFields'
 
 const KNOWN_TYPES = ['search', 'input', 'enum', 'time']
 
@@ -9,7 +11,8 @@ const canBeSet = ({ type, value }: FilterField) =>
 
 /**
  * The filter of a list page, for a `FilterPanel` and a `KwShow`. The panel edits a pending state, which only
- * "确定" applies. `onChange` runs when the applied state has been set by the user: the list should reload.
+ * "确定" applies. `onChange` runs when the user has applied another state, and when a new day changes what "今天" or "本周"
+ * means: the list should reload.
  */
 export function useFilter(description: readonly FilterField[], onChange: (filter: Filter) => unknown) {
   const applied = shallowRef<readonly FilterField[]>([])
@@ -43,6 +46,17 @@ export function useFilter(description: readonly FilterField[], onChange: (filter
   }
 
   setFields(description)
+
+  const now = useNow()
+  watch(
+    () => dateText(now.value),
+    () => {
+      if (!applied.value.some(hasPreset)) return
+      // The same fields now give another period. What is pending in the panel stays.
+      applied.value = [...applied.value]
+      onChange(value.value)
+    },
+  )
 
   return reactive({
     /** The applied conditions, as the servers take them. */
