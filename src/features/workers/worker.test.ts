@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
-import { timeOf } from '@/lib'
+import { SECOND, timeOf } from '@/lib'
 import { knownValues } from './worker'
 
-const birth = timeOf('1985-06-12') / 1000
+const secondsOf = (day: string) => timeOf(day) / SECOND
+const birth = secondsOf('1985-06-12')
 
 test.each([
   [
@@ -20,6 +21,10 @@ test.each([
     { sex: '2', birth: String(birth), idcard: null },
     { sex: '未知', birth: '1985-06-12' },
   ],
+  // Such a time has no more digits than a date.
+  ...['1968-03-02', '1970-08-14', '1971-05-06'].map(
+    (day) => [`the known workers of ${day}`, { birth: String(secondsOf(day)) }, { birth: day }] as const,
+  ),
   ['a written date', { birth: '1985-06-12' }, { birth: '1985-06-12' }],
 ])('a worker from %s fills the same fields', (_, known, expected) => {
   expect(knownValues(known)).toEqual(expected)

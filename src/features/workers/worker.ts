@@ -67,10 +67,14 @@ export const workerFields: FormField[] = [
 export const missingText = ({ id, title }: FormField) =>
   `${id === 'labor_team_name' ? '班组' : title}不可为空`
 
+/** Eight digits that are a date. Those of a birthday around 1970 in seconds are none, since it begins at midnight. */
+const DATE_DIGITS = /^((?:19|20)\d\d)(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])$/
+
 /** In seconds, as eight digits, or written with dashes already. */
 function dateOf(value: string | number): string {
-  if (typeof value === 'number' || /^-?\d{9,}$/.test(value)) return getLocalTime(value)
-  return value.replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3')
+  const text = String(value)
+  if (DATE_DIGITS.test(text)) return text.replace(DATE_DIGITS, '$1-$2-$3')
+  return /^-?\d+$/.test(text) ? getLocalTime(text) : text
 }
 
 /** What is known of a worker, by the ids of the form's fields. Empty values are left out, so that they empty no field. */
