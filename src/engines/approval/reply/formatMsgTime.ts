@@ -1,7 +1,7 @@
 import { DAY, HOUR, MINUTE, SECOND } from '@/lib'
 
 /** When a reply was given. Unlike the messages' times, it rounds to the nearest and pads nothing. */
-export function formatMsgTime(seconds: number | string, now = Date.now()): string {
+export function formatMsgTime(seconds: number | string, now: number): string {
   const date = new Date(Number(seconds) * SECOND)
   const elapsed = now - date.getTime()
   if (elapsed <= MINUTE) return '刚刚'
