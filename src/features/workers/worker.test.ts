@@ -21,11 +21,12 @@ test.each([
     { sex: '2', birth: String(birth), idcard: null },
     { sex: '未知', birth: '1985-06-12' },
   ],
-  // Such a time has no more digits than a date.
-  ...['1968-03-02', '1970-08-14', '1971-05-06'].map(
-    (day) => [`the known workers of ${day}`, { birth: String(secondsOf(day)) }, { birth: day }] as const,
-  ),
   ['a written date', { birth: '1985-06-12' }, { birth: '1985-06-12' }],
 ])('a worker from %s fills the same fields', (_, known, expected) => {
   expect(knownValues(known)).toEqual(expected)
+})
+
+// In seconds, these have no more digits than a date.
+test.each(['1968-03-02', '1970-08-14', '1971-05-06'])('a known worker was born on %s', (day) => {
+  expect(knownValues({ birth: String(secondsOf(day)) })).toEqual({ birth: day })
 })
