@@ -172,8 +172,14 @@ test.each([
 
 const YESTERDAY = ['2026-05-20', '10:00']
 
-test.each<[string, (form: Form) => unknown, string[]]>([
+test.each<[string, (form: Form) => unknown, string[], string?]>([
   ['nothing was entered', () => undefined, ['2026-05-21', '07:00']],
+  [
+    'nothing was entered until the afternoon',
+    () => undefined,
+    ['2026-05-20', '16:30'],
+    '2026-05-20T16:30+08:00',
+  ],
   ['something was entered', (form) => form.cells.value[2]?.enter('晴'), YESTERDAY],
   [
     'a photo could not be sent',
@@ -182,7 +188,7 @@ test.each<[string, (form: Form) => unknown, string[]]>([
     YESTERDAY,
   ],
   ['a save got no answer', ({ inside }) => inside.noteSending(new Promise(() => {})), YESTERDAY],
-])('a new form that was left open overnight, where %s', async (_, act, expected) => {
+])('a new form that was left open, where %s', async (_, act, expected, back = '2026-05-21T07:00+08:00') => {
   const { form } = await startForm()
   const times = [
     field('Data', 'date', { dataType: 'date', defaultTime: true }),
@@ -193,7 +199,7 @@ test.each<[string, (form: Form) => unknown, string[]]>([
   act(form)
   const isHidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
   document.dispatchEvent(new Event('visibilitychange'))
-  vi.setSystemTime(new Date('2026-05-21T07:00:00+08:00'))
+  vi.setSystemTime(new Date(back))
   isHidden.mockReturnValue(false)
   document.dispatchEvent(new Event('visibilitychange'))
   expect(form.cells.value.slice(0, 2).map(({ text }) => text)).toEqual(expected)

@@ -1,6 +1,6 @@
 import { computed, inject, markRaw, ref, shallowRef, watch } from 'vue'
 import type { InjectionKey } from 'vue'
-import { dateText, deepCloneByJSON, textOf } from '@/lib'
+import { deepCloneByJSON, textOf } from '@/lib'
 import { askBeforeLoss, useAdding } from '@/saving'
 import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/server'
 import { finishTyping, onShow, onUnload, useOwnPage } from '@/shell'
@@ -201,10 +201,10 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   // Two pages lose nothing on Back: the page of rows edits its parent's table, and files for a PC's form are sent at once.
   if (editor?.place.rootId !== 'isKwList' && !options.throughPC) askBeforeLoss(hasEntries)
 
-  // A blank form that was left open overnight would still have the date of yesterday.
+  // A blank form that was left open would still have the time at which it was begun, or the date of yesterday.
   onShow(() => {
-    if (begunAt === undefined || dateText(begunAt) === dateText(Date.now())) return
-    // A photo that could not be sent belongs to the day before, and so does a save whose answer was lost.
+    if (begunAt === undefined) return
+    // A photo that could not be sent belongs to the time before, and so does a save whose answer was lost.
     if (hasEntries() || uploads.waiting().length > 0 || versions.getBase().sent) return
     renewTimes(fields.value, begunAt)
     begunAt = Date.now()
