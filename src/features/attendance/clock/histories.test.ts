@@ -43,7 +43,7 @@ async function playHistory(seed: number): Promise<void> {
   const steps: string[] = []
   const log = (text: string) => void steps.push(`${clockText(Date.now(), true)} ${text}`)
   const about = () => `FIRST_SEED=${seed}\n${steps.join('\n')}`
-  let [shiftId, isLineWeak, isAway] = [0, draw(2) === 0, false]
+  let [shiftId, isLineWeak, isAway, isIndoors] = [0, draw(2) === 0, false, false]
   /** Where the user has been, and since when. */
   const stays = [{ place: SITE as Position, since: timeOf(START) }]
   let held: ClockRecord[] = []
@@ -63,11 +63,12 @@ async function playHistory(seed: number): Promise<void> {
   const due = (user_id = '', clock_time = secondsOf(Date.now()) / SECOND) =>
     duePunch(today(), { ...SITE, user_id, clock_time, type: 1 })
 
-  /** Where the user was some minutes before or after this time. */
+  /** Where the user was some minutes before or after this time. A punch on the site may be older than its position. */
   const placesAt = (time: number) =>
     stays.flatMap(({ place, since }, index) => {
       const until = stays[index + 1]?.since ?? Infinity
-      return since <= time + 3 * MINUTE && until >= time - 3 * MINUTE ? [place.longitude] : []
+      const longestAge = (place === SITE ? 5 : 3) * MINUTE
+      return since <= time + 3 * MINUTE && until >= time - longestAge ? [place.longitude] : []
     })
 
   /** Stores a punch. A start must not be stored twice, and a late or early punch must not replace one in time. */
@@ -184,7 +185,7 @@ async function playHistory(seed: number): Promise<void> {
 
   /** Timers do not notice, as in a phone that was locked. */
   async function passTime(): Promise<void> {
-    vi.setSystemTime(Date.now() + draw(draw(2) === 0 ? 20 : 300) * MINUTE)
+    vi.setSystemTime(Date.now() + draw([5, 20, 300][draw(3)] ?? 0) * MINUTE)
     await vi.advanceTimersByTimeAsync(SECOND)
   }
 
@@ -197,8 +198,11 @@ async function playHistory(seed: number): Promise<void> {
   const deeds: Record<string, () => unknown> = {
     walk: () => {
       isAway = !isAway
+      isIndoors = false
       stays.push({ place: isAway ? AWAY : SITE, since: Date.now() })
     },
+    /** Where the phone finds nothing. */
+    goIn: () => (isIndoors = true),
     /** A look at another app. */
     hide: async () => {
       await tapInHaste()
@@ -254,7 +258,7 @@ async function playHistory(seed: number): Promise<void> {
   vi.setSystemTime(timeOf(START))
   vi.spyOn(device, 'isPositionAllowed').mockResolvedValue(true)
   vi.spyOn(device, 'getPosition').mockImplementation(async () => {
-    const [search, hidesThen] = [draw(2) * draw(20) * SECOND, hides]
+    const [search, hidesThen] = [(isIndoors ? 15 : draw(2) * draw(20)) * SECOND, hides]
     await delay(search)
     // When the app is hidden, some phones give up, and some never answer.
     if (hides > hidesThen && !givesUp) await new Promise(() => undefined)
@@ -272,7 +276,7 @@ async function playHistory(seed: number): Promise<void> {
   for (let step = 0; step < 40; step++) {
     const buttons = findButtons()
     const button = buttons[draw(buttons.length)]
-    const [name, act] = Object.entries(deeds)[Math.min(draw(12), 8)] ?? []
+    const [name, act] = Object.entries(deeds)[Math.min(draw(13), 9)] ?? []
     if (button && !isMasked() && draw(2) === 0) await tap(button)
     else {
       log(name ?? '')

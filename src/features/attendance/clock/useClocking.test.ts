@@ -1,12 +1,13 @@
 import { expect, test, vi } from 'vitest'
 import type { Component } from 'vue'
-import { device } from '@/device'
-import { delay, SECOND, timeOf } from '@/lib'
+import { device, type Position } from '@/device'
+import { delay, MINUTE, SECOND, timeOf } from '@/lib'
 import { definePages, relaunch } from '@/shell'
 import { settle, startApp } from '@/testing'
 import CheckingIn from '../pages/custom/checkingIn.vue'
 
 const SITE = { title: '', address: '', longitude: 120, latitude: 30, offset: 100 }
+const HOME = { longitude: 121, latitude: 31 }
 
 function dayWith(day: string, clock: unknown[] = []) {
   const section = {
@@ -17,12 +18,12 @@ function dayWith(day: string, clock: unknown[] = []) {
   return { group: { id: 'g', group_name: '组', location: [SITE] }, shift, clock }
 }
 
-async function openClock(time: string) {
+async function openClock(time: string, position: Position = SITE) {
   const app = await startApp()
   const punches: unknown[] = []
   vi.setSystemTime(timeOf(time))
   vi.spyOn(device, 'isPositionAllowed').mockResolvedValue(true)
-  vi.spyOn(device, 'getPosition').mockResolvedValue(SITE)
+  vi.spyOn(device, 'getPosition').mockResolvedValue(position)
   definePages({ 'pages/custom/checkingIn': { settings: {}, component: CheckingIn as Component } })
   relaunch('pages/custom/checkingIn')
 
@@ -76,15 +77,13 @@ type Search = number | 'fails' | 'sticks' | 'gives up'
 
 /** Opens the page at home, and wakes the phone up on the site. */
 async function wakeUpOnSite(...searches: Search[]) {
-  const { app, punches, answerAll } = await openClock('2026-05-20 07:00')
-  const getPosition = vi.spyOn(device, 'getPosition').mockResolvedValue({ longitude: 121, latitude: 31 })
+  const { app, punches, answerAll } = await openClock('2026-05-20 07:00', HOME)
+  const getPosition = vi.spyOn(device, 'getPosition')
   const isHidden = vi.spyOn(document, 'hidden', 'get')
   function turn(hidden: boolean) {
     isHidden.mockReturnValue(hidden)
     document.dispatchEvent(new Event('visibilitychange'))
   }
-  turn(true)
-  turn(false)
   await answerAll(dayWith('2026-05-20'))
   turn(true)
   vi.setSystemTime(timeOf('2026-05-20 08:50'))
@@ -142,6 +141,55 @@ test.each<Search>(['sticks', 'gives up'])(
     expect(punches).toMatchObject([punchAt('08:50:01')])
   },
 )
+
+function findNothing(search: number) {
+  vi.spyOn(device, 'getPosition').mockImplementation(async () => {
+    await delay(search * SECOND)
+    throw new Error('No position')
+  })
+}
+
+test.each([
+  ['counts for the position at the gate', SITE, 3, 0, true],
+  ['does not wait for the end of a long search', SITE, 3, 20, true],
+  ['does not count for a position that is too old', SITE, 6, 20, false],
+  ['does not count for a position on the way to the site', HOME, 3, 20, false],
+])('a tap where the phone finds nothing %s', async (_, last, minutes, search, counts) => {
+  const { app, punches, answerAll } = await openClock('2026-05-20 08:40', last)
+  await answerAll(dayWith('2026-05-20'))
+  findNothing(search)
+  await vi.advanceTimersByTimeAsync(minutes * MINUTE)
+  await answerAll(dayWith('2026-05-20'))
+  await app.tap(`${last === SITE ? '上班' : '外勤'}打卡08:4${minutes}:00`)
+  const toasts: string[] = []
+  async function wait(seconds: number) {
+    for (let second = 0; second < seconds; second++) {
+      toasts.push(app.toast())
+      await vi.advanceTimersByTimeAsync(SECOND)
+      await answerAll(dayWith('2026-05-20'))
+    }
+  }
+  await wait(6)
+  expect(punches).toMatchObject(counts ? [punchAt(`08:4${minutes}:00`)] : [])
+  await wait(20)
+  expect(toasts.includes('定位失败，请重试!')).toBe(!counts)
+})
+
+test('a tap where the phone finds nothing counts, though the day could not be loaded at the gate', async () => {
+  const { app, punches, answerAll } = await openClock('2026-05-20 08:40')
+  await settle()
+  findNothing(20)
+  await app.last().fail()
+  await app.tap('确认')
+  await vi.advanceTimersByTimeAsync(3 * MINUTE)
+  await app.last().fail()
+  app.sent.length = 0
+  await app.tap('打卡08:43:00')
+  await answerAll(dayWith('2026-05-20'))
+  await vi.advanceTimersByTimeAsync(6 * SECOND)
+  await answerAll(dayWith('2026-05-20'))
+  expect(punches).toMatchObject([punchAt('08:43:00')])
+})
 
 // Hours later, the phone may be elsewhere, and its user waits for another punch.
 test.each([

@@ -27,7 +27,7 @@ export function useClocking() {
   const { user } = useMineStore().user_info
   const now = useNow()
   const { note, pop, popShow, openPop } = usePop(now)
-  const place = usePosition({ now, onDue: refresh, onDeclined: close })
+  const place = usePosition({ now, refresh, mayHaveArrived, onDeclined: close })
   let lockedUntil = 0
 
   const load = useLoad(() => fetchToday())
@@ -44,6 +44,11 @@ export function useClocking() {
       !places.some((held) => position.value && pointInsideCircle(position.value, held))
     )
   })
+
+  /** Whoever was on the way some minutes ago must not get an outside punch at a place. */
+  function mayHaveArrived(): boolean {
+    return !today.value || (isOutworker.value && today.value.group?.location.length !== 0)
+  }
 
   /** The user does not wait for the answer, so a failure is not shown. */
   const refreshDayQuietly = () => void inBackground(load.refresh)

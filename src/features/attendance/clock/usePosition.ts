@@ -1,5 +1,6 @@
 // The phone's position and its address. A tap counts only with a position that was found within a minute of it. At any other
-// time, the phone may have been elsewhere: at home, with the app in the background.
+// time, the phone may have been elsewhere: at home, with the app in the background. Only where the phone finds nothing, as in a
+// building, the last position counts for five minutes.
 import { onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
 import { device, findAddress, PositionOff, systemInfo, type Position } from '@/device'
 import { afterPaint, delay, MINUTE, SECOND } from '@/lib'
@@ -8,6 +9,9 @@ import { popup } from '@/store'
 import { pointInsideCircle } from '../rules/places'
 
 const PERIOD = 30 * SECOND
+const LONGEST_AGE = 5 * MINUTE
+/** Outdoors, a phone finds its position again within seconds. If the last one will do, a tap waits no longer. */
+const SHORT_SEARCH = 5 * SECOND
 /** In metres. */
 const SAME_PLACE = 100
 /** Indoors, a phone that has nothing but satellites needs so long. Some phones never answer. */
@@ -24,18 +28,25 @@ async function whenShown(): Promise<void> {
 
 interface Options {
   now: Readonly<Ref<number>>
-  /** Called half a minute after a position was found, to call `locate` again. After a failure, it is not called. */
-  onDue: () => unknown
+  /**
+   * Calls `locate`, and loads the day, which tells the places. Called by a tap that needs a position, and half a minute after
+   * a position was found. After a failure, only a tap calls it.
+   */
+  refresh: () => unknown
+  /** Whether the user may have come to a place since the last position was found. */
+  mayHaveArrived: () => boolean
   /** The user does not want to turn positions on. */
   onDeclined: () => unknown
 }
 
-export function usePosition({ now, onDue, onDeclined }: Options) {
+export function usePosition({ now, refresh, mayHaveArrived, onDeclined }: Options) {
   const position = shallowRef<Position>()
   const formatted_address = ref('')
   let dueAt = Infinity
   let foundAt = 0
   const isLooking = ref(false)
+  /** The last tap during this search. If the last position will do for it, a failure is not shown. */
+  let tappedAt: number | undefined
   let lastAsked = 0
   let isAsking = false
   let isGone = false
@@ -71,6 +82,12 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
     await offer('您没有开启定位权限,无法打卡,是否前往开启权限?', openSettings)
   }
 
+  /** Whether the last position counts for a tap at `time` if the phone finds no new one. */
+  function isEnoughAt(time: number): boolean {
+    const longestAge = mayHaveArrived() ? MINUTE : LONGEST_AGE
+    return !isGone && time - longestAge <= foundAt && foundAt <= time + MINUTE
+  }
+
   async function look(isLast: () => boolean): Promise<void> {
     try {
       const found = await device.getPosition()
@@ -89,7 +106,7 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
         })
     } catch (error) {
       await whenShown()
-      if (!isLast()) return
+      if (!isLast() || (tappedAt && isEnoughAt(tappedAt))) return
       refuse(NOT_FOUND)
       if (error instanceof PositionOff)
         void offer('手机的定位服务已关闭,无法打卡,是否前往开启?', () => device.openPositionSettings?.())
@@ -102,6 +119,7 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
     const asked = ++lastAsked
     const isLast = () => asked === lastAsked
     dueAt = Infinity
+    if (!isLooking.value) tappedAt = undefined
     isLooking.value = true
     await Promise.race([look(isLast), delay(LONGEST_SEARCH).then(whenShown)])
     if (isLast()) isLooking.value = false
@@ -109,16 +127,18 @@ export function usePosition({ now, onDue, onDeclined }: Options) {
 
   /** For a tap at `time`: looks for the position if need be, and tells whether it counts. */
   async function isKnownAt(time: number): Promise<boolean> {
-    const isFoundNear = () => Math.abs(time - foundAt) <= MINUTE
-    if (isFoundNear()) return true
+    const isNear = Math.abs(time - foundAt) <= MINUTE
+    if (!isNear && !isLooking.value) refresh()
+    tappedAt = time
+    if (isNear) return true
     const mask = holdMask('定位中')
-    if (!isLooking.value) void locate()
-    await new Promise((resolve) => watch(isLooking, resolve, { once: true })).finally(holdBack())
+    const isOver = () => !isLooking.value || (now.value >= time + SHORT_SEARCH && isEnoughAt(time))
+    await new Promise((resolve) => watch(isOver, resolve, { once: true })).finally(holdBack())
     mask.release()
-    return isFoundNear()
+    return isEnoughAt(time)
   }
 
-  watch(now, (time) => time >= dueAt && onDue())
+  watch(now, (time) => time >= dueAt && refresh())
   onScopeDispose(() => {
     isGone = true
     lastAsked++
