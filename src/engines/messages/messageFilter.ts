@@ -36,7 +36,9 @@ export function passesFilter(record: MsgRecord, filter: Filter = {}): boolean {
     const value = fieldOf(record, key)
     if (Array.isArray(wanted)) return wanted.some((option) => option === value)
     if (typeof wanted !== 'object') return value === wanted
-    return Number(value) >= (wanted.start_date || -Infinity) && Number(value) <= (wanted.end_date || Infinity)
+    // A named period, such as "今天", has no end here: new messages also come after midnight.
+    const end = wanted.showText ? Infinity : wanted.end_date || Infinity
+    return Number(value) >= (wanted.start_date || -Infinity) && Number(value) <= end
   })
 }
 

@@ -81,6 +81,8 @@ test.each([
   [{ genre: [2, 1] }, true],
   [{ send_time: { type: 'time', showText: '', start_date: '', end_date: 999 } }, true],
   [{ send_time: { type: 'time', showText: '', start_date: 1000, end_date: '' } }, false],
+  // The list was opened the day before.
+  [{ send_time: { type: 'time', showText: '今天', start_date: 1, end_date: 2 } }, true],
 ] satisfies [MessageQuestion['filter'], boolean][])(
   'the filter %j lets a message pass: %s',
   (filter, passes) => {

@@ -52,9 +52,6 @@ export function setBound(field: TimeFilterField, side: TimeSide, text: string): 
   return { ...field, value: -1, custom: { ...field.custom, [side]: text } }
 }
 
-/** Whether the field holds a named period, such as "今天". Each of them ends with the present day. */
-export const hasPreset = (field: FilterField) => field.type === 'time' && (field.value ?? 0) > 0
-
 function timeValueOf(field: TimeFilterField): TimeFilterValue | undefined {
   const preset = presetsOf(field)[field.value ?? 0]
   if (preset?.start) {

@@ -4,25 +4,19 @@ import { SECOND } from '@/lib'
 import { definePages, push } from '@/shell'
 import { settle, startApp } from '@/testing'
 import FilterPanel from './FilterPanel.vue'
-import type { Filter } from './filterFields'
 import { useFilter, type ListFilter } from './useFilter'
 
-test.each([
-  ['today', { value: 1 }, [Date.parse('2026/05/21'), Date.parse('2026/05/21 23:59:59')]],
-  ['a day', { value: -1, custom: { start_date: '2026-05-20', end_date: '2026-05-20' } }, undefined],
-])('a list that is left open overnight with a filter for %s', async (_, chosen, period) => {
-  let filter: ListFilter | undefined
-  const onChange = vi.fn<(filter: Filter) => void>()
+test('a list that was left open overnight stays, and next asks for the present day', async () => {
+  const onChange = vi.fn()
+  let filter!: ListFilter
   await startApp(() => {
-    filter = useFilter([{ type: 'time', key: 'sent', title: '时间', ...chosen }], onChange)
+    filter = useFilter([{ type: 'time', key: 'sent', title: '时间', value: 1 }], onChange)
   })
-  expect(filter?.value.sent).toBeDefined()
+  expect(filter.value).toMatchObject({ sent: { start_date: Date.parse('2026/05/20') } })
   vi.setSystemTime(new Date('2026-05-21T07:30:00+08:00'))
   await vi.advanceTimersByTimeAsync(SECOND)
-  const [start_date, end_date] = period ?? []
-  expect(onChange.mock.lastCall?.[0]).toEqual(
-    period && { sent: { start_date, end_date, showText: '今天', type: 'time' } },
-  )
+  expect(filter.value).toMatchObject({ sent: { start_date: Date.parse('2026/05/21') } })
+  expect(onChange).not.toHaveBeenCalled()
 })
 
 test('a range may reach into the new year, also where the panel has been open in the old one', async () => {

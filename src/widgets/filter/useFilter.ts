@@ -1,8 +1,6 @@
-import { computed, reactive, ref, shallowRef, watch } from 'vue'
-import { dateText } from '@/lib'
+import { computed, reactive, ref, shallowRef } from 'vue'
 import type { FilterField } from '@/server'
-import { useNow } from '@/shell'
-import { chipsOf, filterOf, hasPreset, withoutChip, type Filter, type FilterChip } from './filterFields'
+import { chipsOf, filterOf, withoutChip, type Filter, type FilterChip } from './filterFields'
 
 const KNOWN_TYPES = ['search', 'input', 'enum', 'time']
 
@@ -11,15 +9,12 @@ const canBeSet = ({ type, value }: FilterField) =>
 
 /**
  * The filter of a list page, for a `FilterPanel` and a `KwShow`. The panel edits a pending state, which only
- * "确定" applies. `onChange` runs when the user has applied another state, and when a new day changes what "今天" or "本周"
- * means: the list should reload.
+ * "确定" applies. `onChange` runs when the applied state has been set by the user: the list should reload.
  */
 export function useFilter(description: readonly FilterField[], onChange: (filter: Filter) => unknown) {
   const applied = shallowRef<readonly FilterField[]>([])
   const pending = shallowRef<readonly FilterField[]>([])
   const isOpen = ref(false)
-
-  const value = computed(() => filterOf(applied.value))
 
   /** Starts again with other fields, such as those that the server sends for another tab. */
   function setFields(fields: readonly FilterField[]): void {
@@ -37,7 +32,7 @@ export function useFilter(description: readonly FilterField[], onChange: (filter
 
   function apply(fields: readonly FilterField[]): void {
     setFields(fields)
-    onChange(value.value)
+    onChange(filterOf(applied.value))
   }
 
   function confirm(): void {
@@ -47,20 +42,11 @@ export function useFilter(description: readonly FilterField[], onChange: (filter
 
   setFields(description)
 
-  const now = useNow()
-  watch(
-    () => dateText(now.value),
-    () => {
-      if (!applied.value.some(hasPreset)) return
-      // The same fields now give another period. What is pending in the panel stays.
-      applied.value = [...applied.value]
-      onChange(value.value)
-    },
-  )
-
   return reactive({
-    /** The applied conditions, as the servers take them. */
-    value,
+    /** The applied conditions, as the servers take them. Read them for each request: after midnight, "今天" is another day. */
+    get value() {
+      return filterOf(applied.value)
+    },
     chips: computed(() => applied.value.flatMap(chipsOf)),
     /** The applied fields, for a page that keeps one state per tab. */
     fields: computed(() => applied.value),
