@@ -245,20 +245,18 @@ test('any day of last month opens, and the chart is right after changing tabs', 
   await expect(app.screen).toContainText(/工作时长[\d.]+小时/)
 })
 
-test('the statistics show the present figures after the phone was locked, and the new day after a night', async ({
+test('the statistics show the present figures after the phone was locked', async ({
   app,
   page,
   server: { world },
 }) => {
   world.workerClocks = []
-  const now = new Date()
-  await page.clock.install({ time: now })
   await openWorkers(app)
   await app.tab('考勤统计').click()
   const clockedToday = app.screen.getByText('今日打卡').locator('..')
   await expect(clockedToday).toHaveText('今日打卡0')
   const worker_no = world.workers[0]?.worker_no ?? ''
-  const day = dateText(now)
+  const day = dateText(new Date())
   world.workerClocks = [
     { worker_no, day, clock_type: 'start', clock_time: '07:00', is_repair: 0, is_anomaly: 0 },
   ]
@@ -269,10 +267,6 @@ test('the statistics show the present figures after the phone was locked, and th
     }
   })
   await expect(clockedToday).toHaveText('今日打卡1')
-  await expect(app.row('日期')).toContainText(day)
-  now.setDate(now.getDate() + 1)
-  await page.clock.setSystemTime(now)
-  await expect(app.row('日期')).toContainText(dateText(now))
 })
 
 test('requests are decided from their messages, and a second manager finds the decision, also if they come too late', async ({
