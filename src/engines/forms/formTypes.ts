@@ -80,6 +80,7 @@ export interface FormTools {
   ): Promise<string | undefined>
   handleShowShare(site: SiteValue): Promise<SiteValue | undefined> | undefined
   upload(request: UploadRequest, files?: readonly File[]): Promise<void> | undefined
+  isUploading(): boolean
   previewPictures(urls: string[], start: number): void
   /** The element that draws a cell or a row, by its key. */
   find(key: string): Element | undefined

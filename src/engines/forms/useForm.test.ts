@@ -3,7 +3,7 @@ import type { FormField, UserInfoAnswer } from '@/server'
 import { useMineStore } from '@/store'
 import { settle, startApp } from '@/testing'
 import { useUniqueTest } from './fields/useUniqueTest'
-import type { FormOptions } from './formTypes'
+import type { FormOptions, FormTools } from './formTypes'
 import { Cell } from './model/cell'
 import { field, file, list } from './model/samples'
 import { useForm, type Form } from './useForm'
@@ -185,6 +185,11 @@ test.each<[string, (form: Form) => unknown, string[], string?]>([
     'a photo could not be sent',
     ({ inside, cells: { value } }) =>
       value[3] && inside.uploads.of(value[3], vi.fn()).add(new File([], '墙.jpg')),
+    YESTERDAY,
+  ],
+  [
+    'a photo is being sent',
+    ({ inside }) => (inside.tools.value = { isUploading: () => true } as FormTools),
     YESTERDAY,
   ],
   ['a save got no answer', ({ inside }) => inside.noteSending(new Promise(() => {})), YESTERDAY],

@@ -204,8 +204,9 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   // A blank form that was left open would still have the time at which it was begun, or the date of yesterday.
   onShow(() => {
     if (begunAt === undefined) return
-    // A photo that could not be sent belongs to the time before, and so does a save whose answer was lost.
-    if (hasEntries() || uploads.waiting().length > 0 || versions.getBase().sent) return
+    // A photo that has not been sent yet belongs to the time before, and so does a save whose answer was lost.
+    const hasPhoto = tools.value?.isUploading() || uploads.waiting().length > 0
+    if (hasEntries() || hasPhoto || versions.getBase().sent) return
     renewTimes(fields.value, begunAt)
     begunAt = Date.now()
   })
