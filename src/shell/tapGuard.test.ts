@@ -22,6 +22,7 @@ function showNewPage() {
 test.each([
   ['another row of the page that has just opened', { px: 200, opensPage: true }, false],
   ['what lies there under the finger', { px: 5, opensPage: true }, false],
+  ['the clear mark of the input that the first has entered', { px: 5, on: 'keepsFocus' }, false],
   ['its back arrow', { px: 200, opensPage: true, on: 'leaves' }, true],
   ['another row, a while later', { px: 200, opensPage: true, ms: 301 }, true],
   ['another row of the same page', { px: 200 }, true],

@@ -18,9 +18,11 @@ const leavesInput = (click: MouseEvent) =>
 /** The top page, and what lies over it. */
 const screenId = () => `${drawnPages.value.at(-1)?.id ?? ''} ${topLayer()?.id ?? ''}`
 
-/** Whether the tap is on a pop-up, on its mask or on the page itself. */
-const placeOf = (click: MouseEvent) =>
-  `${screenId()} ${['.van-popup', '.van-overlay'].find((kind) => isOn(click, kind)) ?? ''}`
+/** What a tap may bring under the finger: the clear mark of the input that it enters, a pop-up, and the mask around that. */
+const BROUGHT = ['[data-keeps-focus]', '.van-popup', '.van-overlay']
+
+/** Whether the tap is on one of these, or on the page itself. */
+const placeOf = (click: MouseEvent) => `${screenId()} ${BROUGHT.find((kind) => isOn(click, kind)) ?? ''}`
 
 /** A button that adds or removes a line has this mark. The user did not aim at what is under the finger afterwards. */
 const movesThings = (click: MouseEvent) => isOn(click, '[data-taps-once]')
