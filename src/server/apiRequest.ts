@@ -58,7 +58,8 @@ function conclude(
       throw failure
     }
     case 'lost': {
-      const failure = new RequestFailure(outcome, !noErrTip)
+      // Nobody waits for an answer in the background, so its loss is not shown by the caller either.
+      const failure = new RequestFailure(outcome, !noErrTip || inBackground)
       if (isShown) ports.showFailure({ title: '错误', content: failure.message, showCancel: true })
       errorFn?.()
       throw failure

@@ -2,6 +2,8 @@ import { expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
 import { MINUTE } from '@/lib'
 import { mineApi, RequestFailure } from '@/server'
+import { pressBack } from '@/shell'
+import { onLoadFailure } from '@/store'
 import { startApp } from '@/testing'
 import { useLoad } from './useLoad'
 
@@ -67,4 +69,18 @@ test('a lost refresh is made up for in silence, and takes back nothing that the 
   await answer('new')
   await vi.advanceTimersByTimeAsync(MINUTE)
   expect([app.sent.length, load.data.value]).toEqual([5, 'new'])
+})
+
+test('a page that shows a failure itself does so once, however often a lost refresh is repeated', async () => {
+  const app = await startApp()
+  const ask = () => mineApi.api_help_detail({ id: '1' }, { noErrTip: true })
+  const load = useLoad(() => ask().catch(onLoadFailure(() => undefined)))
+  await app.last().answer({ code: 1, data: {} })
+  void load.refresh()
+  await app.last().fail()
+  expect(app.dialogs()).toHaveLength(1)
+  pressBack('key')
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  await app.last().fail()
+  expect([app.sent.length, app.dialogs()]).toEqual([3, []])
 })
