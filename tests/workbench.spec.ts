@@ -52,13 +52,17 @@ test('a new user is shown around, and makes, removes and orders common applicati
   await row('付款申请').getByRole('button').dblclick()
   await row('用印申请').getByRole('button').click()
   await expect(app.screen).toContainText('已添加（3）')
-  await row('付款申请').getByRole('button', { name: '移除' }).click()
-  await expect(app.screen).toContainText('已添加（2）')
 
   await app.tap('设置')
-  await app.button('拖动用印申请').press('ArrowUp')
+  for (let place = 3; place > 1; place--) await app.button('拖动用印申请').press('ArrowUp')
+  // The applications are loaded at the third try, while one of them is being removed.
+  for (let tries = 0; tries < 2; tries++) server.spoil(CATALOG, { drop: true })
+  const loaded = page.waitForEvent('requestfinished', (request) => request.url().endsWith(CATALOG))
+  server.spoil('/api/companyApplication/delCommon', { delay: loaded })
   await app.button('完成').dblclick()
-  await app.expectPage('workbench/customApplication')
+  await app.confirm('网络连接失败')
+  await row('付款申请').getByRole('button', { name: '移除' }).click()
+  await expect(app.screen).toContainText('已添加（2）')
   await app.tap('返回')
   await expect(commons(app)).toHaveText(['用印申请', '请假申请', '添加'])
 
