@@ -1,6 +1,6 @@
 import { ref, shallowRef, watch } from 'vue'
 import { useUnsaved } from '@/saving'
-import { isRefusal, isUnshownFailure, projectApi, type TemplateType } from '@/server'
+import { isRefusal, isUnshownFailure, projectApi, reportUnhandled, type TemplateType } from '@/server'
 import { popup } from '@/store'
 import { useLoad } from '@/widgets'
 import {
@@ -31,10 +31,7 @@ export function usePartChoice(project_sn: string, detail_id?: string) {
   /** The parts that were marked before a reload. They stand for `marks` until the tree has been loaded again. */
   let keptIds: string[] = []
 
-  // A large project's tree is half a megabyte, and most reports go no further than their own part.
-  const wanted = new Promise((resolve) => watch(isSync, resolve, { once: true }))
-  const offer = useLoad(async () => {
-    if (!isSync.value) await wanted
+  async function fetchOffer() {
     const [{ data: parts }, { data: filters }] = await Promise.all([
       projectApi.api_get_all_part_data({ project_sn, detail_id }),
       projectApi.api_progress_search_bar_data({ project_sn }),
@@ -42,7 +39,11 @@ export function usePartChoice(project_sn: string, detail_id?: string) {
     const { area_type, template } = Array.isArray(filters) ? {} : filters
     const templateType: TemplateType = template?.type ?? 'custom'
     return { tree: buildTree(parts), types: area_type?.flatMap((type) => type || []) ?? [], templateType }
-  })
+  }
+
+  // A large project's tree is half a megabyte, and most reports go no further than their own part.
+  const wanted = new Promise((resolve) => watch(isSync, resolve, { once: true }))
+  const offer = useLoad(() => wanted.then(fetchOffer))
   // The marks are nodes of the tree, so both change together.
   watch(
     offer.data,
@@ -80,9 +81,10 @@ export function usePartChoice(project_sn: string, detail_id?: string) {
     const chosen = getCheckedPartList()
     const before = offer.data.value?.tree
     if (chosen.length === 0) return []
-    await offer.refresh()
-    const tree = offer.data.value?.tree
-    if (!tree || tree === before || !findPart(tree, own)) return []
+    // If its answer was lost, `offer.refresh` would ask again later, and unmark the parts without a word.
+    const found = await fetchOffer().catch(reportUnhandled)
+    if (!found || !findPart(found.tree, own)) return []
+    offer.data.value = found
     const present = new Set(getCheckedPartList())
     return chosen.filter((id) => !present.has(id)).map((id) => (before && pathOf(before, id)) ?? '')
   }
