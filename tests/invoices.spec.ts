@@ -131,10 +131,11 @@ test('an invoice is typed in: without tax, or with a tax that was corrected by a
   await app.field('税额').fill('11.51')
   await app.tap('保存')
   await expect(app.toast).toHaveText('发票金额应等于不含税金额加税额之和')
-  // At the end of an input, the tap brings the clear mark under the finger.
+  // At the end of an input, the first tap brings the clear mark under the finger.
   const { width = 0 } = (await app.field('不含税金额').boundingBox()) ?? {}
-  await app.field('不含税金额').tap({ position: { x: width - 10, y: 10 } })
-  await expect(app.field('不含税金额')).toBeFocused()
+  await app.field('不含税金额').dblclick({ position: { x: width - 10, y: 20 } })
+  await page.keyboard.press('Backspace')
+  await expect(app.field('不含税金额')).toHaveValue('88.')
   await app.field('不含税金额').fill('88.49')
   await app.field('税率').focus()
   await app.tap('保存')

@@ -63,8 +63,10 @@ export function createTapGuard() {
       if (isMoving || isStray(click)) {
         click.stopPropagation()
         click.preventDefault()
-        // A mouse's double click has also selected the text that came under it.
-        getSelection()?.removeAllRanges()
+        // A mouse's double click has also selected the text that came under it. An input keeps its caret: without it, Safari
+        // would take no letters.
+        const selection = getSelection()
+        if (selection?.type === 'Range') selection.removeAllRanges()
       } else {
         // A click that the mask has handed on does not tell where the finger was.
         if (click.detail > 0) {
