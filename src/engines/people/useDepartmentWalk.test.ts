@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { MINUTE } from '@/lib'
+import { MINUTE, SECOND } from '@/lib'
 import { startApp } from '@/testing'
 import { useDepartmentWalk, type DepartmentWalk } from './useDepartmentWalk'
 
@@ -15,4 +15,16 @@ test('a department that was out of reach does not open by itself later', async (
   await app.tap('确认')
   await vi.advanceTimersByTimeAsync(MINUTE)
   expect(app.last().url).not.toContain('parent_id=7')
+})
+
+test('a search that was out of reach comes by itself later, as its keyword still stands there', async () => {
+  let walk: DepartmentWalk | undefined
+  const app = await startApp(() => (walk = useDepartmentWalk('通讯录')))
+  await app.last().answer({ code: 1, data: {} })
+  if (walk) walk.typed.value = '王'
+  await vi.advanceTimersByTimeAsync(SECOND)
+  await app.last().fail()
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  await app.last().answer({ code: 1, data: { user_list: [{ id: '5' }] } })
+  expect(walk?.view.data.value).toMatchObject({ keyword: '王', people: [{ id: '5' }] })
 })
