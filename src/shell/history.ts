@@ -9,10 +9,12 @@ import { openAddress, pressBack, stack } from './stack'
 import { LEAVE_DELAY } from './toast'
 
 interface NavigationApi {
-  currentEntry: { key: string; index: number } | null
+  currentEntry: { index: number } | null
   entries(): { key: string }[]
   traverseTo(key: string): { committed: Promise<unknown>; finished: Promise<unknown> }
 }
+
+const { navigation } = window as { navigation?: NavigationApi }
 
 /** How long to wait for a move forward, which may never arrive. */
 const FORWARD_TIMEOUT = SECOND
@@ -31,10 +33,7 @@ let depth = 0
 let highest = 0
 /** There was a touch since the last Back. Chromium's Back skips entries written without one, and so leaves the app. */
 let isTouched = false
-/** The app's own move. Browsers that know keys also tell that of the entry it leads to. */
-let traversal: { target: number; key?: string; timer?: ReturnType<typeof setTimeout> } | undefined
-
-const navigationApi = () => (window as { navigation?: NavigationApi }).navigation
+let traversal: { target: number; timer?: ReturnType<typeof setTimeout> } | undefined
 
 function endTraversal(): void {
   clearTimeout(traversal?.timer)
@@ -49,14 +48,12 @@ function traverseTo(target: number): void {
   // A move back is awaited however late it arrives. Otherwise it would count as the user's own Back.
   traversal = { target, timer: target > depth ? setTimeout(giveUp, FORWARD_TIMEOUT) : undefined }
   // An entry's key still leads to the right entry if the user presses Back at the same moment. A distance does not.
-  const navigation = navigationApi()
   const entry =
     navigation?.currentEntry && navigation.entries()[navigation.currentEntry.index + target - depth]
   if (!entry) {
     history.go(target - depth)
     return
   }
-  traversal.key = entry.key
   const { committed, finished } = navigation.traverseTo(entry.key)
   void Promise.allSettled([committed, finished])
 }
@@ -94,25 +91,10 @@ function takeBack(): boolean {
   return pressBack('key')
 }
 
-/**
- * Whether the app's own move has ended where it was sent, and that entry is a lower one than expected. When a reload overtakes a
- * new entry, Chromium drops that and gives its state to the entry below, from which the move was then counted.
- */
-const isMiscounted = (arrived: number) =>
-  traversal?.key !== undefined &&
-  traversal.key === navigationApi()?.currentEntry?.key &&
-  arrived < traversal.target
-
 function takeBrowserMove({ state }: PopStateEvent): void {
   const arrived = depthOf(state)
   if (arrived === undefined) {
     takeLink()
-    return
-  }
-  if (isMiscounted(arrived)) {
-    endTraversal()
-    highest = depth = arrived
-    updateHistory()
     return
   }
   const backSteps = (traversal?.target ?? depth) - arrived
@@ -142,7 +124,9 @@ export function isReload(): boolean {
 export function startHistory(options: { isSwiped: boolean; leave?: () => void }): void {
   isSwiped = options.isSwiped
   leave = options.leave ?? leave
-  highest = depth = depthOf(history.state) ?? 0
+  // When a reload overtakes a new entry, Chromium may drop that and give its state to the entry below.
+  const most = navigation?.currentEntry ? navigation.entries().length - 1 : Infinity
+  highest = depth = Math.min(depthOf(history.state) ?? 0, most)
   history.scrollRestoration = 'manual'
   // Writing the history is slow enough to be felt, so the new page is painted first.
   watch(stack, () => afterPaint().then(updateHistory), { immediate: true })
