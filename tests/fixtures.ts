@@ -197,7 +197,8 @@ export async function openDevTools(page: Page): Promise<CDPSession> {
 
 /** Moves a finger from an element, by so many px sideways and down. */
 export async function swipe(page: Page, element: Locator, right: number, down = 0): Promise<void> {
-  await element.scrollIntoViewIfNeeded()
+  // A finger does not wait, as a click does, until no mask covers the element.
+  await element.tap({ trial: true })
   const { x = 0, y = 0, width = 0, height = 0 } = (await element.boundingBox()) ?? {}
   const devTools = await openDevTools(page)
   const touch = (type: 'touchStart' | 'touchMove', part: number) =>

@@ -402,7 +402,8 @@ test('a reload before the interpreter came loses neither what the script compute
         put('.sum', document.querySelector('.count').value * document.querySelector('.price').value)
       })`,
   })
-  await page.context().route('**/*.wasm', () => undefined)
+  let isReloaded = false
+  await page.context().route('**/*.wasm', (route) => (isReloaded ? route.continue() : undefined))
   await app.startAs(master)
   await app.openApplication('采购申请')
   // The form is still at work with this one, too.
@@ -412,7 +413,7 @@ test('a reload before the interpreter came loses neither what the script compute
   await app.field('定金').pressSequentially('20')
   // The reload takes the focus from here.
   await app.field('单价').pressSequentially('9')
-  await page.context().unroute('**/*.wasm')
+  page.once('domcontentloaded', () => (isReloaded = true))
   await app.reload()
   await expect(app.field('金额')).toHaveValue('45')
   await send(app)

@@ -157,6 +157,7 @@ test('a sign-in elsewhere is told, and a late refusal does not take that away', 
   await app.startAs(master)
   server.spoil(path, { delay: new Promise<void>((go) => (release = go)) })
   await app.tab('工作台').click()
+  await expect.poll(() => server.requests(path)).toHaveLength(1)
   await otherApp.open()
   await otherApp.fillLogin(master)
   await otherApp.tap('登录')
