@@ -197,8 +197,9 @@ export async function openDevTools(page: Page): Promise<CDPSession> {
 
 /** Moves a finger from an element, by so many px sideways and down. */
 export async function swipe(page: Page, element: Locator, right: number, down = 0): Promise<void> {
-  // A finger does not wait, as a click does, until no mask covers the element.
-  await element.tap({ trial: true })
+  // Unlike a click, a finger does not wait until no mask covers the element.
+  await expect(page.locator('.mask')).toHaveCount(0)
+  await element.scrollIntoViewIfNeeded()
   const { x = 0, y = 0, width = 0, height = 0 } = (await element.boundingBox()) ?? {}
   const devTools = await openDevTools(page)
   const touch = (type: 'touchStart' | 'touchMove', part: number) =>

@@ -61,13 +61,10 @@ for (const [moment, leaveState] of [
     () => history.replaceState({ ...(history.state as object), depth: 5 }, ''),
   ],
 ] as const)
-  test(`${moment} keeps the stack but for the page that owed an answer`, async ({
-    app,
-    browserName,
-    page,
-  }) => {
-    test.skip(browserName === 'webkit' && moment.includes('overtakes'), 'It keeps the new entry')
+  test(`${moment} keeps the stack but for the page that owed an answer`, async ({ app, page }) => {
     await app.open(START)
+    const countsEntries = await page.evaluate(() => 'navigation' in window)
+    test.skip(moment.includes('overtakes') && !countsEntries, 'This browser does not tell of its entries')
     for (const move of ['页面栈', '下一页', '提问']) await app.tap(move)
     await expect.poll(() => page.evaluate(() => history.state as unknown)).toMatchObject({ depth: 4 })
     if (leaveState) await page.evaluate(leaveState)
