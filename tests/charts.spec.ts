@@ -59,7 +59,8 @@ test('a chart whose library got lost on the way is fetched again, and a tap open
 
   const tip = chart.getByText('1,204.33万元')
   const place = await chart.boundingBox()
-  await swipe(page, chart, 0, -100)
+  // ECharts takes a quick touch for a tap if it ends at the place of the chart where it began. A thumb never scrolls so straight.
+  await swipe(page, chart, 30, -100)
   await expect.poll(() => chart.boundingBox()).not.toEqual(place)
   await expect(chart.getByText(/\d万元$/)).toHaveCount(0)
   // The page may still be moving, and the chart with it.
