@@ -1,5 +1,7 @@
+import type { Position } from '@/device'
 import { attendRequests, type AttendToday, type ClockRecord, type OwnGroup, type TodayShift } from '@/server'
-import { judgedPunch, type Day } from '../rules/punches'
+import { pointInsideCircle } from '../rules/places'
+import { duePunch, judgedPunch, type Day } from '../rules/punches'
 
 /** The day of the signed-in member. Somebody without a group has no shift either. */
 export interface Today extends Day {
@@ -18,6 +20,20 @@ export async function fetchToday(showLoading?: boolean): Promise<Today> {
   const own = orNothing(group)
   return { group: own, shift: own && orNothing(shift), clock, text_list }
 }
+
+/** Whether the position is in no place of the group. Without a group, there are no places to be outside of. */
+export function isOutside(day?: Today, position?: Position): boolean {
+  const places = day?.group?.location
+  return places !== undefined && !places.some((held) => position && pointInsideCircle(position, held))
+}
+
+/** Who has tapped, when and where. */
+export type Tap = Pick<ClockRecord, 'user_id' | 'clock_time' | 'address' | 'latitude' | 'longitude'>
+
+export const madeBy = (tap: Tap, day: Today) => ({ ...tap, type: isOutside(day, tap) ? 2 : 1 }) as const
+
+/** The punch that a tap makes. After the last period, there is none. */
+export const dueFor = (tap: Tap, day: Today) => duePunch(day, madeBy(tap, day))
 
 /** A punch keeps the judgement from its tap, unless the member has got another group or shift since. */
 export function judgedAnew(punch: ClockRecord, day: Today): ClockRecord {

@@ -191,6 +191,27 @@ test('a tap where the phone finds nothing counts, though the day could not be lo
   expect(punches).toMatchObject([punchAt('08:43:00')])
 })
 
+test('a tap on the site counts there, though its user has left before the day is loaded', async () => {
+  const { app, punches, answerAll } = await openClock('2026-05-20 08:50')
+  await settle()
+  await app.tap('打卡08:50:00')
+  vi.spyOn(device, 'getPosition').mockResolvedValue(HOME)
+  await vi.advanceTimersByTimeAsync(40 * SECOND)
+  await answerAll(dayWith('2026-05-20'))
+  expect(punches).toMatchObject([punchAt('08:50:00')])
+})
+
+test('a search that fails while a punch is on its way does not look like the failure of that punch', async () => {
+  const { app, answerAll } = await openClock('2026-05-20 08:50')
+  await answerAll(dayWith('2026-05-20'))
+  findNothing(10)
+  await app.tap('上班打卡08:50:00')
+  for (let second = 0; second < 50; second++) {
+    await vi.advanceTimersByTimeAsync(SECOND)
+    expect(app.toast()).not.toBe('定位失败，请重试!')
+  }
+})
+
 // Hours later, the phone may be elsewhere, and its user waits for another punch.
 test.each([
   ['counts at its own time', '2026-05-20 08:50:40', [punchAt('08:50:01')]],

@@ -9,11 +9,10 @@ import { holdBack, holdMask, inBackground, onOutdated, onShow, refuse } from '@/
 import { useNow, usePage, whenWorthRetrying } from '@/shell'
 import { useMineStore } from '@/store'
 import { useLoad } from '@/widgets'
-import { pointInsideCircle } from '../rules/places'
-import { duePunch, isSameTurn, judge, judgedPunch, popTitleOf } from '../rules/punches'
+import { isSameTurn, judge, judgedPunch, popTitleOf } from '../rules/punches'
 import { sectionShowFun, type SectionEntry } from '../rules/punches'
 import { refuseOutdated, sendCompleted, sendPunch, type BegunPunch } from './sendPunch'
-import { fetchToday, type Today } from './today'
+import { dueFor, fetchToday, isOutside, madeBy, type Tap, type Today } from './today'
 import { usePop } from './usePop'
 import { NOT_FOUND, usePosition } from './usePosition'
 
@@ -36,14 +35,7 @@ export function useClocking() {
   let isInDoubt = false
   watch(today, () => (isInDoubt = false), { flush: 'sync' })
   const next = computed(() => today.value && judge(today.value, now.value))
-  const isOutworker = computed(() => {
-    const { position } = place
-    const places = today.value?.group?.location
-    return (
-      places !== undefined &&
-      !places.some((held) => position.value && pointInsideCircle(position.value, held))
-    )
-  })
+  const isOutworker = computed(() => isOutside(today.value, place.position.value))
 
   /** Whoever was on the way some minutes ago must not get an outside punch at a place. */
   function mayHaveArrived(): boolean {
@@ -75,13 +67,6 @@ export function useClocking() {
     device.vibrateLong().catch(() => undefined)
   }
 
-  function madeAt(time: number) {
-    const { latitude = 0, longitude = 0 } = place.position.value ?? {}
-    const address = place.formatted_address.value
-    const type: ClockRecord['type'] = isOutworker.value ? 2 : 1
-    return { user_id: user.id, clock_time: time / SECOND, address, latitude, longitude, type }
-  }
-
   function beginOutside(begun: BegunPunch): void {
     const { group } = today.value ?? {}
     if (!group || !isOn(group.enable_outside_check)) return refuse('不允许外勤打卡!')
@@ -97,21 +82,25 @@ export function useClocking() {
     finish(postObj)
   }
 
-  const { submit } = useSubmit(async (act: (day: Today, time: number) => Promise<void>) => {
+  const { submit } = useSubmit(async (act: (day: Today, tap: Tap) => Promise<void>) => {
     const time = secondsOf(Date.now())
-    if (!(await place.isKnownAt(time))) return refuse(NOT_FOUND)
-    await act(today.value ?? (await askAnew()), time)
+    const found = await place.findFor(time)
+    if (!found) return refuse(NOT_FOUND)
+    // While the day loads, the user may go on.
+    const tap = { ...found, user_id: user.id, clock_time: time / SECOND }
+    await act(today.value ?? (await askAnew()), tap)
   })
 
   function clockIn() {
-    const named = today.value && duePunch(today.value, madeAt(secondsOf(Date.now())))
-    return submit(async (day, time) => {
-      if (time < lockedUntil) return refuse('操作过于频繁，请稍后再操作!')
-      let due = duePunch(day, madeAt(time))
-      if (!due || isInDoubt) due = duePunch(await askAnew(), madeAt(time))
+    if (Date.now() < lockedUntil) return refuse('操作过于频繁，请稍后再操作!')
+    const shown = today.value
+    return submit(async (day, tap) => {
+      let due = dueFor(tap, day)
+      if (!due || isInDoubt) due = dueFor(tap, await askAnew())
       if (!due) return refuse('当前没有需要打卡的时段')
       // If the phone has slept since the tap, its user waits for what is due by now.
-      const isOutdated = Date.now() > time + LONGEST_LOAD
+      const isOutdated = Date.now() > tap.clock_time * SECOND + LONGEST_LOAD
+      const named = shown && dueFor(tap, shown)
       // The button has named a punch to the user, and must not send another one.
       if (isOutdated || (named && !isSameTurn(due, named))) return refuseOutdated()
       await begin({ postObj: due })
@@ -119,12 +108,11 @@ export function useClocking() {
   }
 
   const upCard = ({ id }: SectionEntry) =>
-    submit(async (day, time) => {
+    submit(async (day, tap) => {
       const section = day.shift?.section.find((held) => held.id === id)
       if (!section) return
-      const made = madeAt(time)
-      const postObj = judgedPunch({ ...made, from_type: 'end' }, section, day)
-      await begin({ postObj, due: duePunch(day, made) ?? null }, popTitleOf(postObj) ?? '更新打卡')
+      const postObj = judgedPunch({ ...madeBy(tap, day), from_type: 'end' }, section, day)
+      await begin({ postObj, due: dueFor(tap, day) ?? null }, popTitleOf(postObj) ?? '更新打卡')
     })
 
   const { submit: popCard } = useSubmit(async () => {

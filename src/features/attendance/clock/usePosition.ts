@@ -45,8 +45,8 @@ export function usePosition({ now, refresh, mayHaveArrived, onDeclined }: Option
   let dueAt = Infinity
   let foundAt = 0
   const isLooking = ref(false)
-  /** The last tap during this search. If the last position will do for it, a failure is not shown. */
-  let tappedAt: number | undefined
+  /** The last tap. */
+  let tappedAt = 0
   let lastAsked = 0
   let isAsking = false
   let isGone = false
@@ -102,11 +102,13 @@ export function usePosition({ now, refresh, mayHaveArrived, onDeclined }: Option
       void afterPaint()
         .then(() => findAddress(found))
         .then((address) => {
-          if (isLast() && address) formatted_address.value = address
+          if (address && position.value === found) formatted_address.value = address
         })
     } catch (error) {
       await whenShown()
-      if (!isLast() || (tappedAt && isEnoughAt(tappedAt))) return
+      // Its user would take the failure for that of the punch.
+      const hasJustCounted = Date.now() <= tappedAt + MINUTE && isEnoughAt(tappedAt)
+      if (!isLast() || hasJustCounted) return
       refuse(NOT_FOUND)
       if (error instanceof PositionOff)
         void offer('手机的定位服务已关闭,无法打卡,是否前往开启?', () => device.openPositionSettings?.())
@@ -119,23 +121,24 @@ export function usePosition({ now, refresh, mayHaveArrived, onDeclined }: Option
     const asked = ++lastAsked
     const isLast = () => asked === lastAsked
     dueAt = Infinity
-    if (!isLooking.value) tappedAt = undefined
     isLooking.value = true
     await Promise.race([look(isLast), delay(LONGEST_SEARCH).then(whenShown)])
     if (isLast()) isLooking.value = false
   }
 
-  /** For a tap at `time`: looks for the position if need be, and tells whether it counts. */
-  async function isKnownAt(time: number): Promise<boolean> {
-    const isNear = Math.abs(time - foundAt) <= MINUTE
-    if (!isNear && !isLooking.value) refresh()
+  /** Where the phone is at a tap. Looks for the position if need be, and gives nothing if no position counts. */
+  async function findFor(time: number) {
     tappedAt = time
-    if (isNear) return true
-    const mask = holdMask('定位中')
-    const isOver = () => !isLooking.value || (now.value >= time + SHORT_SEARCH && isEnoughAt(time))
-    await new Promise((resolve) => watch(isOver, resolve, { once: true })).finally(holdBack())
-    mask.release()
-    return isEnoughAt(time)
+    if (Math.abs(time - foundAt) > MINUTE) {
+      if (!isLooking.value) refresh()
+      const mask = holdMask('定位中')
+      const isOver = () => !isLooking.value || (now.value >= time + SHORT_SEARCH && isEnoughAt(time))
+      await new Promise((resolve) => watch(isOver, resolve, { once: true })).finally(holdBack())
+      mask.release()
+    }
+    return position.value && isEnoughAt(time)
+      ? { ...position.value, address: formatted_address.value }
+      : undefined
   }
 
   watch(now, (time) => time >= dueAt && refresh())
@@ -145,5 +148,5 @@ export function usePosition({ now, refresh, mayHaveArrived, onDeclined }: Option
     isLooking.value = false
   })
 
-  return { position, formatted_address, locate, isKnownAt, testPermission }
+  return { position, formatted_address, locate, findFor, testPermission }
 }
