@@ -2,11 +2,11 @@
 // time, the phone may have been elsewhere: at home, with the app in the background. Only where the phone finds nothing, as in a
 // building, the last position counts for five minutes.
 import { onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
-import { device, findAddress, PositionOff, systemInfo, type Position } from '@/device'
+import { device, findAddress, type Position } from '@/device'
 import { afterPaint, delay, MINUTE, SECOND } from '@/lib'
 import { holdBack, holdMask, refuse } from '@/shell'
-import { popup } from '@/store'
 import { pointInsideCircle } from '../rules/places'
+import { usePositionAccess } from './usePositionAccess'
 
 const PERIOD = 30 * SECOND
 const LONGEST_AGE = 5 * MINUTE
@@ -17,8 +17,6 @@ const SAME_PLACE = 100
 /** Indoors, a phone that has nothing but satellites needs so long. Some phones never answer. */
 export const LONGEST_SEARCH = 30 * SECOND
 export const NOT_FOUND = '定位失败，请重试!'
-const HOW_TO_ALLOW =
-  '请在手机的系统设置中允许当前应用使用位置信息，并在浏览器的网站设置中允许本网站定位，然后重试。'
 
 /** Some phones end a search when the app is hidden. Once the app shows, the page begins another one. */
 async function whenShown(): Promise<void> {
@@ -48,44 +46,12 @@ export function usePosition({ now, refresh, mayHaveArrived, onDeclined }: Option
   /** The last tap. */
   let tappedAt = 0
   let lastAsked = 0
-  let isAsking = false
-  let isGone = false
-
-  async function openSettings() {
-    if (device.openAppSettings) {
-      await device.openAppSettings()
-      return
-    }
-    const answer = await popup.ask({ title: '提示', content: HOW_TO_ALLOW, showCancel: false })
-    if (!answer || systemInfo.os !== 'ios') return
-    // An iPhone's browser asks again only once the page is loaded anew. The dialog's step back in the history would stop that.
-    await afterPaint()
-    location.reload()
-  }
-
-  async function offer(content: string, confirm: () => unknown): Promise<void> {
-    if (isAsking || isGone) return
-    isAsking = true
-    await popup.ask({
-      title: '提示',
-      content,
-      confirmText: '去开启',
-      cancelText: '不开启',
-      confirm,
-      cancel: onDeclined,
-    })
-    isAsking = false
-  }
-
-  async function testPermission(): Promise<void> {
-    if (await device.isPositionAllowed()) return
-    await offer('您没有开启定位权限,无法打卡,是否前往开启权限?', openSettings)
-  }
+  const { testPermission, askAfter } = usePositionAccess(onDeclined)
 
   /** Whether the last position counts for a tap at `time` if the phone finds no new one. */
   function isEnoughAt(time: number): boolean {
     const longestAge = mayHaveArrived() ? MINUTE : LONGEST_AGE
-    return !isGone && time - longestAge <= foundAt && foundAt <= time + MINUTE
+    return time - longestAge <= foundAt && foundAt <= time + MINUTE
   }
 
   async function look(isLast: () => boolean): Promise<void> {
@@ -106,13 +72,11 @@ export function usePosition({ now, refresh, mayHaveArrived, onDeclined }: Option
         })
     } catch (error) {
       await whenShown()
-      // Its user would take the failure for that of the punch.
+      // Right after a tap that counts, the user would take the failure for that of the punch.
       const hasJustCounted = Date.now() <= tappedAt + MINUTE && isEnoughAt(tappedAt)
       if (!isLast() || hasJustCounted) return
       refuse(NOT_FOUND)
-      if (error instanceof PositionOff)
-        void offer('手机的定位服务已关闭,无法打卡,是否前往开启?', () => device.openPositionSettings?.())
-      else void testPermission()
+      void askAfter(error)
     }
   }
 
@@ -143,8 +107,8 @@ export function usePosition({ now, refresh, mayHaveArrived, onDeclined }: Option
 
   watch(now, (time) => time >= dueAt && refresh())
   onScopeDispose(() => {
-    isGone = true
     lastAsked++
+    position.value = undefined
     isLooking.value = false
   })
 
