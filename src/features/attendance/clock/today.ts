@@ -2,6 +2,7 @@ import type { Position } from '@/device'
 import { attendRequests, type AttendToday, type ClockRecord, type OwnGroup, type TodayShift } from '@/server'
 import { pointInsideCircle } from '../rules/places'
 import { duePunch, judgedPunch, type Day } from '../rules/punches'
+import type { Place } from './usePosition'
 
 /** The day of the signed-in member. Somebody without a group has no shift either. */
 export interface Today extends Day {
@@ -28,9 +29,12 @@ export function isOutside(day?: Today, position?: Position): boolean {
 }
 
 /** Who has tapped, when and where. */
-export type Tap = Pick<ClockRecord, 'user_id' | 'clock_time' | 'address' | 'latitude' | 'longitude'>
+export interface Tap extends Pick<ClockRecord, 'user_id' | 'clock_time'> {
+  place: Place
+}
 
-export const madeBy = (tap: Tap, day: Today) => ({ ...tap, type: isOutside(day, tap) ? 2 : 1 }) as const
+export const madeBy = ({ place, ...tap }: Tap, day: Today) =>
+  ({ ...tap, ...place, type: isOutside(day, place) ? 2 : 1 }) as const
 
 /** The punch that a tap makes. After the last period, there is none. */
 export const dueFor = (tap: Tap, day: Today) => duePunch(day, madeBy(tap, day))

@@ -195,10 +195,13 @@ test('a tap on the site counts there, though its user has left before the day is
   const { app, punches, answerAll } = await openClock('2026-05-20 08:50')
   await settle()
   await app.tap('打卡08:50:00')
+  await vi.advanceTimersByTimeAsync(SECOND)
+  const lookup = app.sent.find(({ url }) => url.includes('regeo'))
+  await lookup?.answer(JSON.stringify({ regeocode: { formatted_address: '工地' } }))
   vi.spyOn(device, 'getPosition').mockResolvedValue(HOME)
   await vi.advanceTimersByTimeAsync(40 * SECOND)
   await answerAll(dayWith('2026-05-20'))
-  expect(punches).toMatchObject([punchAt('08:50:00')])
+  expect(punches).toMatchObject([{ ...punchAt('08:50:00'), address: '工地' }])
 })
 
 test('a search that fails while a punch is on its way does not look like the failure of that punch', async () => {

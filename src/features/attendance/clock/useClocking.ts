@@ -87,7 +87,7 @@ export function useClocking() {
     const found = await place.findFor(time)
     if (!found) return refuse(NOT_FOUND)
     // While the day loads, the user may go on.
-    const tap = { ...found, user_id: user.id, clock_time: time / SECOND }
+    const tap = { user_id: user.id, clock_time: time / SECOND, place: found }
     await act(today.value ?? (await askAnew()), tap)
   })
 

@@ -1,7 +1,7 @@
 // The phone's position and its address. A tap counts only with a position that was found within a minute of it. At any other
 // time, the phone may have been elsewhere: at home, with the app in the background. Only where the phone finds nothing, as in a
 // building, the last position counts for five minutes.
-import { onScopeDispose, ref, shallowRef, watch, type Ref } from 'vue'
+import { computed, onScopeDispose, reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import { device, findAddress, type Position } from '@/device'
 import { afterPaint, delay, MINUTE, SECOND } from '@/lib'
 import { holdBack, holdMask, refuse } from '@/shell'
@@ -24,6 +24,11 @@ async function whenShown(): Promise<void> {
     await new Promise((resolve) => document.addEventListener('visibilitychange', resolve, { once: true }))
 }
 
+/** Its address follows when the map service has answered. */
+export interface Place extends Position {
+  address: string
+}
+
 interface Options {
   now: Readonly<Ref<number>>
   /**
@@ -38,8 +43,8 @@ interface Options {
 }
 
 export function usePosition({ now, refresh, mayHaveArrived, onDeclined }: Options) {
-  const position = shallowRef<Position>()
-  const formatted_address = ref('')
+  const position = shallowRef<Place>()
+  const formatted_address = computed(() => position.value?.address ?? '')
   let dueAt = Infinity
   let foundAt = 0
   const isLooking = ref(false)
@@ -56,11 +61,10 @@ export function usePosition({ now, refresh, mayHaveArrived, onDeclined }: Option
 
   async function look(isLast: () => boolean): Promise<void> {
     try {
-      const found = await device.getPosition()
+      const found = reactive<Place>({ ...(await device.getPosition()), address: '' })
       if (!isLast()) return
-      // The address of the last place must not go out with a punch at this one.
       const last = position.value
-      if (last && !pointInsideCircle(found, { ...last, offset: SAME_PLACE })) formatted_address.value = ''
+      if (last && pointInsideCircle(found, { ...last, offset: SAME_PLACE })) found.address = last.address
       position.value = found
       foundAt = Date.now()
       dueAt = foundAt + PERIOD
@@ -68,7 +72,7 @@ export function usePosition({ now, refresh, mayHaveArrived, onDeclined }: Option
       void afterPaint()
         .then(() => findAddress(found))
         .then((address) => {
-          if (address && position.value === found) formatted_address.value = address
+          if (address) found.address = address
         })
     } catch (error) {
       await whenShown()
@@ -91,7 +95,7 @@ export function usePosition({ now, refresh, mayHaveArrived, onDeclined }: Option
   }
 
   /** Where the phone is at a tap. Looks for the position if need be, and gives nothing if no position counts. */
-  async function findFor(time: number) {
+  async function findFor(time: number): Promise<Place | undefined> {
     tappedAt = time
     if (Math.abs(time - foundAt) > MINUTE) {
       if (!isLooking.value) refresh()
@@ -100,9 +104,7 @@ export function usePosition({ now, refresh, mayHaveArrived, onDeclined }: Option
       await new Promise((resolve) => watch(isOver, resolve, { once: true })).finally(holdBack())
       mask.release()
     }
-    return position.value && isEnoughAt(time)
-      ? { ...position.value, address: formatted_address.value }
-      : undefined
+    return isEnoughAt(time) ? position.value : undefined
   }
 
   watch(now, (time) => time >= dueAt && refresh())
