@@ -141,23 +141,27 @@ test('the rows in sight stay there when a page of the list brings others above t
   expect((await row.boundingBox())?.y).toBeCloseTo(place?.y ?? NaN, -0.5)
 })
 
-test('a tap that leads back to the last tab counts, however busy the phone still is with the one before', async ({
+test('the tab that was tapped last stays, however busy the phone still is with those before', async ({
   app,
   page,
 }) => {
   await app.open('#/pages/developer/tabs')
   await expect(app.tab('栏目')).toHaveAttribute('aria-selected', 'true')
-  await page
-    .getByRole('tablist')
-    .first()
-    .evaluate(async ({ children }) => {
-      for (const tab of [1, 0]) {
-        ;(children[tab] as HTMLElement).click()
-        await new Promise((resolve) => setTimeout(resolve))
-      }
-      for (let frame = 0; frame < 6; frame++) await new Promise(requestAnimationFrame)
-    })
+  const tapAll = (tabs: number[]) =>
+    page
+      .getByRole('tablist')
+      .first()
+      .evaluate(async ({ children }, indexes) => {
+        for (const index of indexes) {
+          ;(children[index] as HTMLElement).click()
+          await new Promise((resolve) => setTimeout(resolve))
+        }
+        for (let frame = 0; frame < 6; frame++) await new Promise(requestAnimationFrame)
+      }, tabs)
+  await tapAll([1, 0])
   await expect(app.tab('栏目')).toHaveAttribute('aria-selected', 'true')
+  await tapAll([1, 2, 1])
+  await expect(app.tab('empty-common')).toHaveAttribute('aria-selected', 'true')
 })
 
 test('a region goes to the row that asked; the large parts are fetched only when used', async ({
