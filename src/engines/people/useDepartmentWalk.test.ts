@@ -21,9 +21,13 @@ test('a search that was out of reach comes by itself later, as its keyword still
   let walk: DepartmentWalk | undefined
   const app = await startApp(() => (walk = useDepartmentWalk('通讯录')))
   await app.last().answer({ code: 1, data: {} })
+  void walk?.refresh()
+  const level = app.last()
   if (walk) walk.typed.value = '王'
   await vi.advanceTimersByTimeAsync(SECOND)
-  await app.last().fail()
+  const search = app.last()
+  await level.answer({ code: 1, data: {} })
+  await search.fail()
   await vi.advanceTimersByTimeAsync(MINUTE)
   await app.last().answer({ code: 1, data: { user_list: [{ id: '5' }] } })
   expect(walk?.view.data.value).toMatchObject({ keyword: '王', people: [{ id: '5' }] })

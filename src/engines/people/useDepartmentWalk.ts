@@ -35,11 +35,11 @@ export function useDepartmentWalk(topName: string, fetchLevel = fetchWithPeople)
   const inSight = (): Place => view.data.value ?? wanted
 
   async function show(path: Crumb[], searched = ''): Promise<void> {
-    wanted = { path, keyword: searched }
+    const place = (wanted = { path, keyword: searched })
     await view.refresh()
     // If the answer was lost, `view` asks again later. Nobody must then be taken away from where they have gone on. But a
     // search is still wanted, since its keyword stands in the search line.
-    if (!searched) wanted = inSight()
+    if (!searched && wanted === place) wanted = inSight()
   }
 
   const climbTo = (index: number) => show(inSight().path.slice(0, index + 1))
