@@ -26,7 +26,12 @@ export function useClocking() {
   const { user } = useMineStore().user_info
   const now = useNow()
   const { note, pop, popShow, openPop } = usePop(now)
-  const place = usePosition({ now, refresh, mayHaveArrived, onDeclined: close })
+  const { position, formatted_address, locate, findPlaceAt, testPermission } = usePosition({
+    now,
+    refresh,
+    mayHaveArrived,
+    onDeclined: close,
+  })
   let lockedUntil = 0
 
   const load = useLoad(() => fetchToday())
@@ -35,7 +40,7 @@ export function useClocking() {
   let isInDoubt = false
   watch(today, () => (isInDoubt = false), { flush: 'sync' })
   const next = computed(() => today.value && judge(today.value, now.value))
-  const isOutworker = computed(() => isOutside(today.value, place.position.value))
+  const isOutworker = computed(() => isOutside(today.value, position.value))
 
   /** Whoever was on the way some minutes ago must not get an outside punch at a place. */
   function mayHaveArrived(): boolean {
@@ -49,7 +54,7 @@ export function useClocking() {
   const askAnew = async () => (load.data.value = await fetchToday(true).finally(holdBack()))
 
   function refresh(): void {
-    void place.locate()
+    void locate()
     refreshDayQuietly()
   }
 
@@ -84,10 +89,10 @@ export function useClocking() {
 
   const { submit } = useSubmit(async (act: (day: Today, tap: Tap) => Promise<void>) => {
     const time = secondsOf(Date.now())
-    const found = await place.findFor(time)
-    if (!found) return refuse(NOT_FOUND)
-    // While the day loads, the user may go on.
-    const tap = { user_id: user.id, clock_time: time / SECOND, place: found }
+    const place = await findPlaceAt(time)
+    if (!place) return refuse(NOT_FOUND)
+    // The place is kept with the tap, because the user may walk away while the day loads.
+    const tap = { user_id: user.id, clock_time: time / SECOND, place }
     await act(today.value ?? (await askAnew()), tap)
   })
 
@@ -140,18 +145,18 @@ export function useClocking() {
 
   const mask = holdMask('加载中', { isReading: true })
   // The user may never answer the browser's question for the permission.
-  void Promise.race([place.locate(), delay(LONGEST_MASK)]).then(() => mask.release())
-  void place.testPermission()
+  void Promise.race([locate(), delay(LONGEST_MASK)]).then(() => mask.release())
+  void testPermission()
 
   return markRaw({
     user,
     now,
     note,
-    formatted_address: place.formatted_address,
+    formatted_address,
     today,
     next,
     isOutworker,
-    position: place.position,
+    position,
     sectionShow: computed(() => (today.value ? sectionShowFun(today.value) : [])),
     pop,
     popShow,

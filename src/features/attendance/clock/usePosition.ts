@@ -95,7 +95,7 @@ export function usePosition({ now, refresh, mayHaveArrived, onDeclined }: Option
   }
 
   /** Where the phone is at a tap. Looks for the position if need be, and gives nothing if no position counts. */
-  async function findFor(time: number): Promise<Place | undefined> {
+  async function findPlaceAt(time: number): Promise<Place | undefined> {
     tappedAt = time
     if (Math.abs(time - foundAt) > MINUTE) {
       if (!isLooking.value) refresh()
@@ -114,5 +114,5 @@ export function usePosition({ now, refresh, mayHaveArrived, onDeclined }: Option
     isLooking.value = false
   })
 
-  return { position, formatted_address, locate, findFor, testPermission }
+  return { position, formatted_address, locate, findPlaceAt, testPermission }
 }
