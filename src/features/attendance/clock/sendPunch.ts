@@ -1,3 +1,4 @@
+import { findAddress } from '@/device'
 import { SECOND, secondsOf } from '@/lib'
 import { attendRequests, type ClockRecord } from '@/server'
 import { refuse, showToast } from '@/shell'
@@ -12,6 +13,11 @@ export interface BegunPunch {
 }
 
 export const refuseOutdated = () => refuse('打卡时段已更新，请核对后再打卡')
+
+/** Right after a tap, the clock may not know the address yet. */
+export async function addAddress(punch: ClockRecord): Promise<void> {
+  if (!punch.address) punch.address = (await findAddress(punch)) ?? ''
+}
 
 const isAmong = ({ clock }: Today, { clock_time }: ClockRecord) =>
   clock.some((held) => held.clock_time === clock_time)

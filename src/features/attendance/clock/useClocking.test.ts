@@ -36,7 +36,12 @@ async function openClock(time: string, position: Position = SITE) {
       }
     }
   }
-  return { app, punches, answerAll }
+  /** The map service knows the address. */
+  async function answerLookups() {
+    for (const request of app.sent.filter(({ url }) => url.includes('regeo')))
+      await request.answer(JSON.stringify({ regeocode: { formatted_address: '工地' } }))
+  }
+  return { app, punches, answerAll, answerLookups }
 }
 
 test('an end that was missed can still be added after the last period', async () => {
@@ -192,16 +197,26 @@ test('a tap where the phone finds nothing counts, though the day could not be lo
 })
 
 test('a tap on the site counts there, though its user has left before the day is loaded', async () => {
-  const { app, punches, answerAll } = await openClock('2026-05-20 08:50')
+  const { app, punches, answerAll, answerLookups } = await openClock('2026-05-20 08:50')
   await settle()
   await app.tap('打卡08:50:00')
   await vi.advanceTimersByTimeAsync(SECOND)
-  const lookup = app.sent.find(({ url }) => url.includes('regeo'))
-  await lookup?.answer(JSON.stringify({ regeocode: { formatted_address: '工地' } }))
+  await answerLookups()
   vi.spyOn(device, 'getPosition').mockResolvedValue(HOME)
   await vi.advanceTimersByTimeAsync(40 * SECOND)
   await answerAll(dayWith('2026-05-20'))
   expect(punches).toMatchObject([{ ...punchAt('08:50:00'), address: '工地' }])
+})
+
+test('a late punch has its address, though its user has tapped before the phone knew it', async () => {
+  const { app, punches, answerAll, answerLookups } = await openClock('2026-05-20 09:20')
+  await answerAll(dayWith('2026-05-20'))
+  await app.tap('上班打卡09:20:00')
+  await vi.advanceTimersByTimeAsync(SECOND)
+  await answerLookups()
+  await app.tap('迟到打卡')
+  await answerAll(dayWith('2026-05-20'))
+  expect(punches).toMatchObject([{ ...punchAt('09:20:00'), address: '工地' }])
 })
 
 test('a search that fails while a punch is on its way does not look like the failure of that punch', async () => {

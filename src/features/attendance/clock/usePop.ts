@@ -4,7 +4,7 @@ import { computed, onMounted, ref, shallowRef, watch, type Ref } from 'vue'
 import { DAY, SECOND } from '@/lib'
 import { onSuspend, useOwnPage } from '@/shell'
 import { isSameTurn } from '../rules/punches'
-import type { BegunPunch } from './sendPunch'
+import { addAddress, type BegunPunch } from './sendPunch'
 import { usePhotoRemark } from './usePhotoRemark'
 
 export function usePop(now: Readonly<Ref<number>>) {
@@ -30,6 +30,7 @@ export function usePop(now: Readonly<Ref<number>>) {
     if (pop.value && !isSameTurn(pop.value.postObj, begun.postObj)) note.clear()
     pop.value = { ...begun, popTitle }
     popShow.value = true
+    void addAddress(begun.postObj)
   }
 
   return { note, pop, popShow, openPop }
