@@ -81,8 +81,11 @@ export const useMessageStore = defineStore('messages', () => {
 
     const batch: MsgBatch = data ?? {}
     change(rules.setBatchMsg(lists.value, batch))
-    // If the count has changed here while the answer was under way, the count here is newer.
-    if (asked.systemMsg === systemMsg.value) systemMsg.value = { length: batch.unreadNum ?? 0 }
+    const { length } = systemMsg.value
+    const unread = batch.unreadNum ?? 0
+    if (asked.systemMsg === systemMsg.value) systemMsg.value = { length: unread }
+    // A message has come while the answer was under way. If all have been read meanwhile, the count here is newer.
+    else if (length > asked.systemMsg.length) systemMsg.value = { length: Math.max(length, unread) }
   }
 
   async function mergeAnswer(
