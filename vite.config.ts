@@ -29,11 +29,7 @@ export default defineConfig(({ mode }) => ({
   define: { ANSWER_TYPES: findAnswerTypes() },
   css: { postcss: { plugins: [rpx()] } },
   // Bundled ahead, Vant's styles would be found page by page, and each find reloads the browser.
-  optimizeDeps: {
-    exclude: ['vant'],
-    // Found late, as a worker's imports are, they would reload the browser under the first form with a script.
-    entries: ['index.html', 'src/**/*.worker.ts'],
-  },
+  optimizeDeps: { exclude: ['vant'] },
   server: { host: '127.0.0.1' },
   preview: { host: '127.0.0.1' },
   clearScreen: false,

@@ -71,8 +71,6 @@ export async function measureForms({ browser, developer, formFloor, repeat }: Be
   const [phone, floorPhone] = [await openPhone(browser), await openPhone(browser)]
   const { page } = phone
   await signIn(page, developer, DEMO_PEOPLE.master)
-  const fetched: string[] = []
-  page.on('request', (request) => fetched.push(request.url()))
   await page.goto(`${developer.url}#/pages/developer/index`, { waitUntil: 'networkidle' })
   await floorPhone.page.goto(formFloor.url)
 
@@ -104,7 +102,6 @@ export async function measureForms({ browser, developer, formFloor, repeat }: Be
     await dropEntries()
     return { floor, floorKey, key, end, pause }
   })
-  const early = fetched.filter((url) => /script\.worker|\.wasm/.test(url)).length
 
   await tap('大明细表')
   await tap('打开明细')
@@ -161,6 +158,5 @@ export async function measureForms({ browser, developer, formFloor, repeat }: Be
     },
     { name: '5,000 people: pause in opening', value: people.opening, unit: 'ms', limit: 100 },
     { name: '5,000 people: pause in searching', value: people.search, unit: 'ms', limit: 100 },
-    { name: 'Interpreter fetched without script', value: early, unit: 'files', limit: 0 },
   ]
 }

@@ -54,8 +54,6 @@ test('a form with every kind of field is refused until it is filled, and is save
   server,
 }) => {
   test.slow()
-  const fetched: string[] = []
-  page.on('request', (request) => fetched.push(request.url()))
   // As servers write the settings that a field does not have.
   for (const held of formOf(server, '施工日志').table_field)
     Object.assign(held, { start: null, end: null, showList: null, ...held })
@@ -135,7 +133,6 @@ test('a form with every kind of field is refused until it is filled, and is save
     yinhuan: { rowData: yinhuan },
     fujian: [expect.any(String), expect.any(String)],
   })
-  expect(fetched.filter((url) => /script\.worker|\.wasm/.test(url))).toEqual([])
 })
 
 test('a saved record is shown, and logs just what is changed of it', async ({ app, page, server }) => {
@@ -283,7 +280,11 @@ test('an input method is left alone while a script writes, and its words reach t
   expect(lastSave(server)).toMatchObject({ name: '钢筋笼', label: '钢筋笼' })
 })
 
-test('a script that runs wild does no harm, and the next run works', async ({ app, forms, server }) => {
+test('a script that runs wild does no harm, and works when the form is opened again', async ({
+  app,
+  forms,
+  server,
+}) => {
   test.slow()
   const misdeeds = {
     死循环: 'for (;;) {}',
@@ -313,23 +314,25 @@ test('a script that runs wild does no harm, and the next run works', async ({ ap
       if (chosen) put(chosen)`,
   })
   await app.startAs(master)
-  await app.openApplication('采购申请')
   for (const name of Object.keys(misdeeds)) {
+    await app.openApplication('采购申请')
     await app.field('结果').fill('我打的')
     await forms.pick('行为', name)
     await app.tap('发起')
     await expect(app.screen.getByLabel('备注')).toBeEditable()
     await app.field('备注').click()
     await expect(app.field('结果')).toHaveValue('我打的')
-    await forms.pick('行为', '正常')
-    await expect(app.field('结果')).toHaveValue('正常')
+    await app.goBack()
+    await app.confirm('是否放弃本次操作')
   }
+  await app.openApplication('采购申请')
+  await forms.pick('行为', '正常')
+  await expect(app.field('结果')).toHaveValue('正常')
   expect(server.requests('/stolen')).toHaveLength(0)
 })
 
-test('a form whose script could not be fetched is not saved with wrong sums', async ({
+test('a form is drawn only with its script, and offers another try if that could not be fetched', async ({
   app,
-  forms,
   page,
   server,
 }) => {
@@ -339,34 +342,18 @@ test('a form whose script could not be fetched is not saved with wrong sums', as
   await app.openRecords('费用报销')
   await app.row('赴上海').click()
   await app.tap('修改')
+  await expect(app.screen).toContainText('加载失败')
+  await page.context().unroute('**/*.wasm')
+  await app.tap('重试')
   await app.row(/^差旅费/).click()
   await app.expectPage('custom/listList2')
   await app.field('金额').fill('99')
-  await forms.expectRefusal('网络连接失败，请检查网络后重试')
-  await page.context().unroute('**/*.wasm')
   await app.tap('保存')
   await app.expectPage('workbench/details')
   await saveEdit(app)
   await app.expectPage('workbench/indexForm')
+  expect(server.requests(SAVE)).toHaveLength(1)
   expect(lastSave(server).baoxiaojine).toBe('99.00')
-})
-
-test('rows that were typed before the interpreter came are computed before the save', async ({
-  app,
-  page,
-  server,
-}) => {
-  await page.context().route('**/*.wasm', (route) => route.abort())
-  await openPurchasedRows(app, server)
-  await app.field('数量').fill('2')
-  await app.goBack()
-  await expect(app.toast).toContainText('网络连接失败')
-  await page.context().unroute('**/*.wasm')
-  await saveEdit(app)
-  await app.expectPage('workbench/indexForm')
-  expect(lastSave(server)).toMatchObject({ caigouzonge: '430.00', mingxi: { rowData: [{ jine: '430.00' }] } })
-  await app.tap('返回')
-  await expect.poll(() => page.workers()).toHaveLength(0)
 })
 
 test('a reload leaves an amount that was just typed over that of the script', async ({ app, server }) => {
@@ -380,44 +367,6 @@ test('a reload leaves an amount that was just typed over that of the script', as
   await saveEdit(app)
   await expect.poll(() => server.requests(SAVE)).toHaveLength(1)
   expect(lastSave(server)).toMatchObject({ caigouzonge: jine, mingxi: { rowData: [{ jine }] } })
-})
-
-test('a reload before the interpreter came loses neither what the script computes nor an amount agreed by hand', async ({
-  app,
-  page,
-  server,
-}) => {
-  Object.assign(formOf(server, '采购申请'), {
-    condition_field: [],
-    table_field: [
-      field('Textbox', 'code', '编号', { isVerify: true }),
-      field('Num', 'count', '数量'),
-      field('Money', 'deposit', '定金'),
-      field('Money', 'sum', '金额'),
-      field('Num', 'price', '单价'),
-    ],
-    table_js: `${PUT}
-      put('.deposit', 100)
-      document.addEventListener('change', function () {
-        put('.sum', document.querySelector('.count').value * document.querySelector('.price').value)
-      })`,
-  })
-  let isReloaded = false
-  await page.context().route('**/*.wasm', (route) => (isReloaded ? route.continue() : undefined))
-  await app.startAs(master)
-  await app.openApplication('采购申请')
-  // The form is still at work with this one, too.
-  server.spoil('/api/companyApplication/verify', { delay: new Promise(() => undefined) })
-  await app.field('编号').fill('CG-1')
-  await app.field('数量').pressSequentially('5')
-  await app.field('定金').pressSequentially('20')
-  // The reload takes the focus from here.
-  await app.field('单价').pressSequentially('9')
-  page.once('domcontentloaded', () => (isReloaded = true))
-  await app.reload()
-  await expect(app.field('金额')).toHaveValue('45')
-  await send(app)
-  expect(lastSave(server)).toMatchObject({ deposit: '20.00', sum: '45' })
 })
 
 test('cards are added one after another, with their payee, and none twice', async ({

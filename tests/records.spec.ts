@@ -73,10 +73,7 @@ test('what was entered survives a reload, also one in the middle of a save', asy
   await app.startAs(foreman)
   await app.openApplication('采购申请')
   await forms.pick('项目名称', '望湖花园二期')
-  // So the form's script comes to its sums only after the reload.
-  await page.context().route('**/*.wasm', (route) => route.abort())
   await forms.fillPurchase()
-  await page.context().unroute('**/*.wasm')
   await app.reload()
 
   await expect(app.field('采购事由')).toHaveValue('地库垫层')

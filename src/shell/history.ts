@@ -144,7 +144,7 @@ export function startHistory(options: { isSwiped: boolean; leave?: () => void })
   function saveIfHidden() {
     if (document.hidden) savePages()
   }
-  // A page takes a second to close, or to begin anew, after its save. A form may still be processing what was typed last.
+  // A page takes a second to close, or to begin anew, after its save.
   const saveOnceMore = debounce(saveIfHidden, LEAVE_DELAY + SECOND / 2)
   function saveWhileHidden() {
     saveIfHidden()

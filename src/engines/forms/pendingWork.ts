@@ -6,11 +6,10 @@ export type Job = () => Promise<boolean>
 /** What a form has still to do, so that a save can wait for it. Work fails by throwing, or by giving false. */
 export function createPendingWork() {
   const waiting = new Map<unknown, { timer: ReturnType<typeof setTimeout>; start: () => void }>()
-  /** Each with the key under which it has waited. */
-  const running = new Map<Promise<boolean>, unknown>()
+  const running = new Set<Promise<boolean>>()
   const failed = new Set<Job>()
 
-  function track(work: Promise<unknown>, key: unknown = work): void {
+  function track(work: Promise<unknown>): void {
     const ending: Promise<boolean> = work
       .then((result) => result !== false)
       .catch((error: unknown) => {
@@ -18,23 +17,18 @@ export function createPendingWork() {
         return false
       })
       .finally(() => running.delete(ending))
-    running.set(ending, key)
+    running.add(ending)
   }
 
-  /** Does a `job` that has to go well before a save. If it fails, `takeFailed` gives it to be done again. */
-  function owe(job: Job): Promise<boolean> {
-    const ending = job().then((isWell) => {
-      if (!isWell) failed.add(job)
-      return isWell
-    })
-    track(ending)
-    return ending
-  }
-
-  function takeFailed(): Job[] {
-    const jobs = [...failed]
-    failed.clear()
-    return jobs
+  /** Does a `job` that has to go well before a save. If it fails, each save first does it again. */
+  function owe(job: Job): void {
+    failed.delete(job)
+    track(
+      job().then((isWell) => {
+        if (!isWell) failed.add(job)
+        return isWell
+      }),
+    )
   }
 
   function cancel(key: unknown): void {
@@ -47,20 +41,25 @@ export function createPendingWork() {
     cancel(key)
     function start() {
       cancel(key)
-      track(Promise.resolve().then(run), key)
+      track(new Promise((resolve) => resolve(run())))
     }
     waiting.set(key, { timer: setTimeout(start, delay), start })
   }
 
-  /** Whether anything waits or runs, other than the work of the key `except`. */
-  const isBusy = (except?: unknown) => [...waiting.keys(), ...running.values()].some((key) => key !== except)
+  /** Does at once what waits for its time. */
+  function startWaiting(): void {
+    for (const { start } of [...waiting.values()]) start()
+  }
 
-  /** Starts what waits, and ends when nothing runs any more. Tells whether all of it went well. */
+  const isBusy = () => waiting.size > 0 || running.size > 0
+
+  /** Does what has failed and what waits, and ends when nothing runs any more. Tells whether all of it went well. */
   async function finish(): Promise<boolean> {
+    for (const job of [...failed]) owe(job)
     const results: boolean[] = []
     while (isBusy()) {
-      for (const { start } of [...waiting.values()]) start()
-      results.push(...(await Promise.all(running.keys())))
+      startWaiting()
+      results.push(...(await Promise.all(running)))
     }
     return results.every(Boolean)
   }
@@ -71,7 +70,7 @@ export function createPendingWork() {
     failed.clear()
   }
 
-  return { track, owe, takeFailed, later, cancel, isBusy, finish, drop }
+  return { track, owe, later, cancel, startWaiting, isBusy, finish, drop }
 }
 
 export type PendingWork = ReturnType<typeof createPendingWork>

@@ -1,7 +1,5 @@
-// Random histories of rows that are edited on their page, beside a script that computes them. Neither a reload at any moment nor
-// a script that comes late may change an amount. HISTORIES=20000 lets it run longer, and FIRST_SEED=17 begins with the history
-// that has failed.
-import wasm from '@jitl/quickjs-wasmfile-release-sync/wasm?url&inline'
+// Random histories of rows that are edited on their page, beside a script that computes them. A reload at any moment may not change
+// an amount. HISTORIES=20000 lets it run longer, and FIRST_SEED=17 begins with the history that has failed.
 import { expect, test, vi } from 'vitest'
 import { defineComponent, h } from 'vue'
 import { SECOND } from '@/lib'
@@ -9,8 +7,7 @@ import { definePages, pressBack, push, relaunch } from '@/shell'
 import { drawFrom, settle, startApp } from '@/testing'
 import KwForm from './KwForm.vue'
 import { field, list } from './model/samples'
-import { createInterpreter } from './script/interpreter'
-import type { Call, Readiness } from './script/protocol'
+import { loadTestEngine } from './script/testEngine'
 import { useForm, type Form } from './useForm'
 
 const HISTORIES = Number(import.meta.env.HISTORIES ?? 20)
@@ -51,35 +48,7 @@ const scriptOf = (heard: readonly string[], causes: string, firstDeed: string, d
       document.querySelector('.hours').addEventListener(type, (event) => put('.pay', event.target.value * 30))
   }`
 
-const binary = await (await fetch(wasm)).arrayBuffer()
-const interpreters = await Promise.all(Array.from({ length: 16 }, () => createInterpreter(binary)))
-
-const RELOADS = ['reload', 'reload on a slow line'] as const
-const TROUBLES = ['slow line', 'bad line', 'bad line at the first look'] as const
-
-/** When an interpreter that is asked for now comes, in ms, and whether it does. */
-let line: [delay: number, readiness: Readiness]
-
-function playWorkers(): void {
-  const free = [...interpreters]
-  class PlayedWorker {
-    onmessage?: (event: { data: unknown }) => void
-    answer = free.pop()
-    constructor() {
-      const [delay, data] = line
-      setTimeout(() => this.onmessage?.({ data }), delay)
-    }
-    terminate(): void {
-      if (this.answer) free.push(this.answer)
-      this.answer = undefined
-    }
-    postMessage(call: Call): void {
-      const copy = structuredClone(call)
-      setTimeout(() => this.answer && this.onmessage?.({ data: this.answer(copy, () => undefined) }), 20)
-    }
-  }
-  vi.stubGlobal('Worker', PlayedWorker)
-}
+await loadTestEngine()
 
 /** In a browser, an input that loses the focus first tells of its change. */
 function typeInto(input: HTMLInputElement, text: string): void {
@@ -90,7 +59,6 @@ function typeInto(input: HTMLInputElement, text: string): void {
 }
 
 async function play(seed: number): Promise<void> {
-  playWorkers()
   const app = await startApp()
   const drawScript = drawFrom(seed)
   const pick = <Item>(items: readonly Item[]) => items[drawScript(items.length)] as Item
@@ -120,6 +88,7 @@ async function play(seed: number): Promise<void> {
   definePages({ 'pages/developer/empty': { settings: {}, component } })
 
   const top = () => document.querySelector('[data-page]:not([inert])')
+  const isDrawn = () => vi.waitUntil(() => top()?.querySelector('.kw-form input'), { interval: 1 })
   async function wait(time: number): Promise<void> {
     await vi.advanceTimersByTimeAsync(time)
     await settle()
@@ -138,31 +107,20 @@ async function play(seed: number): Promise<void> {
 
   async function openRows(): Promise<void> {
     await tapAll('[aria-label="打开rows"]')
-    while (!top()?.querySelector('[aria-expanded=false]')) await wait(1)
+    await vi.waitUntil(() => top()?.querySelector('[aria-expanded=false]'), { interval: 1 })
   }
 
-  async function edit(trouble?: (typeof RELOADS)[number] | (typeof TROUBLES)[number]) {
-    const isSlow = trouble?.endsWith('slow line')
-    const isReloaded = trouble?.startsWith('reload')
-    line = [isSlow ? pick([300, 1000, 3000]) : 30, trouble?.startsWith('bad') ? 'unreachable' : 'ready']
+  async function edit(isReloaded: boolean) {
     const draw = drawFrom(-seed)
     const steps: string[] = []
     relaunch('pages/index')
     await settle()
     push('pages/developer/empty')
+    await isDrawn()
     await wait(SECOND)
     form.cells.value[1]?.enter('请尽快')
     await openRows()
-    if (trouble === 'bad line at the first look') {
-      await wait(SECOND)
-      pressBack('arrow')
-      await wait(SECOND)
-      line = [pick([30, 3000]), 'ready']
-      await openRows()
-    }
     await tapAll('[aria-expanded=false]')
-    // The script runs half a second after the page has opened.
-    await wait(draw(2) * SECOND)
     for (let count = 1 + draw(4); count > 0; count--) {
       await wait(PAUSE)
       const name = ['count', 'price', 'sum', 'sum'][draw(4)] ?? ''
@@ -185,14 +143,15 @@ async function play(seed: number): Promise<void> {
       await wait(PAUSE)
       pressBack('arrow')
     }
+    await isDrawn()
     await wait(SECOND)
     type('hours', '7')
     if (isReloaded) await app.restart()
+    await isDrawn()
     await wait(SECOND)
     // Agreed by hand, like the rows' sums.
     type('total', '99')
     await wait(SECOND)
-    line = [30, 'ready']
     const finishing = form.inside.finishWork()
     await wait(5 * SECOND)
     expect(await finishing).toBe(true)
@@ -205,12 +164,11 @@ async function play(seed: number): Promise<void> {
     }
   }
 
-  const expected = await edit()
-  for (const trouble of [...RELOADS, pick(TROUBLES)])
-    expect(await edit(trouble), `FIRST_SEED=${seed}, ${trouble}: ${table_js}`).toEqual(expected)
+  const expected = await edit(false)
+  expect(await edit(true), `FIRST_SEED=${seed}: ${table_js}`).toEqual(expected)
 }
 
 test.each(Array.from({ length: HISTORIES }, (_, index) => FIRST_SEED + index))(
-  'history %i: neither a reload nor a late script changes an amount',
+  'history %i: a reload changes no amount',
   play,
 )

@@ -6,13 +6,11 @@ import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/se
 import { finishTyping, onShow, onUnload, useOwnPage } from '@/shell'
 import { isSure } from '@/store'
 import type { FlowConditions, FormOptions, FormPlace, FormTools } from './formTypes'
-import { keepSteps, restoreSteps } from './keptSteps'
 import { Cell, keyOf, withRowCells } from './model/cell'
 import { ownFileIds } from './model/files'
 import { fillFields, renewTimes, startFields } from './model/fillFields'
 import { areMixed, holdsAll } from './model/mergeFields'
-import { createPendingWork } from './pendingWork'
-import { createRowsAtWork, type RowsAtWork } from './rowsAtWork'
+import { createPendingWork, type PendingWork } from './pendingWork'
 import { createSaveSteps } from './saveSteps'
 import { createVersions } from './versions'
 import { systemSources } from './systemSources'
@@ -33,8 +31,8 @@ export interface ParentForm {
   getApplicationId(): string | undefined
   /** The files that a save may delete once the form no longer holds them. */
   ownFiles: Set<string>
-  script: Pick<FormScript, 'getText' | 'waitFor' | 'catchUp'>
-  rowsAtWork: Pick<RowsAtWork, 'note'>
+  script: Pick<FormScript, 'getText'>
+  work: Pick<PendingWork, 'owe'>
 }
 
 /**
@@ -62,7 +60,6 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     removeCard,
     typedKey,
   })
-  const rowsAtWork = createRowsAtWork({ cells, script, removeCard })
   const flow = useConditions(fields, options)
   const { valueKey = 'field_sign' } = options
   const fieldsOf = ({ config, data }: LoadedRecord) => fillFields(config.table_field, data, valueKey)
@@ -71,8 +68,6 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const takeDraft = useFormDraft(fields, () => ({
     ...versions.getBase(),
     ownFiles: [...ownFiles],
-    steps: keepSteps(script.getSteps(), cells.value),
-    rowsAtWork: rowsAtWork.keep(),
     place: findPlace(),
   }))
   let firstPlace: FormPlace | undefined
@@ -90,8 +85,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     if (!editor) ownFiles.clear()
     fields.value = draft?.own ?? next
     flow.setConditionFields(condition_field, isStart, stored)
-    script.take(table_js, restoreSteps(draft?.steps ?? [], cells.value))
-    rowsAtWork.restore(draft?.rowsAtWork)
+    script.take(table_js)
     if (draft?.place) returnTo(draft.place)
   }
 
@@ -125,12 +119,11 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     versions.begin(given ? next : [], draft)
     adopt(next, definition, { draft, isStart: true })
     draft?.ownFiles.forEach((id) => ownFiles.add(id))
-    rowsAtWork.resume()
     askSources = () => {
       askSources = () => {}
       const tell = (field: FormField, id: string, value: unknown) =>
         fields.value.includes(field) && options.sourceDataChange?.({ id, value })
-      for (const ask of systemSources(fields.value, isGiven, tell)) void work.owe(ask)
+      for (const ask of systemSources(fields.value, isGiven, tell)) work.owe(ask)
     }
     if (isInSight) askSources()
     return draft !== undefined
@@ -145,7 +138,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     ca_id = options.ca_id ?? data.main.ca_id
     adopt(next, isReadOnly ? { ...config, table_js: '' } : config, { draft, stored: data.main })
     for (const id of draft?.ownFiles ?? ownFileIds(next)) ownFiles.add(id)
-    if (draft) void mergePresent({ config, data }).then(rowsAtWork.resume)
+    if (draft) void mergePresent({ config, data })
   }
 
   /**
@@ -213,8 +206,9 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   onUnload(() => {
     // The page of rows has no save. What was typed last must reach the parent form, and the script must still run for it.
-    if (editor?.place.rootId === 'isKwList') finishTyping()
-    else work.drop()
+    if (editor?.place.rootId !== 'isKwList') return work.drop()
+    finishTyping()
+    script.catchUp()
   })
 
   const { isOpen } = useOwnPage()
@@ -236,7 +230,6 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     work,
     uploads,
     script,
-    rowsAtWork,
     ownFiles,
     adopt,
     announce,
@@ -268,7 +261,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     start,
     askSources: () => askSources(),
     load,
-    waitFor: script.waitFor,
+    /** Does a `job` at once. Each save waits for it. If it has failed, each save first does it again. */
+    waitFor: work.owe,
     /** For a page that asks a question before the save: the user should see a fault first. */
     showOwnFault: saveSteps.showOwnFault,
     /** Asks the server ahead of time which records there are, so that the save of a new one need not wait for that. */

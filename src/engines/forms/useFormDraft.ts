@@ -3,10 +3,9 @@ import { deepCloneByJSON, takeFirst } from '@/lib'
 import { askBeforeLoss } from '@/saving'
 import type { FormField } from '@/server'
 import { onSuspend, useOwnPage } from '@/shell'
-import type { KeptStep } from './keptSteps'
 import { Cell, touch } from './model/cell'
 import { heldFileIds } from './model/files'
-import type { KeptRows } from './rowsAtWork'
+import { catchUpAll } from './useFormScript'
 
 /** Earlier versions of a form's fields, with which the present ones are compared. */
 export interface FormBase {
@@ -21,9 +20,6 @@ export interface FormBase {
 export interface FormDraft extends FormBase {
   own: FormField[]
   ownFiles: string[]
-  /** What the script has still to do in the form itself, and on the pages of its tables' rows. */
-  steps?: KeptStep[]
-  rowsAtWork?: KeptRows[]
   /** Where the user was: the number of a cell, and how far down it was. Old drafts have none. */
   place?: { index: number; top: number }
 }
@@ -66,6 +62,7 @@ export function useFormDraft(fields: Ref<FormField[]>, getRest: () => Omit<FormD
   const { takeKept, getKeptNames } = useOwnPage()
 
   onSuspend(() => {
+    catchUpAll()
     const touched = fields.value.map((field) => new Cell(field).isTouched)
     if (!touched.includes(true)) return undefined
     const { loaded: origin, logged: sourced, ...rest } = getRest()

@@ -1,103 +1,118 @@
-import { nextTick, onScopeDispose } from 'vue'
-import type { Field, ListRow } from '@/server'
-import { CONNECTION_TEXT, onShow, showToast, useOwnPage } from '@/shell'
+import { nextTick, onScopeDispose, ref } from 'vue'
+import { onShow, showToast } from '@/shell'
+import type { Loadable, LoadState } from '@/widgets'
 import type { FormOptions } from './formTypes'
-import type { Job, PendingWork } from './pendingWork'
-import { createMirror, type MirroredPage } from './script/mirror'
-import { createScriptRunner, type ScriptRunner, type ScriptStep, type UserEvent } from './script/runner'
+import type { PendingWork } from './pendingWork'
+import type { MirroredPage } from './script/mirror'
+import { createScriptRunner, type ScriptRunner, type UserEvent } from './script/runner'
+import { startInterpreter } from './script/startInterpreter'
 
 export const RUN_DELAY = 500
+/** The form is painted before its script runs for the first time. */
+const FIRST_RUN_DELAY = 50
 
 /** Where a script runs, if not on a form of its own. */
 export type ScriptPlace = Pick<MirroredPage, 'rootId' | 'aggregate' | 'toast'>
 
-const OWN_PAGE: ScriptPlace = {
-  rootId: 'indexForm',
-  toast: {
-    // A timer may go on for ever. If its toasts had a mask, they would lock the form.
-    show(text, during) {
-      if (text) showToast(text, { duration: 2000, mask: during !== 'tick' })
-    },
-  },
-}
-
-interface Host {
-  cells: MirroredPage['cells']
+interface Host extends Pick<MirroredPage, 'cells' | 'removeCard' | 'typedKey'> {
   work: PendingWork
   mode: FormOptions['script']
   place?: ScriptPlace
-  removeCard: (list: Field<'List'>, row: ListRow) => void
-  typedKey: MirroredPage['typedKey']
 }
 
-/** When a form's script runs, and what has to be done before. Without a script, no interpreter is fetched. */
-export function useFormScript({ cells, work, mode = 'runs', place = OWN_PAGE, removeCard, typedKey }: Host) {
-  const { isOpen } = useOwnPage()
-  const mirror = createMirror({ ...place, cells, removeCard, typedKey })
+/** The `catchUp` of each open form. */
+const open = new Set<() => void>()
+
+/** For a form that is about to be kept for after a reload. It holds the rows that are edited on the page above it. */
+export function catchUpAll(): void {
+  for (const catchUp of open) catchUp()
+}
+
+/** Says when a form's script runs, and holds the form back until it can. */
+export function useFormScript({ work, mode = 'runs', place, ...form }: Host) {
+  const state = ref<LoadState>('ready')
   let text = ''
   let runner: ScriptRunner | undefined
 
-  const runSoon = () => runner && work.later(runSoon, RUN_DELAY, runner.run)
-  const runAfterChange = () => mode === 'runs' && runner?.run()
-  const isOwed = () => runner?.isOwed() ?? false
+  /** A timer may go on for ever. If its toasts had a mask, they would lock the form. */
+  function showScriptToast(message: string): void {
+    if (message) showToast(message, { duration: 2000, mask: !runner?.isInTimer() })
+  }
+  const page: MirroredPage = {
+    ...form,
+    ...(place ?? { rootId: 'indexForm', toast: { show: showScriptToast } }),
+  }
 
-  /** Takes the script of the fields that have just been set, runs it for the first time, and goes on with `steps`. */
-  function take(script = '', steps: readonly ScriptStep[] = []): void {
-    if (script !== text) {
-      runner?.end()
-      text = script
-      runner = script && mode !== 'handsOn' ? createScriptRunner(script, mirror, work) : undefined
+  const run = () => runner?.run()
+  function runSoon(delay = RUN_DELAY): void {
+    if (runner) work.later(run, delay, run)
+  }
+
+  /** Gives false if the interpreter could not be fetched. */
+  async function begin(): Promise<boolean> {
+    const script = text
+    state.value = 'loading'
+    const interpreter = await startInterpreter()
+    // By now, the form may have got other fields, or be closed.
+    if (script !== text) return true
+    if (interpreter === 'unreachable') {
+      state.value = 'failed'
+      return false
     }
-    // The first run stands for all that were due. What was typed meanwhile stands against it.
-    const events = steps.filter((step) => step !== 'run')
-    if (place === OWN_PAGE || events.length > 0) runner?.run()
-    else runSoon()
-    runner?.takeOver(events)
+    runner?.end()
+    runner = interpreter && createScriptRunner(script, interpreter, page)
+    state.value = 'ready'
+    runSoon(FIRST_RUN_DELAY)
+    return true
   }
 
-  /** Does a `job` at once. The script and each save wait for it. If it has failed, each save first does it again. */
-  function waitFor(job: Job): void {
-    const ending = work.owe(job)
-    runner?.after(ending)
-  }
+  /** The form is drawn only when this is ready, so the script hears of all that is typed. */
+  const load: Loadable<void> = { state, reload: () => work.owe(begin) }
 
-  /** Does again what has failed before, for example on a lost line. */
-  function catchUp(): void {
-    const failed = work.takeFailed()
-    failed.forEach(waitFor)
-    // The script may have run without what they bring.
-    if (isOwed() || (failed.length > 0 && mode === 'runs')) runner?.runLate()
-  }
-
-  /** Ends the script of a closed page. If a run is still owed, the next save of the parent form needs the runner. */
-  function endIfLeft(): void {
-    if (isOpen() || isOwed()) return
+  /** Takes the script of the fields that have just been set. */
+  function take(script = ''): void {
+    if (script === text && runner) return runSoon(FIRST_RUN_DELAY)
     runner?.end()
     runner = undefined
+    text = script
+    state.value = 'ready'
+    if (script && mode !== 'handsOn') work.owe(begin)
+  }
+
+  /** Does at once what was put off, such as the run after a pick. */
+  function catchUp(): void {
+    work.startWaiting()
+    runner?.finish()
   }
 
   /** Ends all work, as a save needs it. Gives false if some of it has failed. */
   async function finishWork(): Promise<boolean> {
-    catchUp()
-    const isWell = await work.finish()
-    endIfLeft()
-    if (isOwed()) showToast(CONNECTION_TEXT.lost)
+    let isWell: boolean
+    do {
+      isWell = await work.finish()
+      runner?.finish()
+    } while (isWell && work.isBusy())
     await nextTick()
-    return isWell && !isOwed()
+    return isWell
   }
 
-  onShow((reason) => reason !== 'first' && reason !== 'dialog' && place.rootId !== 'isKwList' && runSoon())
-  onScopeDispose(() => void work.finish().finally(endIfLeft))
+  onShow((reason) => {
+    if (reason !== 'first' && reason !== 'dialog' && page.rootId !== 'isKwList') runSoon()
+  })
+  open.add(catchUp)
+  onScopeDispose(() => {
+    open.delete(catchUp)
+    take()
+  })
 
   return {
+    load,
     take,
     getText: () => text,
-    hear: (...event: UserEvent) => runner?.hear(...event),
-    runAfterChange,
-    waitFor,
+    hear: (type: UserEvent, cellKey: string) => runner?.hear(type, cellKey),
+    runAfterChange: () => mode === 'runs' && run(),
     catchUp,
     finishWork,
-    getSteps: () => runner?.getSteps() ?? [],
   }
 }
 

@@ -1,4 +1,4 @@
-import { onMounted, onUnmounted, type Ref } from 'vue'
+import { onUnmounted, watch, type Ref } from 'vue'
 import { afterPaint } from '@/lib'
 import { scrollerOf } from '@/shell'
 import type { FormPlace } from './formTypes'
@@ -70,7 +70,7 @@ export function useSteadyPlace(root: Readonly<Ref<HTMLElement | null>>, first?: 
     keep()
   }
 
-  onMounted(async () => {
+  async function begin(): Promise<void> {
     if (first) beginAt(first)
     // The first fields are painted without waiting for this.
     await afterPaint()
@@ -79,7 +79,9 @@ export function useSteadyPlace(root: Readonly<Ref<HTMLElement | null>>, first?: 
     view?.addEventListener('scroll', holdInSight, { passive: true })
     for (const type of ['pointerdown', 'focusin']) root.value.addEventListener(type, holdTouched)
     sizes.observe(root.value)
-  })
+  }
+
+  watch(root, begin, { flush: 'post', once: true })
   onUnmounted(() => {
     view?.removeEventListener('scroll', holdInSight)
     sizes.disconnect()

@@ -1,11 +1,10 @@
 import type { FormOptions } from '../formTypes'
-import { aggregateOf } from '../rowsAtWork'
 import { useForm, type ParentForm } from '../useForm'
 import type { ScriptPlace } from '../useFormScript'
 
 /** The form of a row editor. It belongs to the parent form's application, but calls no function of the parent's options. */
 export function useEditorForm(parent: ParentForm, place: ScriptPlace, options: FormOptions = {}) {
   const { app_id, companyId } = parent.options
-  const aggregate = aggregateOf(parent.cells.value)
+  const aggregate = JSON.stringify(parent.cells.value.map(({ field }) => field))
   return useForm({ app_id, companyId, ...options }, { parent, place: { ...place, aggregate } })
 }

@@ -1,114 +1,133 @@
-// Runs a form's script in a JavaScript interpreter that is compiled to WebAssembly. It can reach nothing but the mirror.
+// Runs a form's script in a JavaScript interpreter that is compiled to WebAssembly. A script can reach nothing but the answers that
+// it is given.
 import variant from '@jitl/quickjs-wasmfile-release-sync'
+import wasmUrl from '@jitl/quickjs-wasmfile-release-sync/wasm?url'
 import { newQuickJSWASMModuleFromVariant, newVariant } from 'quickjs-emscripten-core'
 import type { QuickJSHandle, VmCallResult } from 'quickjs-emscripten-core'
-import { isObject, parseJson } from '@/lib/checks'
-import { createMirrorTree, type Question } from './mirrorTree'
-import type { Call, RealmState, Reply, Task } from './protocol'
+import { parseJson } from '@/lib/checks'
+import { reportUnhandled } from '@/server'
+import type { Answer } from './questions'
 import realmSource from './realm.js?raw'
 
-/** For the script's own work. The page stays usable meanwhile. */
+/** In ms, for one run, event or timer. The page stands still meanwhile. */
 const TIME_LIMIT = 3000
 const STACK_SIZE = 200_000
 /** In pages of 64 KB. The interpreter's own memory limit does next to nothing. */
 const MEMORY = { initial: 256, maximum: 1024 }
-/** A memory never shrinks, so one that has grown this far is not used again. */
+/** A memory never shrinks, so a script that has come this far is stopped. */
 const SPENT_BYTES = MEMORY.maximum * 65536 * 0.75
 
-const localText: Question = (method, number, format) => {
-  const [locale, options] = parseJson(format) as [string | null, object | null]
-  const [type, name = ''] = method.split(' ')
-  const args = [locale ?? 'zh-CN', options ?? undefined] as const
-  if (type === 'Number') return Number(number).toLocaleString(...args)
-  const date = new Date(Number(number))
-  if (name === 'toLocaleDateString') return date.toLocaleDateString(...args)
-  return name === 'toLocaleTimeString' ? date.toLocaleTimeString(...args) : date.toLocaleString(...args)
+/** What a script has put off. */
+export interface PutOff {
+  /** When its next timer is due, as `Date.now()` tells the time. */
+  nextTimer?: number
+  /** A timeout of under a second is waiting: the script has not finished yet. */
+  isUnfinished?: boolean
+}
+
+let engine: Promise<WebAssembly.Module | undefined> | undefined
+
+async function compileEngine(): Promise<WebAssembly.Module | undefined> {
+  const response = await fetch(wasmUrl)
+  if (!response.ok) throw new Error(`The interpreter was answered with ${response.status}`)
+  const file = await response.arrayBuffer()
+  try {
+    return await WebAssembly.compile(file)
+  } catch (error) {
+    reportUnhandled(error)
+    return undefined
+  }
+}
+
+/** Once for the whole app. Gives nothing in a browser without WebAssembly. */
+function fetchEngine(): Promise<WebAssembly.Module | undefined> {
+  engine ??= compileEngine().catch((error: unknown) => {
+    engine = undefined
+    throw error
+  })
+  return engine
 }
 
 /** The script may have tampered with whatever made this text. */
-function readState(text: string, begunAt: number): RealmState {
-  const state = parseJson(text)
-  const { heard, nextTimer, isUnfinished } = isObject(state) ? state : {}
+function readPutOff(state: string): PutOff {
+  const { nextTimer, isUnfinished } = Object(parseJson(state)) as Record<string, unknown>
   return {
-    heard: ['input', 'change', 'focus', 'blur'].filter(
-      (type) => Array.isArray(heard) && heard.includes(type),
-    ),
-    nextTimer: typeof nextTimer === 'number' ? nextTimer - begunAt : undefined,
+    nextTimer: typeof nextTimer === 'number' ? nextTimer : undefined,
     isUnfinished: isUnfinished === true,
   }
 }
 
-/** Gives the function that answers the page's calls. It calls `begin` when the script's own work starts. */
-export async function createInterpreter(wasmBinary: ArrayBuffer) {
+/** Each form gets an interpreter of its own, so that no script can use up what another one needs. */
+export async function createInterpreter() {
+  const wasmModule = await fetchEngine()
+  if (!wasmModule) return undefined
   const wasmMemory = new WebAssembly.Memory(MEMORY)
-  const quickJs = await newQuickJSWASMModuleFromVariant(newVariant(variant, { wasmBinary, wasmMemory }))
-  const tree = createMirrorTree()
-  const questions = new Map(Object.entries({ ...tree.questions, localText }))
+  const quickJs = await newQuickJSWASMModuleFromVariant(newVariant(variant, { wasmModule, wasmMemory }))
   let deadline = Infinity
+  let realm: ReturnType<typeof createRealm> | undefined
 
   const isOverdue = () => performance.now() > deadline
   const discard = (result: VmCallResult<QuickJSHandle>) => (result.error ?? result.value).dispose()
 
-  function createRealm() {
+  function createRealm(answer: Answer) {
     const context = quickJs.newContext()
     context.runtime.setMaxStackSize(STACK_SIZE)
     context.runtime.setInterruptHandler(isOverdue)
     const host = context.newFunction('host', (...handles) => {
-      const [name = '', key = '', first = '', second = ''] = handles.map((handle) =>
+      const [question = '', key = '', first = '', second = ''] = handles.map((handle) =>
         context.getString(handle),
       )
-      return context.newString(JSON.stringify([questions.get(name)?.(key, first, second)]))
+      return context.newString(JSON.stringify([answer(question, key, first, second)]))
     })
     const setUp = context.evalCode(`(${realmSource})`).unwrap()
     const controls = context.callFunction(setUp, context.undefined, host).unwrap()
     for (const handle of [host, setUp]) handle.dispose()
-    return { context, controls, isFresh: true }
+    return { context, controls }
   }
 
-  /** The first realm is made ahead, while the form is being fetched and drawn. */
-  let realm = createRealm()
-
-  function renewRealm(): void {
-    if (realm.isFresh) return
-    realm.controls.dispose()
-    realm.context.dispose()
-    tree.forgetMarks()
-    realm = createRealm()
-  }
-
-  function perform(task: Task): RealmState {
-    const { context, controls } = realm
-    realm.isFresh = false
-    const begunAt = Date.now()
-    if (task.kind === 'run') {
-      // As a function's body, where a script may also `return`.
-      discard(context.evalCode(`(function () {${task.script}\n})()`, 'form.js', { type: 'global' }))
-    } else {
-      const args = task.kind === 'event' ? [task.type, task.key].map((text) => context.newString(text)) : []
-      discard(context.callMethod(controls, task.kind, args))
-      for (const handle of args) handle.dispose()
-    }
-    while (context.runtime.hasPendingJob() && !isOverdue()) context.runtime.executePendingJobs(100).dispose()
-
-    const state = context.callMethod(controls, 'state').unwrap()
-    return readState(
-      state.consume((handle) => context.getString(handle)),
-      begunAt,
-    )
-  }
-
-  return (call: Call, begin: () => void): Reply => {
-    deadline = Infinity
+  /** Lets the script work. Gives nothing if it had to be stopped. Then the interpreter must not be used again. */
+  function perform(work: () => VmCallResult<QuickJSHandle>): PutOff | undefined {
+    deadline = performance.now() + TIME_LIMIT
     try {
-      tree.patch(call)
-      if (call.task.kind === 'run') renewRealm()
-      begin()
-      deadline = performance.now() + TIME_LIMIT
-      const state = perform(call.task)
-      if (isOverdue() || wasmMemory.buffer.byteLength > SPENT_BYTES) return 'stopped'
-      return { ...tree.takeEffects(), ...state }
+      discard(work())
+      if (!realm) return undefined
+      const { context, controls } = realm
+      while (context.runtime.hasPendingJob() && !isOverdue())
+        context.runtime.executePendingJobs(100).dispose()
+      if (isOverdue() || wasmMemory.buffer.byteLength > SPENT_BYTES) return undefined
+      const state = context.callMethod(controls, 'state').unwrap()
+      return readPutOff(state.consume((handle) => context.getString(handle)))
     } catch {
-      return 'stopped'
+      return undefined
     }
+  }
+
+  function tell(control: string, ...texts: string[]): VmCallResult<QuickJSHandle> {
+    if (!realm) throw new Error('No script has run here')
+    const { context, controls } = realm
+    const args = texts.map((text) => context.newString(text))
+    const result = context.callMethod(controls, control, args)
+    for (const handle of args) handle.dispose()
+    return result
+  }
+
+  return {
+    /** Begins anew: nothing that the script has done before is left. */
+    run: (script: string, answer: Answer) =>
+      perform(() => {
+        realm?.controls.dispose()
+        realm?.context.dispose()
+        realm = createRealm(answer)
+        // As a function's body, where a script may also `return`.
+        return realm.context.evalCode(`(function () {${script}\n})()`, 'form.js', { type: 'global' })
+      }),
+
+    /** Tells the listeners of what the user did in the element with this key. */
+    hear: (type: string, key: string) => perform(() => tell('event', type, key)),
+
+    /** Runs the timer that is due next, and all that are overdue. */
+    tick: () => perform(() => tell('tick')),
   }
 }
+
+export type Interpreter = NonNullable<Awaited<ReturnType<typeof createInterpreter>>>

@@ -1,12 +1,10 @@
-// Runs inside the interpreter before each script, and gives it a document. `ask` is its one way out (mirrorTree.ts).
+// Runs inside the interpreter before each script, and gives it a document. `ask` is its one way out (questions.ts).
 // This file is handed over as text, so it imports nothing.
 /* exported setUp */
 function setUp(host) {
   const { parse, stringify } = JSON
   const ask = (question, key = '', first = '', second = '') =>
     parse(host(question, String(key), String(first), String(second)))[0]
-
-  const heard = new Set()
 
   /** As in a browser, a listener or a timer that throws does not stop the others. */
   function guarded(run) {
@@ -42,7 +40,6 @@ function setUp(host) {
       const capture = options === true || Boolean(options?.capture)
       this.removeEventListener(type, listener, capture)
       this.#listeners.push({ type, listener, capture, once: options?.once })
-      heard.add(type)
     }
 
     removeEventListener(type, listener, options) {
@@ -66,8 +63,8 @@ function setUp(host) {
     dispatchEvent(event) {
       // The form takes the value before any listener of the script hears of it.
       if (this instanceof Element && !event.isTrusted) {
-        if (event.type === 'input' && !event.isComposing) ask('input', this.key)
-        if (event.type === 'click') ask('click', this.key)
+        if (event.type === 'click' || (event.type === 'input' && !event.isComposing))
+          ask('dispatch', this.key, event.type)
       }
       const path = pathFrom(this)
       Object.assign(event, { target: this, srcElement: this, cancelBubble: false })
@@ -75,15 +72,6 @@ function setUp(host) {
       for (const node of event.bubbles ? path : [this]) node.#notify(event, false)
       return true
     }
-  }
-
-  for (const type of ['input', 'change', 'focus', 'blur']) {
-    Object.defineProperty(EventTarget.prototype, `on${type}`, {
-      set(listener) {
-        Object.defineProperty(this, `on${type}`, { value: listener, writable: true })
-        heard.add(type)
-      },
-    })
   }
 
   const elements = new Map()
@@ -130,7 +118,7 @@ function setUp(host) {
     style = {}
 
     get tagName() {
-      return ask('tag', this.key).toUpperCase()
+      return ask('tag', this.key)
     }
     get value() {
       return ask('value', this.key) ?? undefined
@@ -322,7 +310,6 @@ function setUp(host) {
   function state() {
     const waiting = byDueTime().map(([, timer]) => timer)
     return stringify({
-      heard: [...heard].map((type) => ({ focusin: 'focus', focusout: 'blur' })[type] ?? type),
       nextTimer: waiting[0] && waiting[0].due - ahead,
       isUnfinished: waiting.some(({ repeats, wait }) => !repeats && wait < 1000),
     })

@@ -1,0 +1,80 @@
+// All that a script can ask of the elements that it sees. Only texts and numbers pass in and out.
+
+/** How many characters a script may write into the elements in one run. The limit of its own memory does not reach this far. */
+const MOST_WRITTEN = 10_000_000
+
+export type Answer = (question: string, key: string, first: string, second: string) => unknown
+
+const isInput = (element: Element) =>
+  element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement
+
+const localText = (method: string, number: string, format: string): string => {
+  const [locale, options] = JSON.parse(format) as [string | null, object | null]
+  const [type, name = ''] = method.split(' ')
+  const args = [locale ?? 'zh-CN', options ?? undefined] as const
+  if (type === 'Number') return Number(number).toLocaleString(...args)
+  const date = new Date(Number(number))
+  if (name === 'toLocaleDateString') return date.toLocaleDateString(...args)
+  return name === 'toLocaleTimeString' ? date.toLocaleTimeString(...args) : date.toLocaleString(...args)
+}
+
+/** `page` holds the elements. The script calls each by a key, which it gets with an answer. */
+export function createQuestions(page: ParentNode) {
+  const elements = new Map<string, Element>()
+  const keys = new WeakMap<Element, string>()
+  let written = 0
+
+  function keyOf(element: Element | null): string | null {
+    if (!element) return null
+    const key = keys.get(element) ?? String(elements.size + 1)
+    keys.set(element, key)
+    elements.set(key, element)
+    return key
+  }
+
+  function find(key: string): Element {
+    const element = elements.get(key)
+    if (!element) throw new Error('There is no such element')
+    return element
+  }
+
+  function spend(...texts: string[]): void {
+    written += texts.join('').length
+    if (written > MOST_WRITTEN) throw new RangeError('The script writes too much')
+  }
+
+  const questions = new Map(
+    Object.entries<(key: string, first: string, second: string) => unknown>({
+      all: (key, selector) => Array.from((elements.get(key) ?? page).querySelectorAll(selector), keyOf),
+      one: (key, selector) => keyOf((elements.get(key) ?? page).querySelector(selector)),
+      matches: (key, selector) => find(key).matches(selector),
+      parent: (key) => keyOf(find(key).parentElement),
+      children: (key) => Array.from(find(key).children, keyOf),
+      tag: (key) => find(key).tagName,
+      text: (key) => find(key).textContent,
+      html: (key) => find(key).innerHTML,
+      attributes: (key) =>
+        Object.fromEntries(Array.from(find(key).attributes, ({ name, value }) => [name, value])),
+      setAttribute(key, name, value) {
+        spend(name, value)
+        find(key).setAttribute(name, value)
+      },
+      removeAttribute: (key, name) => find(key).removeAttribute(name),
+      value(key) {
+        const element = find(key)
+        return isInput(element) ? element.value : null
+      },
+      setValue(key, value) {
+        spend(value)
+        const element = find(key)
+        if (isInput(element)) element.value = value
+      },
+      /** The form takes what an input holds, or removes a card. */
+      dispatch: (key, type) => find(key).dispatchEvent(new Event(type)),
+      localText,
+    }),
+  )
+  const answer: Answer = (question, ...rest) => questions.get(question)?.(...rest)
+
+  return { answer, keyOf }
+}
