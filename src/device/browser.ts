@@ -10,7 +10,8 @@ declare module '@/shell' {
   }
 }
 
-export const POSITION_OPTIONS = { enableHighAccuracy: true, timeout: 10 * SECOND }
+/** A phone that has nothing but satellites needs up to half a minute, and would begin anew with each search. */
+export const POSITION_OPTIONS = { enableHighAccuracy: true, timeout: 30 * SECOND }
 export const LONG_VIBRATION = 400
 
 const ACCEPTED_TYPES = { picture: 'image/*', video: 'video/*', document: '', any: '' }

@@ -15,7 +15,6 @@ import { browserDevice, fromSatellites, LONG_VIBRATION, POSITION_OPTIONS, smsAdd
 import { AccessRefused, PositionOff, type Device, type FileChoice, type Position, type Stop } from './types'
 
 const ALBUM = 'Quenvoro'
-const SATELLITES_TIMEOUT = 30 * SECOND
 const isAndroid = Capacitor.getPlatform() === 'android'
 
 /** iPhones refuse an address with Chinese letters or spaces. */
@@ -84,9 +83,8 @@ async function locate(): Promise<{ coords: Position }> {
   const answer = await askForPosition()
   if (answer === 'refused') throw new AccessRefused()
   try {
-    // With the switch off, only Google's services can answer: they offer to turn it on, and are quick. A phone without
-    // them relies on satellites, which are slow indoors.
-    const timeout = isAndroid && answer === 'granted' ? SATELLITES_TIMEOUT : POSITION_OPTIONS.timeout
+    // With the switch off, only Google's services can answer: they offer to turn it on, and are quick.
+    const timeout = answer === 'off' ? 10 * SECOND : POSITION_OPTIONS.timeout
     return await Geolocation.getCurrentPosition({ ...POSITION_OPTIONS, timeout })
   } catch (error) {
     // The user can move the switch without leaving the app, so the old answer may be wrong.
