@@ -196,6 +196,16 @@ test('a tap where the phone finds nothing counts, though the day could not be lo
   expect(punches).toMatchObject([punchAt('08:43:00')])
 })
 
+test('a tap at the gate counts there, though the phone was still on the way 20 seconds ago', async () => {
+  const { app, punches, answerAll } = await openClock('2026-05-20 08:50', HOME)
+  await answerAll(dayWith('2026-05-20'))
+  vi.spyOn(device, 'getPosition').mockResolvedValue(SITE)
+  await vi.advanceTimersByTimeAsync(20 * SECOND)
+  await app.tap('外勤打卡08:50:20')
+  await answerAll(dayWith('2026-05-20'))
+  expect(punches).toMatchObject([punchAt('08:50:20')])
+})
+
 test('a tap on the site counts there, though its user has left before the day is loaded', async () => {
   const { app, punches, answerAll, answerLookups } = await openClock('2026-05-20 08:50')
   await settle()

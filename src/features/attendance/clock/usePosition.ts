@@ -10,6 +10,8 @@ import { usePositionAccess } from './usePositionAccess'
 
 const PERIOD = 30 * SECOND
 const LONGEST_AGE = 5 * MINUTE
+/** After that, somebody on the way may have arrived. */
+const SHORT_WAY = 10 * SECOND
 /** Outdoors, a phone finds its position again within seconds. If the last one will do, a tap waits no longer. */
 const SHORT_SEARCH = 5 * SECOND
 /** In metres. */
@@ -97,7 +99,7 @@ export function usePosition({ now, refresh, mayHaveArrived, onDeclined }: Option
   /** Where the phone is at a tap. Looks for the position if need be, and gives nothing if no position counts. */
   async function findPlaceAt(time: number): Promise<Place | undefined> {
     tappedAt = time
-    if (Math.abs(time - foundAt) > MINUTE) {
+    if (Math.abs(time - foundAt) > (mayHaveArrived() ? SHORT_WAY : MINUTE)) {
       if (!isLooking.value) refresh()
       const mask = holdMask('定位中')
       const isOver = () => !isLooking.value || (now.value >= time + SHORT_SEARCH && isEnoughAt(time))
