@@ -101,13 +101,13 @@ test('a late punch keeps its reason until the server has taken it, and is there 
   await expect(reason).toHaveValue('路上堵车')
   server.spoil(CLOCK, { drop: true })
   await app.tap('迟到打卡')
-  await app.confirm('可能已提交成功')
+  await expect(app.dialog).toContainText('可能已提交成功')
   // The server takes it after the last look.
   const record = server.requests(CLOCK).at(-1)?.fields as ClockRecord
   world.punches.push({ userId: foreman.id, companyId: '11', day: '2026-05-20', record })
-  await app.tap('迟到打卡')
-  await expect(app.toast).toContainText('打卡成功')
+  await app.confirm('可能已提交成功')
   await expect(reason).toBeHidden()
+  await expect(card(app, '上班打卡 08:30')).toContainText(/08:4\d ?迟到/)
   expect(world.punches.map((held) => held.record)).toMatchObject([
     { is_late: 1, late_time: '15', outside_remark: '路上堵车' },
   ])

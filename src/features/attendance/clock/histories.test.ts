@@ -232,7 +232,8 @@ async function playHistory(seed: number): Promise<void> {
       if (!isKept) for (const place of [sessionStorage, localStorage]) place.clear()
       reopen(readSavedPages('1')[0]?.pages ?? [CLOCK])
       await wait()
-      if (before && isKept) expect(begun(), about()).toEqual(before)
+      const hasArrived = held.some((one) => popTitleOf(one) && one.outside_remark === before?.[1])
+      if (before && isKept && !hasArrived) expect(begun(), about()).toEqual(before)
     },
     sleep: async () => {
       await pause()

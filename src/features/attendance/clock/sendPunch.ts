@@ -19,7 +19,7 @@ export async function addAddress(punch: ClockRecord): Promise<void> {
   if (!punch.address) punch.address = (await findAddress(punch)) ?? ''
 }
 
-const isAmong = ({ clock }: Today, { clock_time }: ClockRecord) =>
+export const isAmong = ({ clock }: Today, { clock_time }: ClockRecord) =>
   clock.some((held) => held.clock_time === clock_time)
 
 export async function sendPunch(punch: ClockRecord): Promise<void> {

@@ -11,7 +11,7 @@ import { useMineStore } from '@/store'
 import { useLoad } from '@/widgets'
 import { isSameTurn, judge, judgedPunch, popTitleOf } from '../rules/punches'
 import { sectionShowFun, type SectionEntry } from '../rules/punches'
-import { refuseOutdated, sendCompleted, sendPunch, type BegunPunch } from './sendPunch'
+import { isAmong, refuseOutdated, sendCompleted, sendPunch, type BegunPunch } from './sendPunch'
 import { dueFor, fetchToday, isOutside, madeBy, type Tap, type Today } from './today'
 import { usePop } from './usePop'
 import { NOT_FOUND, usePosition } from './usePosition'
@@ -64,6 +64,13 @@ export function useClocking() {
     if (today.value) load.data.value = { ...today.value, clock: [...today.value.clock, punch] }
     refreshDayQuietly()
   }
+
+  // If the answer was lost, the day tells that the punch has arrived. Hours later, its pop-up would be taken for the next punch.
+  watch(today, (day) => {
+    if (!day || !pop.value || !isAmong(day, pop.value.postObj)) return
+    popShow.value = false
+    note.clear()
+  })
 
   function finish(punch: ClockRecord): void {
     popShow.value = false
