@@ -4,7 +4,7 @@ import { browserDevice } from './browser'
 
 beforeEach(() =>
   vi.stubGlobal('quenvoroSettings', {
-    appEnv: { APP_ENV: 'production' },
+    appEnv: { APP_API: 'https://api.test', APP_ENV: 'development' },
     demoPosition: { latitude: 1, longitude: 1 },
   }),
 )

@@ -135,8 +135,11 @@ async function openWebPage(url: Promise<string>): Promise<undefined> {
   if (address) (tab ?? window).location.href = address
 }
 
-/** A developer's machine has no position over plain http, or one far from the demonstration's sites. */
-const demoPosition = () => (appEnv().APP_ENV === 'development' ? settings().demoPosition : undefined)
+/**
+ * A developer's machine has no position over plain http, or one far from the demonstration's sites. With real servers, nobody
+ * may seem to be elsewhere, whatever else is left in `settings.js`.
+ */
+const demoPosition = () => (appEnv().APP_API.startsWith('/service/') ? settings().demoPosition : undefined)
 
 /** An iPhone's browser then refuses until the page is loaded anew, though its `permissions` may say that it would ask. */
 let isPositionRefused = false

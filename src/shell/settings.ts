@@ -60,7 +60,7 @@ export interface Settings {
   mapService?: Readonly<MapService>
   /** Where a project's workers clock in until a place has been chosen. */
   defaultPlace?: Readonly<Position & { title: string }>
-  /** Takes the place of the browser's position while `APP_ENV` is "development". */
+  /** Takes the place of the browser's position while `APP_API` is the local service. */
   demoPosition?: Readonly<Position>
   device?: 'auto' | 'double'
   /** The system that the device double claims to run on. */
