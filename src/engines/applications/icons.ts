@@ -12,6 +12,7 @@ const ICONS: Partial<Record<string, Component>> = {
   'icon-machine': Truck,
   'icon-material': Package,
   'icon-notice': Megaphone,
+  'icon-project': FolderKanban,
   'icon-seal': Stamp,
   // Of reports
   'icon-project-management': FolderKanban,
