@@ -34,6 +34,8 @@ export default defineConfig(({ mode }) => ({
   preview: { host: '127.0.0.1' },
   clearScreen: false,
   build: {
+    // Most packages ask for their licence to come along.
+    license: { fileName: 'licenses.md' },
     // DingTalk on Android brings its own Chromium 100.
     target: ['chrome100', 'safari15.4'],
     rolldownOptions: {
