@@ -42,8 +42,13 @@ const CONTENT_TYPES: Partial<Record<string, string>> = {
 /** The uploads that have begun, with the parts that have arrived. Once an upload is cut off, the next try sends the others. */
 const beginnings = new WeakMap<File, OSS.Checkpoint>()
 
+const fetchClient = () => import('ali-oss')
+
+/** For as long as the user is choosing a file: the client is larger than most photos, and would else come before the first one. */
+export const prepareUpload = () => void fetchClient().catch(() => undefined)
+
 async function connect(): Promise<{ client: OSS; bucket: string }> {
-  const [{ default: Client }, credentials] = await Promise.all([import('ali-oss'), fetchStsCredentials()])
+  const [{ default: Client }, credentials] = await Promise.all([fetchClient(), fetchStsCredentials()])
   const { origin, pathname } = new URL(bucketUrl())
   // A bucket that has no host of its own, like the local service's, is named in the path.
   const place = pathname === '/' ? { secure: true } : { endpoint: origin, sldEnable: true }

@@ -5,7 +5,7 @@ import { reportUnhandled } from '@/server'
 import { showToast } from '@/shell'
 import { kindFor, refusalOf, type UploadLimits } from './fileKinds'
 import { UPLOAD_FAILED } from './ossUploader'
-import { uploadInParts, type LocalUploadResult } from './uploadInParts'
+import { prepareUpload, uploadInParts, type LocalUploadResult } from './uploadInParts'
 import { noteUnsent } from './useFailedFiles'
 
 export interface UploadRequest extends UploadLimits {
@@ -68,6 +68,7 @@ export function useUploadLayer() {
   async function choose(): Promise<void> {
     const current = opening.value
     if (!current) return
+    prepareUpload()
     const files = await device.chooseFiles({ kind: kindFor(current), count: current.count })
     if (files.length === 0 || opening.value !== current) return
 
