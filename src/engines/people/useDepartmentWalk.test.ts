@@ -17,7 +17,7 @@ test('a department that was out of reach does not open by itself later', async (
   expect(app.last().url).not.toContain('parent_id=7')
 })
 
-test('a search that was out of reach comes by itself later, as its keyword still stands there', async () => {
+test('what was out of reach comes by itself later if it belongs to the search line, also to an empty one', async () => {
   let walk: DepartmentWalk | undefined
   const app = await startApp(() => (walk = useDepartmentWalk('通讯录')))
   await app.last().answer({ code: 1, data: {} })
@@ -31,4 +31,10 @@ test('a search that was out of reach comes by itself later, as its keyword still
   await vi.advanceTimersByTimeAsync(MINUTE)
   await app.last().answer({ code: 1, data: { user_list: [{ id: '5' }] } })
   expect(walk?.view.data.value).toMatchObject({ keyword: '王', people: [{ id: '5' }] })
+
+  if (walk) walk.typed.value = ''
+  await app.last().fail()
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  await app.last().answer({ code: 1, data: {} })
+  expect(walk?.view.data.value).toMatchObject({ keyword: '', people: [] })
 })

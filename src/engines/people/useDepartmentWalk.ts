@@ -37,9 +37,9 @@ export function useDepartmentWalk(topName: string, fetchLevel = fetchWithPeople)
   async function show(path: Crumb[], searched = ''): Promise<void> {
     const place = (wanted = { path, keyword: searched })
     await view.refresh()
-    // If the answer was lost, `view` asks again later. Nobody must then be taken away from where they have gone on. But a
-    // search is still wanted, since its keyword stands in the search line.
-    if (!searched && wanted === place) wanted = inSight()
+    // If the answer was lost, `view` asks again later. Nobody must then be taken away from where they have gone on. But what
+    // stands in the search line still counts, also if that is nothing.
+    if (wanted === place) wanted = { path: inSight().path, keyword: searched }
   }
 
   const climbTo = (index: number) => show(inSight().path.slice(0, index + 1))
