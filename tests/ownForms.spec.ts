@@ -141,8 +141,7 @@ test('each list goes on from the page that failed', async ({ app, server }) => {
   for (const { application, list } of LIVES) {
     await app.openRecords(application)
     await expect(cards).toHaveCount(10)
-    // The last page is read once more beside the next one, and either may come first.
-    for (let count = 0; count < 2; count++) server.spoil(list, { drop: true })
+    server.spoil(list, { drop: true })
     await cards.last().scrollIntoViewIfNeeded()
     await app.confirm('网络连接失败')
     await app.tap('加载失败，点击重试')

@@ -217,9 +217,8 @@ test('a list grows as it is scrolled, asks again for a failed page, and keeps it
   await app.heading('第18工程有限公司').scrollIntoViewIfNeeded()
   await page.getByText('- 加载完毕 -').scrollIntoViewIfNeeded()
   await expect(page.getByRole('article')).toHaveCount(25)
-  // With each further page comes the one before it, whose rows may have moved up.
   const pages = server.requests(LISTS).map(({ fields }) => (fields as { page: string }).page)
-  expect(pages.sort().join('')).toBe('1112223')
+  expect(pages.join('')).toBe('1223')
 
   await app.tap('筛选')
   await page.getByRole('searchbox').fill('没有这家')

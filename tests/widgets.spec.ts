@@ -113,34 +113,6 @@ test('a swiped row keeps its button until a tap anywhere else, which does nothin
   await expect(app.tab('栏目')).toHaveAttribute('aria-selected', 'true')
 })
 
-test('the rows in sight stay there when a page of the list brings others above them', async ({
-  app,
-  page,
-  server,
-}) => {
-  const { companies } = server.world
-  const add = (id: string) =>
-    companies.unshift({ id, name: `${id}有限公司`, logo: '', address: '杭州市', isIncomplete: false })
-  for (let count = 1; count <= 10; count++) add(`建筑${count}号`)
-  // So that the second page is not asked for at once.
-  await page.setViewportSize({ width: 390, height: 500 })
-  await app.storeSession(DEMO_PEOPLE.foreman)
-  await app.open('#/pages/developer/index')
-  await app.tap('分页列表')
-  // As in Safari, which does not hold them by itself.
-  await page.addStyleTag({ content: '.scroll-view { overflow-anchor: none }' })
-  const row = app.screen.getByRole('article').filter({ hasText: '建筑1号' })
-  await expect(row).toBeAttached()
-  let letThrough: () => void = () => undefined
-  server.spoil('/api/company/lists', { delay: new Promise<void>((resolve) => (letThrough = resolve)) })
-  await row.scrollIntoViewIfNeeded()
-  const place = await row.boundingBox()
-  add('新来')
-  letThrough()
-  await expect(app.heading('新来有限公司')).toBeAttached()
-  expect((await row.boundingBox())?.y).toBeCloseTo(place?.y ?? NaN, -0.5)
-})
-
 test('the tab that was tapped last stays, however busy the phone still is with those before', async ({
   app,
   page,

@@ -1,4 +1,4 @@
-import { describe, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { DAY, MINUTE } from '@/lib'
 import { mineApi, RequestFailure } from '@/server'
 import { finishSignIn, useSessionStore } from '@/store'
@@ -42,15 +42,6 @@ test.each([
   expect([list.state.value, list.more.value]).toEqual([state, more])
 })
 
-test('a new page shows, though the one before it could not be read again', async () => {
-  const { list, asked } = createList()
-  await asked[0]?.end({ list: ['a'], last_page: 2 })
-  void list.loadMore()
-  await asked[2]?.end()
-  await asked[1]?.end({ list: ['b'], last_page: 2 })
-  expect([list.rows.value, list.more.value]).toEqual([['a', 'b'], 'noMore'])
-})
-
 test('rows with an empty id are not taken for the same one', async () => {
   const { list, asked } = createList({ idOf: () => '' })
   await asked[0]?.end({ list: ['a'], total: 2 })
@@ -71,49 +62,25 @@ test('a page is asked for once at a time, and again after it failed', async () =
   expect(list.rows.value).toEqual(['a', 'b', 'c'])
 })
 
-test('rows that a new record has pushed on to the next page are passed over, yet count', async () => {
+test('rows that a new record has pushed on to the next page are passed over', async () => {
   const { list, asked } = createList({ idOf: (row) => row })
-  await asked[0]?.end({ list: ['b', 'c'], total: 3 })
+  await asked[0]?.end({ list: ['b', 'c'], last_page: 2 })
   void list.loadMore()
-  await asked[1]?.end({ list: ['c', 'd'], total: 4 })
-  expect([list.rows.value, list.more.value, list.answer.value]).toEqual([
-    ['b', 'c', 'd'],
-    'noMore',
-    { list: ['c', 'd'], total: 4 },
-  ])
+  await asked[1]?.end({ list: ['c', 'd'], last_page: 2 })
+  expect([list.rows.value, asked.length]).toEqual([['b', 'c', 'd'], 2])
 })
 
-describe.each([true, false])('in pages of three, whose total is told: %s', (isTold) => {
-  /** The server's rows change as it has answered a first page. */
-  async function startList(ids: string, change: (ids: string) => string) {
-    const server = { ids }
-    const list = usePagedList((page) => {
-      const { length } = server.ids
-      const rows = Array.from(server.ids.slice(3 * page - 3, 3 * page), (id) => ({ id }))
-      if (page === 1) server.ids = change(server.ids)
-      const total = isTold ? length : null
-      return Promise.resolve({ data: { list: rows, last_page: Math.ceil(length / 3), total } })
-    })
-    await new Promise((done) => setTimeout(done))
-    return { list, shown: () => list.rows.value.map(({ id }) => id).join('') }
-  }
-
-  test.each([
-    ['a row comes', 'X87654321'],
-    ['rows go', '754321'],
-    ['more go than are held', '21'],
-    ['one comes and two go', 'X754321'],
-  ])('%s: none is missing, and none stands there twice', async (_, now) => {
-    const { list, shown } = await startList('87654321', () => now)
-    while (list.more.value === 'idle') await list.loadMore()
-    expect(shown()).toBe(now)
+test('after a refresh, what the user has dealt with hides none of the other rows', async () => {
+  let ids = '87654321'
+  const list = usePagedList((page) => {
+    const rows = Array.from(ids.slice(3 * page - 3, 3 * page), (id) => ({ id }))
+    return Promise.resolve({ data: { list: rows, last_page: Math.ceil(ids.length / 3) } })
   })
-
-  test('somebody who goes on removing rows does not keep the list from its end', async () => {
-    const { list } = await startList('87654321', (ids) => ids.slice(1))
-    await list.loadMore()
-    expect(list.more.value).toBe('noMore')
-  })
+  await new Promise((done) => setTimeout(done))
+  ids = '754321'
+  await list.refresh()
+  while (list.more.value === 'idle') await list.loadMore()
+  expect(list.rows.value.map(({ id }) => id).join('')).toBe(ids)
 })
 
 test('the answer to an older question is dropped', async () => {

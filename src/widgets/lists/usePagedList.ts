@@ -35,16 +35,13 @@ export interface PagedListOptions<Row> {
   /** For answers that name no end: a page with fewer rows is the last. */
   pageSize?: number
   /**
-   * Tells rows apart, because rows that somebody adds or removes shift the others from page to page. By default, this is
-   * the `id` together with the application. A row without an id always stays.
+   * Tells rows apart, because rows that somebody adds push the others from page to page. By default, this is the `id`
+   * together with the application. A row without an id always stays.
    */
   idOf?(row: Row): string | undefined
 }
 
 export type MoreState = 'idle' | 'loading' | 'failed' | 'refused' | 'noMore'
-
-/** How often all pages are asked for again while somebody goes on removing rows. */
-const MOST_RESTARTS = 3
 
 const fieldsOf = ({ data }: PageAnswer) => (Array.isArray(data) ? { list: data } : (data ?? {})) as PageFields
 
@@ -53,7 +50,11 @@ const rowsOf = <Answer extends PageAnswer>(answer: Answer) =>
 
 const ownId = (row: unknown) => (isObject(row) && row.id ? [row.ca_id, row.id].join(' ') : undefined)
 
-/** A list that grows page by page, for a `ListView`. It ends where the answer says so, else at an empty page. */
+/**
+ * A list that grows page by page, for a `ListView`. It ends where the answer says so, else at an empty page. If somebody
+ * removes a row meanwhile, the first of the next page moves up, and is missing until the next refresh. So refresh the list
+ * after the user's own deletions.
+ */
 export function usePagedList<Answer extends PageAnswer>(
   fetchPage: FetchPage<Answer>,
   { pageSize = 1, ...options }: PagedListOptions<RowOf<Answer>> = {},
@@ -64,20 +65,9 @@ export function usePagedList<Answer extends PageAnswer>(
   const more = ref<MoreState>('idle')
   const loadedPages = ref(0)
   const scope = getCurrentScope()
-  let receivedCount = 0
   let lastAsked = 0
   /** The last refresh has failed, so rows may be missing in the pages that are held. */
   let isOutdated = false
-
-  interface Held {
-    rows: Row[]
-    received: number
-    pages: number
-    isWhole: boolean
-    answer?: Answer['data']
-  }
-
-  const NOTHING: Held = { rows: [], received: 0, pages: 0, isWhole: false }
 
   const state = computed<LoadState>(() => {
     if (loadedPages.value === 0)
@@ -86,47 +76,18 @@ export function usePagedList<Answer extends PageAnswer>(
   })
 
   const idOf = (row: Row) => (options.idOf ? options.idOf(row) : ownId(row)) || undefined
-  const idsOf = (held: readonly Row[]) => new Set(held.map(idOf))
 
-  /** The next page, and whether rows before it were removed. Other rows have then moved up into pages already fetched. */
-  async function fetchNext({ rows: held, pages, answer: data = null }: Held, isGrowing: boolean) {
-    const { last_page, total } = fieldsOf({ data })
-    const [next, again] = await Promise.all([
-      fetchPage(pages + 1, held.at(-1)),
-      // Without a total, the previous page is fetched again: if rows have moved up, it is empty or has a row that is not
-      // held. If this extra request fails, the next page shows all the same.
-      isGrowing && last_page && total == null
-        ? fetchPage(pages, undefined).catch(() => undefined)
-        : undefined,
-    ])
-    if (!again) return { next, hasMovedUp: (fieldsOf(next).total ?? NaN) < (total ?? NaN) }
-    const present = rowsOf(again)
-    const heldIds = idsOf(held)
-    return { next, hasMovedUp: present.length === 0 || present.some((row) => !heldIds.has(idOf(row))) }
+  /** Without those that a new record above has pushed on to this page. */
+  function newRowsOf(next: Answer, held: readonly Row[]): Row[] {
+    const heldIds = new Set(held.map(idOf))
+    return rowsOf(next).filter((row) => idOf(row) === undefined || !heldIds.has(idOf(row)))
   }
 
-  function grow({ rows: held, received, pages }: Held, next: Answer): Held {
+  /** Whether nothing follows this page, with which so many rows are held. */
+  function isLast(next: Answer, page: number, heldCount: number): boolean {
     const { last_page, total } = fieldsOf(next)
-    const added = rowsOf(next)
-    const heldIds = idsOf(held)
-    const count = received + added.length
-    const isLast = last_page == null ? count >= (total ?? Infinity) : pages + 1 >= Number(last_page)
-    return {
-      rows: [...held, ...added.filter((row) => idOf(row) === undefined || !heldIds.has(idOf(row)))],
-      received: count,
-      pages: pages + 1,
-      isWhole: isLast || added.length < pageSize,
-      answer: next.data,
-    }
-  }
-
-  function show(held: Held): void {
-    rows.value = held.rows
-    receivedCount = held.received
-    loadedPages.value = held.pages
-    answer.value = held.answer
-    more.value = held.isWhole ? 'noMore' : 'idle'
-    isOutdated = false
+    if (rowsOf(next).length < pageSize) return true
+    return last_page == null ? heldCount >= (total ?? Infinity) : page >= Number(last_page)
   }
 
   /** Fetches the pages from `first` to `last`, and shows them together once the last one has come. */
@@ -136,18 +97,22 @@ export function usePagedList<Answer extends PageAnswer>(
     // A failed refresh leaves the list as it was.
     const wasComplete = isRefresh && more.value === 'noMore'
     if (!wasComplete) more.value = 'loading'
-    let held = NOTHING
-    if (first > 1)
-      held = { ...NOTHING, rows: rows.value, received: receivedCount, pages: first - 1, answer: answer.value }
-    let restarts = 0
+    const held = first > 1 ? [...rows.value] : []
+    let page = first - 1
+    let next: Answer
     try {
       do {
-        const ask = () => fetchNext(held, held.pages === first - 1 && first > 1)
-        const { next, hasMovedUp } = await (retries > 0 ? inBackground(ask) : ask())
+        const ask = () => fetchPage(page + 1, held.at(-1))
+        next = await (retries > 0 ? inBackground(ask) : ask())
         if (asked !== lastAsked) return
-        held = hasMovedUp && restarts++ < MOST_RESTARTS ? NOTHING : grow(held, next)
-      } while (held.pages < last && !held.isWhole)
-      show(held)
+        held.push(...newRowsOf(next, held))
+        page++
+      } while (page < last && !isLast(next, page, held.length))
+      rows.value = held
+      answer.value = next.data
+      loadedPages.value = page
+      more.value = isLast(next, page, held.length) ? 'noMore' : 'idle'
+      isOutdated = false
     } catch (error) {
       reportUnhandled(error)
       if (asked !== lastAsked) return
@@ -162,15 +127,10 @@ export function usePagedList<Answer extends PageAnswer>(
       await load(1, loadedPages.value, retries + 1)
   }
 
-  /** A row that came twice was pushed down by a new row above it, which the list lacks. */
-  const lacksRows = () => more.value === 'noMore' && rows.value.length < receivedCount
-
   /** The next page, or the one that failed. After a failed refresh, the pages before it come anew, too. */
   async function loadMore(): Promise<void> {
-    if (more.value !== 'idle' && more.value !== 'failed') return
-    await load(isOutdated ? 1 : loadedPages.value + 1, loadedPages.value + 1)
-    // New rows may have pushed the last ones on to one page more. Without that page, they would vanish for a moment.
-    if (lacksRows()) await load(1, loadedPages.value + 1)
+    if (more.value === 'idle' || more.value === 'failed')
+      await load(isOutdated ? 1 : loadedPages.value + 1, loadedPages.value + 1)
   }
 
   /** Asks the same question again, for all pages that are held. They stay until the answers are there. */
