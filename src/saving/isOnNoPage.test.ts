@@ -14,5 +14,11 @@ test.each([
   }
   expect(await isOnNoPage(fetchPage, (row) => row === wanted)).toBe(expected)
   expect(pages).toHaveLength(asked)
-  expect(await fetchAllRows(fetchPage)).toEqual(['a', 'b'])
+})
+
+test('all rows come in their order, whatever the number of pages', async () => {
+  const rows = ['a', 'b', 'c', 'd']
+  const fetchPage = (page: number) =>
+    Promise.resolve({ data: { list: rows.slice(page - 1, page), page, last_page: rows.length } })
+  expect(await fetchAllRows(fetchPage)).toEqual(rows)
 })

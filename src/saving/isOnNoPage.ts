@@ -1,32 +1,29 @@
+import type { ListPage } from '@/server'
 import { inBackground } from '@/shell'
+
+/** Reads a whole list, since a server may put what is new on any page. */
+export async function fetchAllRows<Row>(
+  fetchPage: (page: number) => Promise<{ data: ListPage<Row> }>,
+): Promise<Row[]> {
+  const ask = (page: number) => inBackground(() => fetchPage(page))
+  const first = await ask(1)
+  const others = Array.from({ length: first.data.last_page - 1 }, (_, index) => ask(index + 2))
+  return [first, ...(await Promise.all(others))].flatMap(({ data }) => data.list ?? [])
+}
 
 interface ListedPage<Row> {
   list?: readonly Row[]
   last_page?: number | string
 }
 
-type FetchPage<Row> = (page: number) => Promise<{ data: ListedPage<Row> }>
-
-async function* rowsOf<Row>(fetchPage: FetchPage<Row>): AsyncGenerator<Row, void> {
-  for (let page = 1; ; page++) {
-    const { list = [], last_page } = (await inBackground(() => fetchPage(page))).data
-    yield* list
-    if (list.length === 0 || page >= Number(last_page ?? Infinity)) return
-  }
-}
-
-/** Reads a list to its end, since a server may put what is new on any page. */
-export async function fetchAllRows<Row>(fetchPage: FetchPage<Row>): Promise<Row[]> {
-  const rows: Row[] = []
-  for await (const row of rowsOf(fetchPage)) rows.push(row)
-  return rows
-}
-
 /** Reads a list to its end, and tells whether no row `isMeant`. Proves that a deletion has arrived. */
 export async function isOnNoPage<Row>(
-  fetchPage: FetchPage<Row>,
+  fetchPage: (page: number) => Promise<{ data: ListedPage<Row> }>,
   isMeant: (row: Row) => boolean,
 ): Promise<boolean> {
-  for await (const row of rowsOf(fetchPage)) if (isMeant(row)) return false
-  return true
+  for (let page = 1; ; page++) {
+    const { list = [], last_page } = (await inBackground(() => fetchPage(page))).data
+    if (list.some(isMeant)) return false
+    if (list.length === 0 || page >= Number(last_page ?? Infinity)) return true
+  }
 }
