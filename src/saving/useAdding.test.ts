@@ -95,16 +95,11 @@ test('where the server refuses to tell of the last try, the user decides', async
   expect(await saving).toBe('answered')
 })
 
-test('nobody waits for what has been asked ahead, nor until it has been asked again', async () => {
+test('nobody waits for what has been asked ahead', async () => {
   const never = () => new Promise<never>(() => undefined)
   adding.askAhead(() => Promise.resolve([...stored]))
   await settle()
   expect(await adding.add({ name: '王五' }, { fetchAlike: never }, write('answered'))).toBe('answered')
-
-  adding.askAhead(() => Promise.resolve([...stored]))
-  await settle()
-  adding.askAhead(never)
-  expect(await adding.add({ name: '赵六' }, { fetchAlike: never }, write('answered'))).toBe('answered')
 })
 
 test.each([true, false])('nothing older is taken for what went out without a line: %s', async (isAhead) => {
@@ -117,8 +112,6 @@ test.each([true, false])('nothing older is taken for what went out without a lin
   if (isAhead) adding.askAhead(fetchAll)
   await settle()
   isDead = true
-  // They come back from the camera.
-  if (isAhead) adding.askAhead(fetchAll)
   await add('lost')
   await settle()
   if (!isAhead) await app.tap('确认')

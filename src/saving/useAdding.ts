@@ -1,6 +1,6 @@
 import { deepCloneByJSON, isSameData } from '@/lib'
 import { isLost, isRefusal, reportUnhandled, RequestFailure, type Arrival } from '@/server'
-import { holdBack, holdMask, inBackground, onShow, onSuspend, showToast, useOwnPage } from '@/shell'
+import { holdBack, holdMask, inBackground, onSuspend, showToast, useOwnPage } from '@/shell'
 import { popup } from '@/store'
 
 export interface Entry {
@@ -74,14 +74,12 @@ export function useAdding() {
   /** The last try, for as long as nobody knows whether it has arrived. */
   let last = takeKept('last sent') as Try<unknown> | undefined
   onSuspend(() => last && { 'last sent': last })
-  let fetchAll: (() => Promise<readonly Entry[]>) | undefined
-  /** The ids that `fetchAll` has found. Each save begins a new record, since an answer from before the save may come late. */
+  /** The ids that `askAhead` has found. Each save begins a new record, since an answer from before the save may come late. */
   let ahead: { before?: string[] } = {}
 
   /** Asks before the tap what the server has, so that the user need not wait then. Call it again for each new entry. */
   function askAhead(fetch: () => Promise<readonly Entry[]>): void {
     const asked = ahead
-    fetchAll = fetch
     inBackground(fetch)
       .then((present) => (asked.before = idsOf(present)))
       .catch(() => undefined)
@@ -91,9 +89,6 @@ export function useAdding() {
     last = undefined
     ahead = {}
   }
-
-  // The user may have sent something at a PC meanwhile.
-  onShow((reason) => fetchAll && (reason === 'app' || reason === 'page') && askAhead(fetchAll))
 
   /** A question in the background gives up after a minute, but shows no failure by itself. */
   function showFailure(error: unknown): never {
