@@ -216,7 +216,7 @@ test('a part with a new building, unit and floor is added, found, renamed and de
   await expect(app.button('1栋')).toBeVisible()
 })
 
-test('rooms that somebody has deleted meanwhile are named, and the report reaches the others', async ({
+test('where a room has been deleted meanwhile, the next tap reports to the others', async ({
   app,
   server,
 }) => {
@@ -229,32 +229,15 @@ test('rooms that somebody has deleted meanwhile are named, and the report reache
   await app.screen.getByRole('slider').press('End')
   await app.screen.getByRole('switch').click()
   await app.tap('B户型')
-  const deleted = typeB.slice(2, 4)
-  construction.parts = construction.parts.filter((part) => !deleted.includes(part))
+  await expect(app.screen).toContainText(`房间: ${typeB.length}`)
+  construction.parts = construction.parts.filter((part) => part !== typeB[2])
   await app.tap('保存')
-  await app.confirm('1栋一单元3楼302室、1栋一单元4楼402室')
+  await app.confirm('所选部位不存在或已删除')
+  await expect(app.screen).toContainText(`房间: ${typeB.length - 1}`)
+  await app.tap('保存')
   await app.expectPage('object/prjAreaList')
-  const reached = typeB.filter(({ works }) => works[0]?.progress_rate === 100)
-  expect(server.requests(REPORT)).toHaveLength(2)
-  expect(reached).toEqual(expect.arrayContaining(typeB.filter((part) => !deleted.includes(part))))
-})
-
-test('a new work reaches the other rooms though the first of them has been deleted meanwhile', async ({
-  app,
-  page,
-  server,
-}) => {
-  const construction = findConstruction(server.world, PROJECT)
-  if (!construction) throw new Error('There is no such project')
-  await fillNewWork(app, page)
-  await app.screen.getByRole('switch').click()
-  await app.tap('B户型')
-  const [deleted, ...others] = construction.parts.filter(({ area_type }) => area_type === 'B户型')
-  construction.parts = construction.parts.filter((part) => part !== deleted)
-  await app.tap('保 存')
-  await app.confirm('所选部位中有1个已被删除')
-  await app.expectPage('object/prjAreaList')
-  expect(others.filter(({ works }) => works.some(({ sub_name }) => sub_name === '保温层'))).toEqual(others)
+  const reached = construction.parts.filter(({ works }) => works[0]?.progress_rate === 100)
+  expect(reached).toEqual(expect.arrayContaining(typeB.filter((part) => part !== typeB[2])))
 })
 
 test('each month has its own figures, and the list of projects follows what has been reported', async ({

@@ -71,9 +71,9 @@ export const projectApi = {
   api_progress_area: get<ProjectQuery & PageQuery & { area_id: string; main: 1 }, SubItemList>('/api/project_progress/area', 'loading'),
   api_progress_store_area: write<PartForm>('/api/project_progress/store_area', 'loading'),
   api_progress_del_area: write<ProjectQuery & { id: string }>('/api/project_progress/del_area', 'loading'),
-  api_progress_store_sub_add: write<SubItemForm>('/api/project_progress/add_child', 'loading', 'restoast', 'noErrTip'),
+  api_progress_store_sub_add: write<SubItemForm>('/api/project_progress/add_child', 'loading', 'restoast'),
   /** The answer names the report's entry in the log, which `postProjectStoreLog` then fills. */
-  api_progress_store_sub: write<ProgressReport, ProgressLogKey>('/api/project_progress/report_child', 'loading', 'restoast', 'noErrTip'),
+  api_progress_store_sub: write<ProgressReport, ProgressLogKey>('/api/project_progress/report_child', 'loading', 'restoast'),
   api_progress_del_sub: write<ProjectQuery & { area_id: string; id: string }>('/api/project_progress/del_child', 'loading'),
   api_progress_statistics: get<ProjectQuery & { month: string; view_progress: 1 }, MonthStatistics>('/api/project_progress/statistics'),
   api_progress_total: get<ProjectQuery, TotalStatistics>('/api/project_progress/total'),

@@ -35,13 +35,6 @@ export function findPart({ nodes }: PartTree, id: string): PartNode | undefined 
   return nodes.find((node) => node.id === id)
 }
 
-/** Such as "1栋一单元3楼301室". */
-export function pathOf(tree: PartTree, id: string): string | undefined {
-  const labels: string[] = []
-  for (let node = findPart(tree, id); node; node = node.parent) labels.unshift(node.label)
-  return labels.length > 0 ? labels.join('') : undefined
-}
-
 /** The next part under the same parent, or the one before. The first follows the last. */
 export function neighbourOf({ roots }: PartTree, node: PartNode, step: 1 | -1): PartNode {
   const siblings = (node.parent?.children ?? roots).filter(({ id }) => id !== undefined)

@@ -1,27 +1,17 @@
 import { ref, shallowRef, watch } from 'vue'
 import { useUnsaved } from '@/saving'
-import { isRefusal, isUnshownFailure, projectApi, reportUnhandled, type TemplateType } from '@/server'
-import { popup } from '@/store'
+import { projectApi, type TemplateType } from '@/server'
+import { onOutdated } from '@/shell'
 import { useLoad } from '@/widgets'
 import {
   buildTree,
   chosenIds,
-  findPart,
   marksOf,
   markType,
-  pathOf,
   toggleMark,
   type Marks,
   type PartNode,
 } from '../parts/partTree'
-
-const MOST_NAMES = 5
-
-/** The name of a part that was marked before a reload may be unknown, and is then empty. */
-function deletedText(names: string[]): string {
-  const listed = names.filter(Boolean).slice(0, MOST_NAMES).join('、')
-  return `所选部位中有${names.length}个已被删除，将保存到其余部位。\n${listed}${names.length > MOST_NAMES ? '等' : ''}`.trim()
-}
 
 /** The further parts that a work, or a report on it, goes to. While the switch is off, the marks stay, but do not count. */
 export function usePartChoice(project_sn: string, detail_id?: string) {
@@ -44,6 +34,8 @@ export function usePartChoice(project_sn: string, detail_id?: string) {
   // A large project's tree is half a megabyte, and most reports go no further than their own part.
   const wanted = new Promise((resolve) => watch(isSync, resolve, { once: true }))
   const offer = useLoad(() => wanted.then(fetchOffer))
+  // If one of the chosen parts has been deleted, the server refuses the whole write.
+  onOutdated(() => offer.data.value && offer.refresh())
   // The marks are nodes of the tree, so both change together.
   watch(
     offer.data,
@@ -76,38 +68,8 @@ export function usePartChoice(project_sn: string, detail_id?: string) {
     return offer.data.value ? chosenIds(offer.data.value.tree, marks.value) : keptIds
   }
 
-  /** Unmarks parts that have been deleted, and gives their names. Gives none if the `own` part is gone. */
-  async function dropDeleted(own: string): Promise<string[]> {
-    const chosen = getCheckedPartList()
-    const before = offer.data.value?.tree
-    if (chosen.length === 0) return []
-    // If its answer was lost, `offer.refresh` would ask again later, and unmark the parts without a word.
-    const found = await fetchOffer().catch(reportUnhandled)
-    if (!found || !findPart(found.tree, own)) return []
-    offer.data.value = found
-    const present = new Set(getCheckedPartList())
-    return chosen.filter((id) => !present.has(id)).map((id) => (before && pathOf(before, id)) ?? '')
-  }
-
-  /**
-   * Sends a write to the `own` part or, while the switch is on, to the chosen parts. If some of these have been deleted, the
-   * server refuses the whole write. The user is then told which parts are gone, and the write is sent to the others.
-   */
-  async function sendToParts<Answer>(own: string, send: (ids: string[]) => Promise<Answer>): Promise<Answer> {
-    for (;;) {
-      try {
-        return await send(isSync.value ? getCheckedPartList() : [own])
-      } catch (error) {
-        if (!isUnshownFailure(error)) throw error
-        const deleted = isRefusal(error) ? await dropDeleted(own) : []
-        if (deleted.length === 0) {
-          void popup.openFailure({ content: error.message, showCancel: false })
-          throw error.asHandled()
-        }
-        await popup.openFailure({ content: deletedText(deleted), showCancel: false })
-      }
-    }
-  }
+  /** Where a write goes: to the `own` part or, while the switch is on, to the chosen ones. */
+  const partsOr = (own: string) => (isSync.value ? getCheckedPartList() : [own])
 
   function reset(): void {
     isSync.value = false
@@ -144,7 +106,7 @@ export function usePartChoice(project_sn: string, detail_id?: string) {
     toggleType,
     reset,
     getCheckedPartList,
-    sendToParts,
+    partsOr,
   }
 }
 

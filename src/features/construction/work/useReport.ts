@@ -133,9 +133,8 @@ export function useReport(info: SubItem) {
     }
     const before = history.map(({ record_id }) => record_id)
     const isNamed = (part: string) => part === area_id || isMissing(part)
-    return choice.sendToParts(area_id, (parts) =>
-      sendReport({ fields, images, changes, before, use_other: parts.filter(isNamed) }),
-    )
+    const use_other = choice.partsOr(area_id).filter(isNamed)
+    return sendReport({ fields, images, changes, before, use_other })
   }
 
   /** Gives nothing if the report was not saved. The user has then been told why. */
