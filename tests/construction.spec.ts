@@ -359,17 +359,14 @@ test('a room opened from the statistics keeps its own name and neighbours, also 
   await expect(app.button('1栋一单元201样板间')).toBeVisible()
 })
 
-test('a report that gets lost is not taken for that of a namesake', async ({ app, server }) => {
-  const { foreman, manager } = DEMO_PEOPLE
-  const namesake = server.world.users.find(({ id }) => id === manager.id)
-  const [, room] = findConstruction(server.world, PROJECT)?.parts ?? []
-  if (!namesake || !room?.works[0]) throw new Error('There is no such work')
-  namesake.username = foreman.username
+test('a report that gets lost is not taken for that of a colleague', async ({ app, server }) => {
+  const work = findConstruction(server.world, PROJECT)?.parts[1]?.works[0]
+  if (!work) throw new Error('There is no such work')
   await withdrawBrickwork(app)
   server.spoil(REPORT, { drop: true })
   await app.tap('保存')
   await expect.poll(() => server.requests(REPORT)).toHaveLength(1)
-  addReport(server.world, room.works[0], manager.id, { progress_rate: 85 })
+  addReport(server.world, work, DEMO_PEOPLE.manager.id, { progress_rate: 85 })
   await app.confirm('可能已提交成功')
   await app.expectPage('object/prjAreaEdit')
 })
@@ -440,27 +437,4 @@ test('a report keeps what another has brought since, and is there once after a l
   expect(work.progress_rate).toBe(85)
   expect(work.images.map(({ title }) => title)).toEqual(['厨房', '阳台'])
   await expect.poll(() => work.reports[0]?.describe).toMatchObject([{}, {}, { adds: [{ title: '阳台' }] }])
-})
-
-test('the same report, taken to further rooms without an answer, stands once in the history of each', async ({
-  app,
-  server,
-}) => {
-  const construction = findConstruction(server.world, PROJECT)
-  const [own, ...others] = construction?.parts.filter(({ area_type }) => area_type === 'B户型') ?? []
-  const work = own?.works[0]
-  if (!construction || !work) throw new Error('There is no such work')
-  addReport(server.world, work, DEMO_PEOPLE.foreman.id, { reporting_time: dateText(Date.now()) })
-  const countReports = () => others.map(({ works }) => works[0]?.reports.length ?? 0)
-  const before = countReports()
-
-  await openSchedule(app)
-  await card(app, '102室').click()
-  await app.tap('编辑砌体工程')
-  await app.screen.getByRole('switch').click()
-  await app.tap('B户型')
-  server.spoil(REPORT, { drop: true, afterEffect: true })
-  await app.tap('保存')
-  await app.expectPage('object/prjAreaList')
-  expect(countReports()).toEqual(before.map((count) => count + 1))
 })

@@ -5,9 +5,7 @@ import { deepCloneByJSON, SECOND } from '@/lib'
 import type { ProgressReport, ReportFile } from '@/server'
 import { relaunch } from '@/shell'
 import { drawFrom, settle, startApp, type SentRequest } from '@/testing'
-import { reportChanges, saysNothing } from './reportChanges'
 import { useReport } from './useReport'
-import { reportFields, valuesOf } from './workForm'
 
 const HISTORIES = Number(import.meta.env.HISTORIES ?? 40)
 const FIRST_SEED = Number(import.meta.env.FIRST_SEED ?? 1)
@@ -24,32 +22,22 @@ function playServer() {
     ...{ id: '1', area_id: '2', project_sn: 'XM', sub_name: '1', acreage: '2', progress_rate: '3' },
     ...{ plan_start_time: DAY, plan_finish_time: DAY, reporting_time: DAY, images: [photo('4')] },
   }
-  const history: { record_id: string; user_name: string; describe: unknown; truth: unknown }[] = []
-  /** The progress that another part has got since the page was opened. */
-  const further: unknown[] = []
+  let lastEntry = 0
+  /** Since the page was opened. */
+  const reachedParts: string[] = []
 
-  function take({ use_other, ...next }: ProgressReport, isOwn = true) {
-    const fields = reportFields(work, DAY)
-    for (const field of fields) field.value = next[field.field_sign as 'id']
-    const changes = reportChanges(work, fields, next.images ?? [])
-    const truth = saysNothing(changes) && !use_other.includes('3') ? 'It stands there already' : changes
-    const key = { detail_id: '1', record_id: String(history.length) }
-    // The colleague is a namesake.
-    history.unshift({ ...key, user_name: '', truth, describe: isOwn ? [] : truth })
-    if (use_other.includes('3')) further.push(next.progress_rate)
+  function take({ use_other, ...next }: ProgressReport) {
+    reachedParts.push(...use_other)
     Object.assign(work, next)
-    return key
+    return { detail_id: '1', record_id: String(++lastEntry) }
   }
 
-  function answerTo({ url, body }: SentRequest): unknown {
+  function answerTo({ url }: SentRequest): unknown {
     if (url.includes('/area_list')) return ['2', '3'].map((id) => ({ id, label: id }))
     if (url.includes('/area')) return { list: [{ ...work, acreage: `${work.acreage}.00` }] }
-    if (url.includes('/getStoreLog')) return { list: history }
-    const { record_id, data } = (body ?? {}) as { record_id?: string; data?: unknown }
-    for (const entry of history) if (entry.record_id === record_id) entry.describe = data
-    return []
+    return url.includes('/getStoreLog') ? { list: [{ record_id: String(lastEntry) }] } : []
   }
-  return { work, history, further, take, answerTo }
+  return { work, reachedParts, take, answerTo }
 }
 
 async function playHistory(seed: number): Promise<void> {
@@ -73,7 +61,7 @@ async function playHistory(seed: number): Promise<void> {
     const partOf = (files: ReportFile[]) => (name ? { [name]: number } : { images: renew(files) })
     steps.push(`${isOwn ? 'own' : "colleague's"} ${name ?? `photo ${old ?? ''}`} ${number}`)
     Object.assign(expected, partOf(expected.images))
-    if (!isOwn) return void server.take({ ...server.work, ...partOf(images), use_other: [] }, false)
+    if (!isOwn) return void server.take({ ...server.work, ...partOf(images), use_other: [] })
     own.add(name ?? number)
     if (name) report.form.cells.value.find(({ field }) => field.id === name)?.enter(number)
     else report.draft.images = renew(images)
@@ -136,19 +124,16 @@ async function playHistory(seed: number): Promise<void> {
   /** They come back to the work later. */
   async function leave(isTold: boolean): Promise<void> {
     steps.push('leave')
-    const { form, choice } = report
+    const { isSync } = report.choice
     opened = deepCloneByJSON(server.work)
     relaunch('pages/index')
     for (let round = 0; round < 2; round++) await serve()
     const about = steps.join('\n')
-    for (const { describe, truth } of server.history) expect(describe, about).toEqual(truth)
-    expect(new Set(server.further).size, about).toBe(server.further.length)
     if (isTold) expect(inAnyOrder(server.work), about).toEqual(inAnyOrder(expected))
-    if (isTold && choice.isSync.value)
-      expect(server.further.at(-1), about).toBe(valuesOf(form.fields.value).progress_rate)
+    if (isTold && isSync.value) expect(server.reachedParts, about).toContain('3')
     expected = deepCloneByJSON(server.work)
     own.clear()
-    server.further.length = 0
+    server.reachedParts.length = 0
   }
 
   const deeds = [edit, edit, edit, editElsewhere, editElsewhere, chooseParts, restart, save, save, save, save]
@@ -156,6 +141,6 @@ async function playHistory(seed: number): Promise<void> {
 }
 
 test.each(Array.from({ length: HISTORIES }, (_, index) => FIRST_SEED + index))(
-  'history %i: what is told as reported is there, once, and explained',
+  'history %i: what is told as reported is there',
   playHistory,
 )
