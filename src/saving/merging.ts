@@ -128,6 +128,6 @@ export function isThere(sent: unknown, present: unknown): boolean {
 /** Whether the save of `own` has arrived: merging it again would change nothing. `toForm` gives the part that is sent. */
 export const isStored = <Data>(
   versions: Versions<Data>,
-  merge = mergeData<Data>,
+  keyOf?: KeyOf,
   toForm = (data: Data): unknown => data,
-): boolean => isThere(toForm(merge(versions)), toForm(versions.present))
+): boolean => isThere(toForm(mergeData(versions, keyOf)), toForm(versions.present))

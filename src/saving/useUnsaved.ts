@@ -1,6 +1,6 @@
 import { getCurrentScope, watch } from 'vue'
 import { deepCloneByJSON, isSameData } from '@/lib'
-import { isStored, mergeData, type KeyOf, type Versions } from './merging'
+import { isStored, mergeData, type KeyOf } from './merging'
 import type { Arrival } from '@/server'
 import { holdBack, onSuspend, useOwnPage } from '@/shell'
 import { askBeforeLoss } from './askBeforeLoss'
@@ -18,8 +18,6 @@ interface UnsavedOptions<Draft> {
   restore?: (draft: NonNullable<Draft>) => unknown
   /** Tells the entries of the draft's lists apart, if not by their `id`. */
   keyOf?: KeyOf
-  /** For a draft whose parts only make sense together, and cannot be merged one by one. */
-  merge?: (versions: Versions<NonNullable<Draft>>) => NonNullable<Draft>
   /** Gives the part of the draft that is sent, if not all of it. */
   toForm?: (draft: NonNullable<Draft>) => unknown
   /** Passwords and codes, which are never written down. */
@@ -42,7 +40,6 @@ export function useUnsaved<Draft>(
   {
     restore = (draft) => Object.assign(getDraft() as object, draft),
     keyOf,
-    merge = (versions) => mergeData(versions, keyOf),
     toForm,
     secrets = [],
     name = 'inputs',
@@ -59,8 +56,10 @@ export function useUnsaved<Draft>(
   const noteSaved = () => void (known = { loaded: deepCloneByJSON(getDraft()) })
 
   /** Merges what others have saved. If the last save has arrived without an answer, it counts as loaded. */
-  const mergePresent = (present: Present, own: Present, { loaded, sent = loaded }: Known<Present>) =>
-    merge({ loaded: isStored({ loaded, own: sent, present }, merge, toForm) ? sent : loaded, own, present })
+  function mergePresent(present: Present, own: Present, { loaded, sent = loaded }: Known<Present>): Present {
+    const hasArrived = isStored({ loaded, own: sent, present }, keyOf, toForm)
+    return mergeData({ loaded: hasArrived ? sent : loaded, own, present }, keyOf)
+  }
 
   function begin(): void {
     noteSaved()
@@ -103,7 +102,7 @@ export function useUnsaved<Draft>(
     return {
       async hasArrived() {
         const now = await fetchPresent()
-        return now !== undefined && isStored({ ...sending, present: now }, merge, toForm)
+        return now !== undefined && isStored({ ...sending, present: now }, keyOf, toForm)
       },
     }
   }

@@ -1,5 +1,4 @@
-import { isOn, isSameData } from '@/lib'
-import { mergeData, mergeVersions, partOf, type Versions } from '@/saving'
+import { isOn } from '@/lib'
 import type { WorkerAttendance, WorkerAttendanceForm } from '@/server'
 import { settings } from '@/shell'
 
@@ -27,18 +26,4 @@ export function readConfig(stored: WorkerAttendance): ClockConfig {
     address: address || '深圳',
     title: title || address || '深圳',
   }
-}
-
-const placeOf = ({ enable_gps, longitude, latitude, address, title }: ClockConfig) => ({
-  enable_gps,
-  longitude,
-  latitude,
-  address,
-  title,
-})
-
-/** If two people have both changed the place, the user's own place counts as a whole, never a mixture of the two. */
-export function mergeConfig(versions: Versions<ClockConfig>): ClockConfig {
-  const places = partOf(versions, placeOf)
-  return { ...mergeData(versions), ...mergeVersions(places, isSameData, () => places.own) }
 }

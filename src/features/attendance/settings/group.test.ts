@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
+import { mergeData } from '@/saving'
 import { shiftRow } from '../rules/shiftPoints'
 import { DAYS } from '../rules/weekdays'
-import { chooseShift, faultOf, mergeGroup, newCard, newGroup, removeCard } from './group'
-import { toForm, toggleDay, type GroupDraft, type Members } from './group'
+import { chooseShift, faultOf, keyInGroup, newCard, newGroup, removeCard } from './group'
+import { toForm, toggleDay, type GroupDraft } from './group'
 
 const shift = (id: string) => shiftRow({ id, name: id, section: [] })
 
@@ -68,40 +69,17 @@ test('people without a department are sent under a name of their own, and none w
   expect(toForm(draft).user.depart).toMatchObject([{ depart_id: '', depart_name: '没有部门的人员' }])
 })
 
-test('what two people have made of a group comes together, place by place and person by person', () => {
-  const place = (longitude: number, offset: number) => ({
-    longitude,
-    latitude: 30,
-    title: `${longitude}`,
-    address: '',
-    offset,
+test('the people and places that two managers have added to a group all stay', () => {
+  const place = (longitude: number) => ({ longitude, latitude: 30, title: '', address: '', offset: 50 })
+  const group = (people: string[], places: number[]): GroupDraft => ({
+    ...newGroup(),
+    location: places.map(place),
+    user: { depart: [], person: people.map((user_id) => ({ user_id, username: user_id })) },
   })
-  const members = (isJoin: 0 | 1, ...ids: string[]): Members => ({
-    depart: [{ depart_id: '', depart_name: '无部门', isJoin, child: [] }],
-    person: ids.map((user_id) => ({ user_id, username: user_id })),
-  })
-  const loaded = { ...startWeek(), location: [place(1, 50), place(2, 50)], user: members(1, '1', '2') }
-  const own = { ...loaded, location: [place(1, 99), place(2, 50), place(3, 50)], user: members(1, '2', '3') }
-  const present = { ...loaded, location: [place(1, 50)], user: members(0, '1', '2', '4') }
-  // They are the same people, described in another way.
-  for (const person of own.user.person) Object.assign(person, { avatar: '' })
-  const merged = mergeGroup({ loaded, own, present })
-  expect(merged.location).toEqual([place(1, 99), place(3, 50)])
-  expect(merged.user.person.map(({ user_id }) => user_id)).toEqual(['2', '4', '3'])
-  expect(merged.user.depart).toMatchObject([{ isJoin: 0 }])
-})
-
-test('a card that somebody else has removed stays for the days that it has been given since', () => {
-  const [loaded, own, present] = [startWeek(), startWeek(), startWeek()]
-  toggleDay(own, 'friday', shift('night'))
-  removeCard(present, shift('night'))
-  const merged = mergeGroup({ loaded, own, present })
-  expect(daysOf(merged)).toBe('day day - - night - -')
-  expect(merged.cards.map(({ id }) => id)).toContain('night')
-})
-
-test('a new group that was begun before a reload comes back with its days', () => {
-  const own = newGroup()
-  if (own.cards[0]) toggleDay(own, 'monday', own.cards[0])
-  expect(mergeGroup({ loaded: newGroup(), own, present: newGroup() })).toEqual(own)
+  const versions = {
+    loaded: group(['1'], [1]),
+    own: group(['1', '2'], [1, 2]),
+    present: group(['1', '3'], [1, 3]),
+  }
+  expect(mergeData(versions, keyInGroup)).toMatchObject(group(['1', '3', '2'], [1, 3, 2]))
 })

@@ -1,7 +1,7 @@
 // An attendance group in its editor. Each shift of the group is a card, and each weekday holds the id of its card.
 import { uuid } from '@/lib'
 import type { PersonPickResult } from '@/engines/people'
-import { mergeData, mergeEntries, mergeMembers, partOf, type KeyOf, type Versions } from '@/saving'
+import type { KeyOf } from '@/saving'
 import { attendSettingRequests } from '@/server'
 import type {
   AttendGroup,
@@ -107,37 +107,9 @@ export function removeCard(draft: GroupDraft, card: ShiftRow): void {
   draft.cards = draft.cards.filter(({ id }) => id !== card.id)
 }
 
-/** People are compared by their ids, since a person who is chosen again may come with other details. */
-function mergeUser(versions: Versions<Members>): Members {
-  return {
-    person: mergeMembers(
-      partOf(versions, ({ person }) => person),
-      ({ user_id }) => user_id,
-    ),
-    depart: mergeEntries(
-      partOf(versions, ({ depart }) => depart),
-      {
-        isOne: (one, other) => one.depart_id === other.depart_id,
-        isSame: (one, other) => one.isJoin === other.isJoin,
-        decide: (department) => department.own,
-      },
-    ),
-  }
-}
-
 /** A place has no id, so its position tells it from others. */
 export const keyInGroup: KeyOf = ({ id, user_id, depart_id, longitude, latitude }) =>
   id ?? user_id ?? depart_id ?? [longitude, latitude].join()
-
-/** A card that one person has removed stays while a weekday of the merged group still names it. */
-export function mergeGroup(versions: Versions<GroupDraft>): GroupDraft {
-  const { own, present } = versions
-  const merged = mergeData(versions, keyInGroup)
-  const isMissing = ({ id }: ShiftRow) =>
-    DAYS.some((day) => merged[day] === id) && !merged.cards.some((card) => card.id === id)
-  const user = mergeUser(partOf(versions, (group) => group.user))
-  return { ...merged, user, cards: [...merged.cards, ...[...present.cards, ...own.cards].filter(isMissing)] }
-}
 
 const shiftOn = (draft: GroupDraft, day: Weekday) => (NO_SHIFT.test(draft[day]) ? '' : draft[day])
 
@@ -161,7 +133,6 @@ export const groupCourse: Course<GroupDraft, GroupForm> = {
   create: newGroup,
   fetchDraft: async (id) => readGroup((await attendSettingRequests.fetchGroup({ id })).data),
   keyOf: keyInGroup,
-  merge: mergeGroup,
   faultOf,
   toForm,
   store: attendSettingRequests.storeGroup,

@@ -1,6 +1,6 @@
 // A shift in its editor: what the rows show, and what a change in one row does to the others.
-import { HOUR, isOn, isSameData, MINUTE, textOf } from '@/lib'
-import { mergeData, mergeVersions, partOf, type Versions } from '@/saving'
+import { HOUR, isOn, MINUTE, textOf } from '@/lib'
+import type { KeyOf } from '@/saving'
 import type { AttendShift, ShiftForm } from '@/server'
 import { fitBehind, hasPauses, placeTime, pointsOf } from '../rules/shiftPoints'
 import { sectionsOf, workTime, type ShiftPoint } from '../rules/shiftPoints'
@@ -73,32 +73,8 @@ export function setRest(draft: ShiftDraft, end: 'rest_time_start' | 'rest_time_e
   return '【午休结束时间】必须大于【午休开始时间】'
 }
 
-type Points = readonly ShiftPoint[]
-
-/** Merges point by point. A point that no longer fits among the others is emptied, and the user has to set it again. */
-function mergePoints({ loaded, own, present }: Versions<Points>): Points {
-  const points = present.map(({ time, across }, index) => {
-    const [before, mine = { time, across }] = [loaded[index], own[index]]
-    const times = { loaded: before?.time, own: mine.time, present: time }
-    return {
-      time: mergeVersions(times, isSameData, () => mine.time) ?? '',
-      across: mine.across || across,
-    }
-  })
-  return fitBehind(points, 0)
-}
-
-export function mergeShift(versions: Versions<ShiftDraft>): ShiftDraft {
-  const { own, present } = versions
-  const merged = mergeData(versions)
-  const points = partOf<ShiftDraft, Points>(versions, (shift) => shift.points)
-  merged.points = [...mergeVersions(points, isSameData, mergePoints)]
-  if (isRestReversed(merged) && ![own, present].some(isRestReversed)) {
-    const { rest_time_start, rest_time_end } = own
-    Object.assign(merged, { rest_time_start, rest_time_end })
-  }
-  return merged
-}
+/** Parts of two shifts may make up one with other hours. So where two managers have changed it, the later save stands whole. */
+export const keyOfShift: KeyOf = (shift) => shift
 
 function workTimeOf({ points, periods, is_rest_time, rest_time_start, rest_time_end }: ShiftDraft): number {
   const rest = is_rest_time ? { start_time: rest_time_start, end_time: rest_time_end } : undefined

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { isThere, type KeyOf, type Versions, useAdding, useSubmit, useUnsaved } from '@/saving'
+import { isThere, type KeyOf, useAdding, useSubmit, useUnsaved } from '@/saving'
 import { attendSettingRequests, type Arrival, type AttendSettings } from '@/server'
 import { refuse } from '@/shell'
 import { isSure } from '@/store'
@@ -16,8 +16,6 @@ export interface Course<Draft extends object, Form extends object> {
   create: () => Draft
   fetchDraft: (id: string) => Promise<Draft>
   keyOf?: KeyOf
-  /** For a draft whose parts only make sense together. */
-  merge?: (versions: Versions<Draft>) => Draft
   faultOf?: (draft: Draft) => string | undefined
   toForm: (draft: Draft) => Form
   store: (form: Form & { id?: string }, arrival: Arrival) => Promise<unknown>
@@ -27,12 +25,12 @@ export interface Course<Draft extends object, Form extends object> {
 /** Edits one of the company's attendance settings, new or stored. Every list of settings loads again when it is shown. */
 export function useSettingEditor<Draft extends object, Form extends object>(
   { query: { id }, close }: EditorPage,
-  { kind, create, fetchDraft, keyOf, merge, faultOf, toForm, store, remove }: Course<Draft, Form>,
+  { kind, create, fetchDraft, keyOf, faultOf, toForm, store, remove }: Course<Draft, Form>,
 ) {
   const load = useLoad(() =>
     id ? fetchDraft(id).then((draft) => reactive(draft) as Draft) : (reactive(create()) as Draft),
   )
-  const { prepareSave } = useUnsaved(() => load.data.value, { keyOf, merge, toForm })
+  const { prepareSave } = useUnsaved(() => load.data.value, { keyOf, toForm })
   const { add, askAhead } = useAdding()
   const fetchRows = async () => (await attendSettingRequests.fetchAll()).data[kind]
 
