@@ -176,10 +176,13 @@ test('a server that does not tell what is there keeps nobody for longer than a m
   expect([app.hasMask(), app.dialogs().length, stored.length]).toEqual([false, 1, 1])
 })
 
-test('a server that answers null for an empty list stops no save', async () => {
-  const fetchNull = () => Promise.resolve(null as unknown as typeof stored).then((list) => list.slice())
-  expect(await adding.add({ name: '李四' }, { fetchAlike: fetchNull }, write('answered'))).toBe('answered')
-})
+test.each([new TypeError('slice of null'), new RequestFailure({ code: 0, msg: '该部位已被删除' }, true)])(
+  'a server that does not tell what is there stops no save: %s',
+  async (error) => {
+    const fetchNone = () => Promise.reject(error)
+    expect(await adding.add({ name: '李四' }, { fetchAlike: fetchNone }, write('answered'))).toBe('answered')
+  },
+)
 
 test.each(['before', 'after'])('an answer that cannot be read %s a save proves nothing', async (time) => {
   const fetchOdd = () => Promise.reject(new TypeError('name of null'))

@@ -49,14 +49,12 @@ async function findSince<Sent, Stored extends Entry>(
   return { since }
 }
 
-/** An answer that cannot be read tells nothing, but must not stop a save. */
+/** A server that refuses to tell, or whose answer cannot be read, must not stop a save. If need be, the user decides. */
 function orUnknown(error: unknown): undefined {
+  if (isRefusal(error)) return
   if (error instanceof RequestFailure) throw error
   reportUnhandled(error)
 }
-
-/** If the server refuses to tell about the earlier try, the user decides. A lasting refusal would else stop every save. */
-const orDoubt = (error: unknown) => (isRefusal(error) ? undefined : orUnknown(error))
 
 /** `alike` may be what was sent last. */
 function askForAnother(alike?: Entry) {
@@ -92,7 +90,7 @@ export function useAdding() {
 
   /** A question in the background gives up after a minute, but shows no failure by itself. */
   function showFailure(error: unknown): never {
-    if (isOpen() && (isLost(error) || isRefusal(error)))
+    if (isOpen() && isLost(error))
       void popup.openFailure({ title: '错误', content: error.message, showCancel: false })
     throw error
   }
@@ -114,7 +112,7 @@ export function useAdding() {
       // Without knowing what was there before, nobody could tell later whether this try has arrived.
       const before = (!earlier && ahead.before) || (await fetchIds().catch(orUnknown))
       // This comes last, since the earlier try may be arriving just now.
-      const found = earlier ? await findSince(earlier, search).catch(orDoubt) : { since: [] }
+      const found = earlier ? await findSince(earlier, search).catch(orUnknown) : { since: [] }
       return { before, found }
     }
 
