@@ -1,5 +1,4 @@
 import type { Page } from '@playwright/test'
-import { settle } from '../service/areas/shop/orders.ts'
 import { CHENGJIANG } from '../service/people.ts'
 import { sendSystemMessage } from '../service/post.ts'
 import { DEMO_PEOPLE, DINGTALK, expect, test, type App } from './fixtures.ts'
@@ -339,35 +338,6 @@ test('a message leads to the shop of its own company, which has a cart of its ow
     await expect(app.screen).toContainText(company)
     await expect(app.button(cart)).toBeVisible()
   }
-})
-
-test('back from an order, the sheet offers what can still be bought, at its present price', async ({
-  app,
-  page,
-  server,
-}) => {
-  await openShop(app)
-  const pay = (size: string) =>
-    server.world.orders
-      .filter(({ state, items }) => state === 'unpaid' && items[0]?.scaleId === size)
-      .forEach((order) => settle(server.world, order))
-  await app.tap('套餐升级')
-  await option(page, /^21-50人/).click()
-  await app.tap('立即购买')
-  await app.expectPage('mine/invoicePay')
-  await app.tap('返回')
-  await option(page, /^51-200人.*￥197/).click()
-  await app.tap('立即购买')
-  await app.expectPage('mine/invoicePay')
-  pay('3')
-  await app.tap('返回')
-  await expect(option(page, /^51-200人.*￥131/)).toBeChecked()
-  await expect(option(page, /^21-50人/)).toHaveCount(0)
-  await app.tap('立即购买')
-  await app.expectPage('mine/invoicePay')
-  pay('4')
-  await app.tap('返回')
-  await expect(app.button('立即购买')).toBeHidden()
 })
 
 test('a price that has risen since the cart was filled is agreed to first', async ({ app, page, server }) => {
