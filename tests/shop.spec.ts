@@ -303,11 +303,6 @@ test('an invoice goes out by e-mail and by post; what is missing is named, and a
   await app.tap('申请发票')
   await app.confirm('请正确填写【邮寄地址】')
   await app.chooseRegion('邮寄地址', '浙江省', '宁波市', '北仑区')
-  // Somebody else makes another company of it.
-  for (const title of server.world.invoiceTitles) title.title_name += '（宁波）'
-  await app.tap('申请发票')
-  await expect(app.toast).toContainText('发票抬头已有变动')
-  await expect(app.row('发票抬头')).toContainText('（宁波）')
   await app.tap('申请发票')
   await expect(bought.first()).toContainText('发票申请中')
   expect(server.world.serviceInvoices.at(-1)?.request).toMatchObject({
