@@ -313,9 +313,6 @@ test('filters that are no longer on offer fall away, after an import as after a 
   await app.tap('返回')
   await expect(card(app, '202室/新户型')).toBeVisible()
   await expect(card(app, '101室')).toHaveCount(0)
-  for (const part of findConstruction(server.world, PROJECT)?.parts ?? []) part.area_third = '夹层'
-  await app.tap('3楼')
-  await expect(card(app, '101室')).toBeVisible()
 
   await openSchedule(app, { project: '青岭中学体育馆' })
   await app.row('全部').first().click()

@@ -22,16 +22,10 @@ export function useParts(project_sn: string) {
 
   const list = useLoad<ConstructionPart[]>(
     async () => {
-      for (;;) {
-        const areFresh = areFiltersStale
-        if (areFiltersStale) takeFilters((await projectApi.api_progress_search_bar_data({ project_sn })).data)
-        if (!options.value) return []
-        // Nothing is awaited between the two, so that the parts are under way while the filters are drawn.
-        const { data: found } = await projectApi.api_get_data_by_condition({ project_sn, search })
-        if (found.length > 0 || areFresh) return found
-        // Others may have renamed or deleted what the filters offer.
-        areFiltersStale = true
-      }
+      if (areFiltersStale) takeFilters((await projectApi.api_progress_search_bar_data({ project_sn })).data)
+      if (!options.value) return []
+      // Nothing is awaited between the two, so that the parts are under way while the filters are drawn.
+      return (await projectApi.api_get_data_by_condition({ project_sn, search })).data
     },
     (parts) => parts.length === 0,
   )
