@@ -1,5 +1,4 @@
 import { onScopeDispose } from 'vue'
-import { SECOND } from '@/lib'
 import { onBackPress, useOwnPage } from '@/shell'
 import { isSure, useSessionStore } from '@/store'
 
@@ -27,11 +26,8 @@ export function askBeforeLoss(hasEntries: () => boolean): void {
 
   async function ask(): Promise<void> {
     const closing = (question = new AbortController())
-    // A save goes on under the question. Once nothing is at risk any more, the question closes by itself.
-    const looking = setInterval(() => isAtRisk() || closing.abort(), SECOND / 2)
     const options = { title: '是否放弃本次操作', signal: closing.signal }
-    const isAgreed = await isSure(isSaving() ? DOUBT : LOSS, options).finally(() => clearInterval(looking))
-    if (!isAgreed || closing.signal.aborted) return
+    if (!(await isSure(isSaving() ? DOUBT : LOSS, options)) || closing.signal.aborted) return
     leaving.isAgreed = true
     session.goBack()
     leaving.isAgreed = false
