@@ -3,7 +3,7 @@ import { computed, markRaw, reactive } from 'vue'
 import { useFlowPreview } from '@/engines/approval'
 import { storeFile, useUploads } from '@/engines/media'
 import { isSameData, timeOf } from '@/lib'
-import { fetchAllRows, isStored, isThere, useAdding, useSubmit, useUnsaved } from '@/saving'
+import { fetchAllRows, isThere, useAdding, useSubmit, useUnsaved } from '@/saving'
 import { commonApi, companyApplicationApi, repairRequests } from '@/server'
 import type { RepairApplication, RepairRow, RepairShiftEntry, StoredFile } from '@/server'
 import { refuse, useOwnPage } from '@/shell'
@@ -20,11 +20,11 @@ const contentOf = ({ bukashijian, bukaliyou, tupian }: Partial<RepairApplication
 
 /** Whether the server has the user's changes to a saved card. */
 async function isChangeStored(edited: RepairApplication, { id = '', ...card }: RepairApplication) {
-  const [loaded, own] = [contentOf(edited), contentOf(card)]
+  const sent = contentOf(card)
   // A save without changes only starts the flow anew. Then the card itself cannot prove that the save has arrived.
-  if (isSameData(loaded, own)) return false
+  if (isSameData(contentOf(edited), sent)) return false
   const { data } = (await companyApplicationApi.api_repair_detail({ id })).data
-  return isStored({ loaded, own, present: contentOf(data) })
+  return isThere(sent, contentOf(data))
 }
 
 /** The user's cards for the same day. */
