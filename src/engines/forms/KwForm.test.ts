@@ -8,6 +8,7 @@ import { settle, startApp } from '@/testing'
 import type { FormOptions } from './formTypes'
 import KwForm from './KwForm.vue'
 import { field, list } from './model/samples'
+import { loadTestEngine } from './script/testEngine'
 import { useForm, type Form } from './useForm'
 
 let form: Form
@@ -51,6 +52,33 @@ test('an amount that the script writes into an empty input is replaced by the ne
   form.cells.value[0]?.compute('1200')
   await settle()
   expect([input.value, input.selectionStart, input.selectionEnd]).toEqual(['1200', 0, 4])
+})
+
+test('a number that is typed right after the clear mark stays whole, though a script computes it, too', async () => {
+  await loadTestEngine()
+  await show([])
+  form.start({
+    table_field: [field('Num', '小计')],
+    table_js: `var input = document.querySelector('input')
+      input.value = 220
+      input.dispatchEvent(new InputEvent('input'))`,
+  })
+  await vi.waitUntil(() => topPage()?.querySelector('input'))
+  const input = inputOf('小计')
+  expect(input.value).toBe('220')
+  input.focus()
+  await settle()
+  topPage()?.querySelector<HTMLElement>('[aria-label=清除]')?.click()
+  await settle()
+  for (const key of '121') {
+    await vi.advanceTimersByTimeAsync(SECOND / 4)
+    input.dispatchEvent(new InputEvent('beforeinput', { bubbles: true }))
+    input.setRangeText(key, input.selectionStart ?? 0, input.selectionEnd ?? 0, 'end')
+    input.dispatchEvent(new InputEvent('input', { bubbles: true }))
+    await settle()
+  }
+  await vi.advanceTimersByTimeAsync(SECOND)
+  expect(input.value).toBe('121')
 })
 
 test('a page draws its own fields and the right side of a caption, unless they are hidden', async () => {
