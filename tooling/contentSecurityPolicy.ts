@@ -1,6 +1,7 @@
 import type { Plugin } from 'vite'
 
-// Forms' scripts run in an interpreter that is compiled to WebAssembly. For that, Safari knows 'wasm-unsafe-eval' only from 16 on.
+// Forms' scripts run in an interpreter that is compiled to WebAssembly. Safari before 16 only runs that where a page may also turn
+// texts into scripts. `public/boot.js` forbids this to all others.
 const POLICY = "script-src 'self' 'unsafe-eval'; object-src 'none'; base-uri 'none'; form-action 'none'"
 
 /** The built page runs its own script files and nothing else, whichever web server hands it out. */
