@@ -13,7 +13,6 @@ export {
   membersOf,
   withStarter,
 } from './flow/flowNodes'
-export { default as PersonBadge } from './flow/PersonBadge.vue'
 export { default as FlowTabs } from './FlowTabs.vue'
 export { default as ProcessNodeBegin } from './preview/ProcessNodeBegin.vue'
 export { useFlowPreview } from './preview/useFlowPreview'
