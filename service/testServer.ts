@@ -104,6 +104,11 @@ export async function startTestServer(builtApp: string, appHost = HOST, manner: 
         'Content-Type': 'text/javascript',
       })
     })
+  // As docs/settings.md asks of every server.
+  app.use('/assets/*', async (c, next) => {
+    await next()
+    if (c.res.ok) c.header('Cache-Control', 'max-age=31536000')
+  })
   app.use(serveStatic({ root: builtApp }))
 
   const listener = getRequestListener(app.fetch, { overrideGlobalObjects: false })

@@ -69,13 +69,13 @@ test('what is in the cache is left to the import', async () => {
   expect(network).not.toHaveBeenCalled()
 })
 
-test.each(['no-store', 'no-cache', 'public, max-age=0'])(
-  'no script is asked for twice where browsers ask for each anyway: %s',
-  async (rule) => {
-    const network = playNetwork(() =>
-      Promise.resolve(new Response('1', { headers: { 'Cache-Control': rule } })),
-    )
-    for (const file of ['./once.js', './never.js']) await fetchFiles(file)
-    expect(network).toHaveBeenCalledTimes(1)
-  },
-)
+test.each<HeadersInit>([
+  { 'Cache-Control': 'no-store' },
+  { 'Cache-Control': 'no-cache' },
+  { 'Cache-Control': 'public, max-age=0' },
+  {},
+])('no script is asked for twice where browsers ask for each anyway: %j', async (headers) => {
+  const network = playNetwork(() => Promise.resolve(new Response('1', { headers })))
+  for (const file of ['./once.js', './never.js']) await fetchFiles(file)
+  expect(network).toHaveBeenCalledTimes(1)
+})

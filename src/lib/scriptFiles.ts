@@ -25,7 +25,8 @@ async function fetchFile(url: string): Promise<void> {
   watchForStall()
   const answer = await fetch(url, { signal: stall.signal })
   if (!answer.ok) throw new Error(`${url} is answered with ${answer.status}`)
-  isKept = !/no-store|no-cache|max-age=0/.test(answer.headers.get('Cache-Control') ?? '')
+  const rule = answer.headers.get('Cache-Control')
+  isKept = rule ? !/no-store|no-cache|max-age=0/.test(rule) : answer.headers.has('Last-Modified')
   // Only what was read to its end stays in the cache.
   const reader = answer.body?.getReader()
   while (reader && !(await reader.read()).done) watchForStall()
