@@ -40,13 +40,18 @@ export default defineConfig(({ mode }) => ({
     target: ['chrome100', 'safari15.4'],
     rolldownOptions: {
       output: {
-        // The main page is on the way of every start, and a complaint's on that of people whose line is slow.
-        // Left to the bundler, they come in 26 and in 46 files.
+        // On a slow line, a small file takes as long as a large one. So what most people open first comes in few files.
+        // Each group has what these files need, except for what is in a group above it.
         codeSplitting: {
           groups: [
-            { name: 'start', tags: ['$initial'], priority: 2 },
-            { name: 'main-page', test: /features\/home\/pages\/index\.vue/, priority: 1 },
+            { name: 'start', tags: ['$initial'] },
+            { name: 'main-page', test: /features\/home\/pages\/index\.vue/ },
+            // It is opened by people whose line is slow, and who need nothing else.
             { name: 'complaint', test: /h5CorrectiveReply\.vue/ },
+            { name: 'tabs', test: /pages\/(workbench|object|mine)\/index\.vue/ },
+            // Maps, charts and the like stay apart, since few pages need them.
+            { name: 'widgets', test: /src\/widgets\/|node_modules\//, minShareCount: 3 },
+            { name: 'form', test: /pages\/workbench\/indexForm\.vue/ },
           ],
         },
       },

@@ -337,7 +337,7 @@ test('what was typed for one company is never sent for another, and waits while 
   await app.openApplication('采购申请')
   await app.field('采购事由').fill('人行道砖')
   // The question is not to come ahead of the page that was open.
-  for (const late of ['**/user/info', '**/indexForm-*.js'])
+  for (const late of ['**/user/info', '**/form-*.js'])
     await page.route(late, (route) => setTimeout(() => void route.continue(), 500))
   await app.reload()
   await expect(app.field('采购事由')).toHaveValue('人行道砖')
