@@ -6,29 +6,25 @@ import type { PageTable, WindowSettings } from '@/shell'
 const RECORD = ['ca_id', 'id', 'app_id', 'type']
 
 export const pageTable = {
-  'features/sign-in': {
-    'pages/login/index': { quit: true },
-    'pages/login/c-ponents/dingdingLogin': { openByLink: true, leadsTo: ['pages/index'] },
-    'pages/login/c-ponents/enterpriseWechat/enterpriseWechat': { openByLink: true },
-    'pages/login/register': {},
-    'pages/mine/setting': {},
-    'pages/mine/settingSecurity': {},
-    'pages/mine/settingPhone': {},
-    'pages/mine/settingPassword': {},
-    'pages/mine/settingBinding': {},
-    'pages/mine/settingAbout': {},
-    'pages/mine/pcOAuth': { needsMessage: true },
-    'pages/login/richtext': { openByLink: true },
-    'pages/mine/statement': { lookQuery: ['type'] },
-    'pages/mine/cancelAccount/cancelAccount': {},
-  },
-
   'features/home': {
     'pages/index': {},
     'pages/home/index': {},
     'pages/home/listSet': { bounce: false },
     'pages/home/listDetail': { pullDown: true, reachBottomDistance: 150 },
     'pages/home/systemMsg': { pullDown: true },
+  },
+
+  'features/workbench': {
+    'pages/workbench/index': {},
+    'pages/workbench/projectSwitcher': {},
+    'pages/workbench/indexForm': {},
+    'pages/workbench/details': { lookQuery: RECORD },
+    'pages/workbench/customApplication': {},
+    'pages/workbench/worktableSet': {},
+    'pages/custom/announcement': {},
+    'pages/custom/announcementList': {},
+    'pages/workbench/noticeDetail': {},
+    'pages/workbench/noticeReceive': { needsMessage: true },
   },
 
   'features/companies': {
@@ -51,19 +47,6 @@ export const pageTable = {
       openByLink: true,
       leadsTo: ['pages/custom/listList2', 'pages/workbench/associationList', 'pages/workbench/choiceList'],
     },
-  },
-
-  'features/workbench': {
-    'pages/workbench/index': {},
-    'pages/workbench/projectSwitcher': {},
-    'pages/workbench/indexForm': {},
-    'pages/workbench/details': { lookQuery: RECORD },
-    'pages/workbench/customApplication': {},
-    'pages/workbench/worktableSet': {},
-    'pages/custom/announcement': {},
-    'pages/custom/announcementList': {},
-    'pages/workbench/noticeDetail': {},
-    'pages/workbench/noticeReceive': { needsMessage: true },
   },
 
   'features/projects': {
@@ -279,6 +262,23 @@ export const pageTable = {
     'pages/videoCenter/index': { bounce: false },
     'pages/videoCenter/videoClassification': { reachBottomDistance: 150, bounce: false },
     'pages/videoCenter/videoClassificationDetail': { reachBottomDistance: 150, bounce: false },
+  },
+
+  'features/sign-in': {
+    'pages/login/index': { quit: true },
+    'pages/login/c-ponents/dingdingLogin': { openByLink: true, leadsTo: ['pages/index'] },
+    'pages/login/c-ponents/enterpriseWechat/enterpriseWechat': { openByLink: true },
+    'pages/login/register': {},
+    'pages/mine/setting': {},
+    'pages/mine/settingSecurity': {},
+    'pages/mine/settingPhone': {},
+    'pages/mine/settingPassword': {},
+    'pages/mine/settingBinding': {},
+    'pages/mine/settingAbout': {},
+    'pages/mine/pcOAuth': { needsMessage: true },
+    'pages/login/richtext': { openByLink: true },
+    'pages/mine/statement': { lookQuery: ['type'] },
+    'pages/mine/cancelAccount/cancelAccount': {},
   },
 } satisfies Record<string, Record<string, WindowSettings>>
 
