@@ -5,6 +5,7 @@ import { decideAppeal } from '../service/areas/companies/registration.ts'
 import { sendMessage } from '../service/post.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
+import { FLOW } from './flowDriver.ts'
 import { qrPicture } from './pictures.ts'
 
 const { master, foreman, otherMaster, newcomer } = DEMO_PEOPLE
@@ -193,8 +194,9 @@ test('what was typed for a company comes back to it when a switch arrives late',
 
 test('whoever is taken out of a company is told so, and led to the next, or to joining one', async ({
   app,
-  server: { world },
+  server,
 }) => {
+  const { world } = server
   const leave = (companyId: string) => {
     const membership = findMembership(world, foreman.id, companyId)
     if (membership) leaveCompany(world, membership)
@@ -203,6 +205,8 @@ test('whoever is taken out of a company is told so, and led to the next, or to j
   await app.startAs(foreman)
   await app.openApplication('采购申请')
   await app.field('采购事由').fill('地库垫层')
+  // The page asks for the flow at first and after an entry. If that were still to come, it would tell of it before the tap.
+  await expect.poll(() => server.requests(FLOW).length).toBeGreaterThan(1)
   leave('11')
   await app.tab('全部申请').click()
   await app.confirm(`您已不是【${QINGLING}】的成员，未提交的内容将不再保留`)

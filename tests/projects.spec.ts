@@ -69,10 +69,13 @@ test('projects are found by type, client and date over all pages, and the totals
 test('a new question that fails shows no old cards; a failed refresh keeps them', async ({ app, server }) => {
   await openProjects(app)
   await app.tab('首页').click()
+  const asked = server.requests(LIST).length
   server.spoil(LIST, { drop: true })
   await app.tab('项目').click()
   await app.confirm('网络连接失败')
   await expect(card(app, '云杉路综合管廊')).toBeVisible()
+  // The lost refresh is repeated by itself.
+  await expect.poll(() => server.requests(LIST)).toHaveLength(asked + 2)
 
   server.spoil(LIST, { refuse: { code: 0, msg: '服务繁忙' } })
   await app.tap('在施项目')
