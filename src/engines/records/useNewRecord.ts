@@ -1,4 +1,4 @@
-// The course of a new record, from its application's definition to the fresh form after a save. `NewRecord` draws it.
+// A new record, from its application's definition to the fresh form after a save. `NewRecord` draws it.
 import { computed, markRaw, ref, watch } from 'vue'
 import { fetchOwnFlows } from '@/engines/approval'
 import { saveForm } from '@/engines/forms'
@@ -96,5 +96,3 @@ export function useNewRecord(
     savedCount,
   })
 }
-
-export type NewRecordCourse = ReturnType<typeof useNewRecord>

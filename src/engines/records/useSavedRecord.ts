@@ -1,4 +1,4 @@
-// The course of a saved record, which is looked at, modified, voided or restored. `SavedRecord` draws it.
+// A saved record, which is looked at, modified, voided or restored. `SavedRecord` draws it.
 import { computed, markRaw, shallowRef } from 'vue'
 import { isCirculation, withStarter } from '@/engines/approval'
 import { saveForm } from '@/engines/forms'
@@ -167,5 +167,3 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     leaveSoon,
   })
 }
-
-export type SavedRecordCourse = ReturnType<typeof useSavedRecord>
