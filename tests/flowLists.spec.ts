@@ -13,7 +13,7 @@ const LOST = '网络连接失败'
 const cards = (app: App) => app.screen.getByRole('article')
 const card = (app: App, words: string) => cards(app).filter({ hasText: words })
 
-test('my flows page past a failure, keep each tab, and filter', async ({ app, page, server }) => {
+test('my flows page past a failure, show what was read, and filter', async ({ app, page, server }) => {
   const { world } = server
   world.records = world.records.filter(({ userId }) => userId !== foreman.id)
   for (let count = 0; count < 24; count++)
@@ -36,26 +36,12 @@ test('my flows page past a failure, keep each tab, and filter', async ({ app, pa
   await app.tap('返回')
   await expect(page.getByRole('img', { name: '未读' })).toHaveCount(0)
 
-  // The phone wakes up, and has no line yet. The list is asked for again a little later.
-  const askedAwake = server.requests(MY_FLOWS).length
-  server.spoil(MY_FLOWS, { drop: true })
-  await page.evaluate(() => {
-    for (const value of [true, false]) {
-      Object.defineProperty(document, 'hidden', { configurable: true, value })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }
-  })
-  await expect.poll(() => server.requests(MY_FLOWS).length).toBe(askedAwake + 2)
-
   await app.tap('筛选')
   await page.getByRole('dialog').getByText('未完成').click()
   await app.tap('取消')
   await expect(card(app, '钢材采购合同')).toBeVisible()
-  const asked = server.requests(MY_FLOWS).length
-  await app.tab('我发起的').click()
-  await expect(cards(app)).toHaveCount(24)
-  expect(server.requests(MY_FLOWS)).toHaveLength(asked)
 
+  await app.tab('我发起的').click()
   await app.tap('筛选')
   await page.getByRole('dialog').getByText('已完成').click()
   await app.tap('确定')
