@@ -339,6 +339,8 @@ test('a rejection goes to the node that was tapped, also when the user hurries b
   await app.goBack()
   await app.expectPage('home/examine')
   answer()
+  await expect(app.screen.getByRole('banner')).toContainText('查看')
+  await app.tap('返回')
   await expectDone(app)
   expect(server.requests('/api/runFlow/back')).toMatchObject([{ fields: { back_node_id: 'purchase_joint' } }])
 
@@ -395,6 +397,8 @@ test('a rejection that has arrived unnoticed is told with its target before anot
   await app.tap('提交')
   await expect(app.dialog).toContainText('驳回至：发起人')
   await app.tap('不用了')
+  await app.expectPage('home/examine')
+  await app.tap('返回')
   await expectDone(app)
   expect(record.log.map(({ msg }) => msg).filter((msg) => msg.includes('驳回至'))).toEqual([
     '周建国 驳回至【发起人】',

@@ -19,14 +19,8 @@ type DetailPage = Page<{ searchId?: string }, undefined, Partial<MessageReport &
 
 declare module '@/shell' {
   interface PageTable {
-    /** `refreshList` is called when the step no longer waits for the user. */
-    'pages/home/examine': Page<
-      ExamineQuery,
-      undefined,
-      Partial<MessageReport> & { refreshList?: () => unknown }
-    >
-    /** `onDone` is called as soon as the server has taken the action. */
-    'pages/workbench/approvalTemplates': Page<ActionQuery, undefined, { onDone: () => void }>
+    'pages/home/examine': Page<ExamineQuery, undefined, Partial<MessageReport>>
+    'pages/workbench/approvalTemplates': Page<ActionQuery, 'done'>
     /** With `text`, the page opens on the tab after `Active`. */
     'pages/mine/process': Page<{ type?: 'myFlow' | 'recycle'; Active?: number; text?: string }>
     'pages/mine/approvalBatch': BatchPage

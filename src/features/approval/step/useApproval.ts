@@ -13,7 +13,7 @@ import { useLoad } from '@/widgets'
 const isOwnTurn = ({ base, config }: ApprovalView) => isOn(base.approve) && !isCirculation(config.app_type)
 
 export function useApproval() {
-  const { query, message: report, isOpen, close, closeSoon, back } = usePage('pages/home/examine')
+  const { query, message: report, isOpen, close, closeSoon } = usePage('pages/home/examine')
   const { caller } = useMineStore()
   const { run_flow_id, run_flow_step_id } = query
   const step = { run_flow_id, run_flow_step_id, uid: caller.uid }
@@ -64,15 +64,8 @@ export function useApproval() {
   /** Nobody decides on a record that is not shown. */
   const canDecide = computed(() => state.value === 'ready' && isDue.value)
 
-  async function reloadFlow(): Promise<void> {
-    view.value = (await fetchView().catch(onLoadFailure(() => back(2)))).data
-  }
-
   /** The step no longer waits for this user. */
-  function onDecided(): void {
-    report?.infoGenreChange?.()
-    report?.refreshList?.()
-  }
+  const onDecided = () => report?.infoGenreChange?.()
 
   /** For a step that was decided after all, here or elsewhere, or whose record was withdrawn. Makes the form read-only. */
   function showDecided(decided: ApprovalView): void {
@@ -81,7 +74,7 @@ export function useApproval() {
     onDecided()
   }
 
-  /** Checks after a failure whether the step still waits for the user. Closes the page if the step is gone. */
+  /** Reads the flow anew, and whether the step still waits for the user. Closes the page if the step is gone. */
   async function checkTurn(): Promise<void> {
     const answer = await fetchView().catch((failure: unknown) => {
       if (isRefusal(failure)) leave(failure)
@@ -164,7 +157,7 @@ export function useApproval() {
     isDue,
     canDecide,
     busy,
-    reloadFlow,
+    checkTurn,
     onDecided,
     confirmPass: (opinion: string) => decide(() => pass(opinion)),
     confirmDefer: (memo: string) => decide(() => defer(memo)),
