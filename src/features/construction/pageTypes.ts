@@ -8,22 +8,6 @@ export interface ScheduleQuery {
   type: 1 | 2
 }
 
-/** What the schedule page offers to the pages above it. */
-export interface SchedulePage {
-  /** Loads the parts again. */
-  getPositionData(): unknown
-  /** Loads the filters again, and then the parts. */
-  getFilterConditionsData(): unknown
-  /** Loads the statistics again. */
-  getDataFn(): unknown
-}
-
-/** What the page of a part offers to the pages above it. */
-export interface PartPage {
-  /** Loads its works again, after a change from the first page on. */
-  getListsFn(fromStart: boolean): unknown
-}
-
 interface PartQuery {
   area_id: string
   project_sn: string

@@ -32,7 +32,6 @@ export function useReport(info: SubItem) {
   const { company_id: folder } = useCaller()
   const draft = reactive({ images: [...(info.images ?? [])] })
   const choice = usePartChoice(project_sn, id)
-  let hasSent = false
   /** Where the last report went, if it has changed the work. The work then tells whether it has arrived. */
   let triedParts: string[] | undefined
 
@@ -97,7 +96,6 @@ export function useReport(info: SubItem) {
       return work && isChanged && saysNothing(reportChanges(work, fields, images)) && data.list?.[0]
     }
     const { company_id: _, ...work } = info
-    hasSent = true
     triedParts = isChanged ? use_other : undefined
     const report = { ...work, ...valuesOf(fields), images, use_other }
     const { data: entry } = await projectApi.api_progress_store_sub(report, { hasArrived })
@@ -117,10 +115,9 @@ export function useReport(info: SubItem) {
   async function remove(): Promise<void> {
     const hasArrived = async () => !(await fetchWork())
     await projectApi.api_progress_del_sub({ project_sn, area_id, id }, { hasArrived })
-    hasSent = true
   }
 
   onShow(moveDateToToday)
 
-  return { form, choice, draft, uploads, save, remove, hasSent: () => hasSent }
+  return { form, choice, draft, uploads, save, remove }
 }
