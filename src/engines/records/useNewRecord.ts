@@ -4,7 +4,6 @@ import { fetchOwnFlows } from '@/engines/approval'
 import { saveForm } from '@/engines/forms'
 import { delay } from '@/lib'
 import { useSubmit } from '@/saving'
-import { isRefusal } from '@/server'
 import type { ApplicationDefinition, FormField, ListRow } from '@/server'
 import { LEAVE_DELAY, onSuspend, useOwnPage } from '@/shell'
 import { currentProject, useCaller } from '@/store'
@@ -17,7 +16,7 @@ interface NewRecordOptions extends RecordSource {
   /** What a record starts with, by `field_sign`. */
   given?: (fields: readonly FormField[]) => ListRow | undefined
   /** The list in the other tab, which shows the record once it has been saved. */
-  list: Pick<Records, 'isShown' | 'searchForProjectOf' | 'showSaved'>
+  list: Pick<Records, 'isShown' | 'showSaved'>
   /** Runs after the success toast. By default, the list then shows the saved record. */
   onSaved?: (fields: readonly FormField[]) => unknown
 }
@@ -70,10 +69,6 @@ export function useNewRecord(
       ...sendingFor(owner),
       fetchAlike: (_, known) => fetchOwnFlows(owner, known),
       fetchSaved: (id) => source.fetchRecord({ ...owner, id }),
-    }).catch((error: unknown) => {
-      // After a lost answer, the dialog tells the user to look into the list. It must then show the record's project.
-      if (!isRefusal(error)) list.searchForProjectOf(form.fields.value)
-      throw error
     })
     if (!saved) return
     await delay(LEAVE_DELAY)

@@ -39,7 +39,7 @@ export function useRecordList(
   const config = shallowRef<RecordListConfig>()
   /** None unless the records take replies. */
   const replyTitle = ref<string>()
-  /** Absent before the first load, and after `searchForProjectOf`. */
+  /** Absent before the first load, and after `showSaved`. */
   const pages = shallowRef<PagedRows<RecordListEntry>>()
   const search = useListSearch(() => pages.value?.reload(), { chipText })
   /** The project of the last saved record, if any. Otherwise the first search is for the current project. */
@@ -74,32 +74,16 @@ export function useRecordList(
   /** Loads from the first page on, with the search in use. */
   const getList = () => load('restart')
 
-  /** Searches for the project of a saved record. In a search for another project, the record would seem lost. */
-  function searchForProjectOf(saved: readonly FormField[]): void {
+  /** Call this after a record of the list has been voided or modified. */
+  const refreshList = () => load('refresh')
+
+  /** Shows a record that has just been sent. In a search for another project, it would seem lost. */
+  function showSaved(saved: readonly FormField[]): void {
     project = projectOf(saved)
     search.searchFor(project)
     pages.value = undefined
-  }
-
-  function isSearchedElsewhere(saved: readonly FormField[]): boolean {
-    const held = projectOf(saved)
-    return search.chips.some(({ key, text }) => {
-      const value = held[config.value?.field?.[key]?.title ?? '']
-      return value !== undefined && !value.includes(text)
-    })
-  }
-
-  /** Shows the list with a record that has just been sent. */
-  function showSaved(saved: readonly FormField[]): void {
-    searchForProjectOf(saved)
     if (isShown.value) void getList()
     else isShown.value = true
-  }
-
-  /** Call this after a record of the list has been voided or modified. */
-  function refreshList(saved: readonly FormField[] = []): Promise<void> {
-    if (isSearchedElsewhere(saved)) searchForProjectOf(saved)
-    return load('refresh')
   }
 
   const rows = computed({
@@ -116,13 +100,12 @@ export function useRecordList(
     pages,
     search,
     batch: useBatchSelect(
-      { rows, refresh: () => load('refresh') },
+      { rows, refresh: refreshList },
       (ids) =>
         remove(ids, { uid: caller.uid, ca_id }, { hasArrived: () => areRecycled({ ...caller, ca_id }, ids) }),
       { missingText },
     ),
     getList,
-    searchForProjectOf,
     showSaved,
     refreshList,
   })
