@@ -38,8 +38,6 @@ interface SavedForm<Rest = object> extends Sending<Rest> {
   isRestStored?: () => boolean
   /** Whose edit log gets the changes. Without it, nothing is logged. */
   log?: EditLogOwner
-  /** Also logs a save that has changed no field. */
-  logsEverySave?: boolean
 }
 
 /**
@@ -65,8 +63,7 @@ export async function saveForm<Rest extends object = object, Stored extends Foun
     const answer = await (save.is === 'new' ? sendNew(form, content, save) : sendChanges(form, content, save))
     if (answer === undefined) return undefined
     inside.finishSave()
-    if (save.is !== 'new' && save.log && (save.logsEverySave || changes.length > 0))
-      await saveEditLog(save.log, changes)
+    if (save.is !== 'new' && save.log && changes.length > 0) await saveEditLog(save.log, changes)
     return content
   } finally {
     releaseBack()

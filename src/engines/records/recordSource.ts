@@ -36,7 +36,6 @@ export interface RecordSource {
   isBuiltIn?: boolean
   /** Runs in the page's setup, before there is a form. */
   useRules?: (getForm: () => Form) => RecordRules
-  logsEverySave?: boolean
   /** A modified record is sent with its flow even if that is unchanged. */
   sendsEveryFlow?: boolean
   fetchDefinition: (query: Caller & { ca_id: string }) => Promise<ApplicationDefinition>

@@ -126,7 +126,6 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
       fetchPresent,
       isRestStored: () => isurgent.value === wasUrgent && preview.isAsSubmitted(),
       log,
-      logsEverySave: source.logsEverySave,
     })
     // The user may have left this page during the save.
     if (saved && isOpen()) await leaveSoon()

@@ -95,7 +95,6 @@ export const bond = {
     listFields: (served = ownListFields) => served,
     remove: (ids, _, arrival) => recordRequests.removeBonds({ ids: ids.join() }, arrival),
   }),
-  logsEverySave: true,
   sendsEveryFlow: true,
 }
 
