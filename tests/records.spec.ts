@@ -253,13 +253,12 @@ test('a record is modified with and without a new flow, and voided', async ({ ap
   await expect(step(app, '现场核实')).toContainText('林晓雯')
   // Meanwhile, on another phone:
   record.main.beizhu = '分两批进场'
-  record.isUrgent = true
   server.spoil('/api/form_record/set_record', BUSY)
   await saveEdit(app)
   await app.confirm('系统繁忙')
   await expect(app.button('楼梯间模板')).toBeVisible()
   expect([server.requests(SAVE).length, lastFlow()]).toEqual([1, undefined])
-  expect(record).toMatchObject({ isUrgent: true, main: { beizhu: '分两批进场' } })
+  expect(record.main).toMatchObject({ beizhu: '分两批进场' })
 
   await openRecord(app, '楼梯间模板')
   await app.tap('修改')

@@ -34,8 +34,6 @@ interface SavedForm<Rest = object> extends Sending<Rest> {
   is: 'saved' | 'step'
   /** Reads the record as the server has it now, before a save and after a lost answer. Without a record, the save ends. */
   fetchPresent: () => Promise<LoadedRecord | undefined>
-  /** Whether the last `fetchPresent` had all that `getRest` gives. It proves the arrival of a save that changed no field. */
-  isRestStored?: () => boolean
   /** Whose edit log gets the changes. Without it, nothing is logged. */
   log?: EditLogOwner
 }
@@ -102,12 +100,11 @@ function sendNew<Rest, Stored extends FoundRecord>(
 function sendChanges<Rest>(
   { inside }: Form,
   content: FormContent<Rest>,
-  { fetchPresent, isRestStored = () => false, send }: SavedForm<Rest>,
+  { fetchPresent, send }: SavedForm<Rest>,
 ) {
-  const wasStored = isRestStored()
-  async function hasArrived(): Promise<boolean> {
+  async function hasArrived() {
     const present = await fetchPresent()
-    return present !== undefined && (inside.isStored(present) ?? (!wasStored && isRestStored()))
+    return present && inside.isStored(present)
   }
   return inside.noteSending(send(content, { hasArrived }))
 }

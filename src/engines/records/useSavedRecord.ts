@@ -64,7 +64,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
 
   const { form, preview, isurgent, sendingFor } = useRecordForm(query, source)
   const view = shallowRef<ShownRecord>()
-  /** Whether the record was urgent when it was loaded, or last fetched for a save. */
+  /** Whether the record was urgent when it was loaded. */
   let wasUrgent = false
   onSuspend(() => (isurgent.value === wasUrgent ? undefined : { isurgent: isurgent.value }))
 
@@ -112,9 +112,6 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
 
   async function fetchPresent() {
     const present = await fetchRecord()
-    const isUrgent = isOn(present?.config.expedite_status)
-    if (isurgent.value === wasUrgent) isurgent.value = isUrgent
-    wasUrgent = isUrgent
     if (present) preview.noteRunningFlow(present.flow ?? [])
     return present
   }
@@ -124,7 +121,6 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
       is: 'saved',
       ...sendingFor({ ...owner(), id }),
       fetchPresent,
-      isRestStored: () => isurgent.value === wasUrgent && preview.isAsSubmitted(),
       log,
     })
     // The user may have left this page during the save.

@@ -87,7 +87,6 @@ export function useFlowPreview({
   return markRaw({
     start,
     noteRunningFlow,
-    isAsSubmitted,
     refeFlow,
     flowForSave,
     nodes,
