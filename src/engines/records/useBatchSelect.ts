@@ -13,7 +13,7 @@ interface TickedList<Row> {
 export function useBatchSelect<Row extends { id: string }>(
   { rows, refresh }: TickedList<Row>,
   remove: (ids: string[]) => Promise<unknown>,
-  { missingText = '请选择需要删除的数据!', question = '确认删除吗？' } = {},
+  { missingText = '请选择需要删除的数据!' } = {},
 ) {
   const isCheck = ref(false)
   const ticks = useTicks(() => rows.value)
@@ -22,7 +22,7 @@ export function useBatchSelect<Row extends { id: string }>(
     // In a list of attachments, a record stands once for each of its files.
     const ids = [...new Set(ticks.tickedRows.value.map(({ id }) => id))]
     if (ids.length === 0) return refuse(missingText)
-    if (!(await isSure(question))) return
+    if (!(await isSure('确认删除吗？'))) return
     await remove(ids)
     // The deleted rows leave the list even if the reload fails.
     rows.value = rows.value.filter(({ id }) => !ids.includes(id))
