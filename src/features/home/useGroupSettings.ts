@@ -1,47 +1,33 @@
-import { computed, shallowRef } from 'vue'
 import { companyApi, type MessageGroup } from '@/server'
 import { useGroupStore } from './groups'
 
-type Change = (groups: readonly MessageGroup[]) => readonly MessageGroup[]
-
-/**
- * A change shows at once. It goes to the store when the server has taken it, and disappears if the request fails.
- * Changes are sent one after the other, so that the last one is what the server keeps.
- */
+/** A change shows at once, and disappears if the request fails. */
 export function useGroupSettings() {
   const groups = useGroupStore()
 
-  const unsaved = shallowRef<readonly Change[]>([])
-  let lastSave: Promise<unknown> = Promise.resolve()
-
-  const rows = computed(() => unsaved.value.reduce((list, change) => change(list), groups.listsData))
-
-  async function save(change: Change, send: () => Promise<unknown>): Promise<void> {
-    unsaved.value = [...unsaved.value, change]
-    lastSave = lastSave.then(send, send)
+  async function save(changed: readonly MessageGroup[], send: () => Promise<unknown>): Promise<void> {
+    const before = groups.listsData
+    groups.listsData = changed
     try {
-      await lastSave
-      groups.listsData = change(groups.listsData)
-    } finally {
-      unsaved.value = unsaved.value.filter((other) => other !== change)
+      await send()
+    } catch (error) {
+      groups.listsData = before
+      throw error
     }
   }
 
-  function sort(sorted: readonly MessageGroup[]): Promise<void> {
-    const ids = sorted.map(({ id }) => id)
-    return save(
-      (list) => [...list].sort((a, b) => ids.indexOf(a.id) - ids.indexOf(b.id)),
-      () => companyApi.api_app_sort({ param: ids.map((id, place) => ({ id, sort: place })) }),
+  const sort = (sorted: readonly MessageGroup[]) =>
+    save(sorted, () =>
+      companyApi.api_app_sort({ param: sorted.map(({ id }, place) => ({ id, sort: place })) }),
     )
-  }
 
   function toggle({ id, is_rotation, is_show: wasShown }: MessageGroup): Promise<void> {
     const is_show = wasShown ? 0 : 1
     return save(
-      (list) => list.map((group) => (group.id === id ? { ...group, is_show } : group)),
+      groups.listsData.map((group) => (group.id === id ? { ...group, is_show } : group)),
       () => companyApi.api_app_setting({ id, is_rotation: is_rotation ? 1 : 0, is_show }),
     )
   }
 
-  return { rows, sort, toggle }
+  return { sort, toggle }
 }
