@@ -3,7 +3,6 @@ import type { RecordMessage, RecordQuery } from '@/engines/records'
 import type { MessageReport } from '@/engines/messages'
 import type { ApplicationEntry, NoticeReceiver } from '@/server'
 import type { Page } from '@/shell'
-import type { Catalog } from './catalog'
 import type { StorageData } from './supplyPrefill'
 
 interface DetailsQuery extends RecordQuery {
@@ -18,9 +17,6 @@ type NoticeApplication = Pick<ApplicationEntry, 'ca_id' | 'app_id' | 'app_name'>
 
 declare module '@/shell' {
   interface PageTable {
-    /** Without a message, these two fetch what they show. */
-    'pages/workbench/customApplication': Page<Record<string, never>, undefined, Catalog>
-    'pages/workbench/worktableSet': Page<Record<string, never>, undefined, { app_common: ApplicationEntry[] }>
     'pages/workbench/indexForm': Page<
       { ca_id: string; name?: string; list_type?: string; app_id?: string; storageData?: StorageData },
       undefined,
