@@ -244,8 +244,9 @@ async function playHistory(seed: number): Promise<void> {
     else if (deed < 8) await chooseMore()
     else await decide()
     await wait()
-    // Whatever is late has arrived before somebody goes on.
+    // Whatever is late has arrived before somebody goes on, and they have read what the app says of it.
     await vi.advanceTimersByTimeAsync(20 * SECOND)
+    await wait()
     // A record that the user can no longer decide is only shown, without inputs.
     if (path === 'pages/home/examine' && !find('footer button')) typed.length = 0
     // A dialog may have taken the place of a page that the user has left.
