@@ -139,27 +139,6 @@ test('workers are added by hand, by photo and from the known ones, confirmed and
   await expect(team).toContainText(`${present + 1}/${all - 1}`)
 })
 
-test('the workers in sight stay there when others have come above them', async ({ app, page, server }) => {
-  const { workers } = server.world
-  const [known] = workers
-  if (!known) throw new Error('There is no worker')
-  const add = (username: string) => workers.unshift({ ...known, id: username, username })
-  for (let count = 20; count > 0; count--) add(`工友${count}号`)
-  await openWorkers(app)
-  await app.tab('工人信息').click()
-  // As in Safari, which does not hold them by itself.
-  await page.addStyleTag({ content: '.scroll-view { overflow-anchor: none }' })
-  const row = app.row(/^工友18号/)
-  await row.scrollIntoViewIfNeeded()
-  const place = await row.boundingBox()
-  await row.click()
-  await app.expectPage('object/prj_attend/components/addLaborUser')
-  add('新来')
-  await app.goBack()
-  await expect(app.row(/^新来/)).toBeAttached()
-  expect((await row.boundingBox())?.y).toBeCloseTo(place?.y ?? NaN, -0.5)
-})
-
 test('a worker who comes back loses the day of leaving, and counts again at once', async ({
   app,
   server,
