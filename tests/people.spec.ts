@@ -85,14 +85,10 @@ test('a level that cannot be loaded leaves path, level and tick as they are', as
   await app.tap('选择部门')
   await app.tap('工程部的下级')
   await expect(path).toHaveText(/^组织架构\s*>\s*工程部$/)
-  for (let tries = 0; tries < 2; tries++) server.spoil('/api/depart/lists', { drop: true })
-  const loadedAgain = page.waitForEvent('requestfinished', (request) =>
-    request.url().includes('/depart/lists'),
-  )
+  server.spoil('/api/depart/lists', { drop: true })
   await app.tap('云杉路项目部的下级')
   await app.confirm('网络连接失败')
   await app.checkbox('云杉路项目部').click()
-  await loadedAgain
   await expect(path).toHaveText(/^组织架构\s*>\s*工程部$/)
   await app.tap('确定')
   await expect(answer(page)).toHaveText('选择了：云杉路项目部')

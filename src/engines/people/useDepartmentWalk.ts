@@ -1,3 +1,4 @@
+import { shallowRef } from 'vue'
 import { mineApi, type OrgDepartment, type OrgLevel, type OrgLevelQuery } from '@/server'
 import { onBackPress, onOutdated } from '@/shell'
 import { useLateKeyword, useLoad } from '@/widgets'
@@ -8,60 +9,56 @@ export interface Crumb {
   id: string
 }
 
-interface Place {
-  path: Crumb[]
-  /** Unless it is empty, the people who match it are in sight instead of the level. */
-  keyword: string
-}
-
 const fetchWithPeople = async (query: OrgLevelQuery): Promise<OrgLevel> =>
   (await mineApi.api_depart_level(query)).data
 
-/**
- * Leads through the company's departments, level by level, and searches its people. Path, level and keyword change
- * together, when the answer has come, so that nobody is ever added to another department than the one in sight.
- */
+/** Leads through the company's departments, level by level, and searches its people. */
 export function useDepartmentWalk(topName: string, fetchLevel = fetchWithPeople) {
-  let wanted: Place = { path: [{ text: topName, id: '' }], keyword: '' }
-  const { typed, keyword } = useLateKeyword(() => show(inSight().path, keyword.value))
+  /** To the level in sight, or to the one that a search covers. */
+  const path = shallowRef<Crumb[]>([{ text: topName, id: '' }])
+  const { typed, keyword } = useLateKeyword(() => view.reload())
 
-  const view = useLoad(async () => {
-    const place = wanted
-    const parent_id = (!place.keyword && place.path.at(-1)?.id) || undefined
-    const level = await fetchLevel({ keyword: place.keyword, parent_id })
-    return { ...place, departments: level.depart_list ?? [], people: level.user_list ?? [] }
-  })
-
-  const inSight = (): Place => view.data.value ?? wanted
-
-  async function show(path: Crumb[], searched = ''): Promise<void> {
-    const place = (wanted = { path, keyword: searched })
-    await view.refresh()
-    // If the answer was lost, `view` asks again later. Nobody must then be taken away from where they have gone on. But what
-    // stands in the search line still counts, also if that is nothing.
-    if (wanted === place) wanted = { path: inSight().path, keyword: searched }
+  async function fetchAt(crumbs: Crumb[], searched = '') {
+    const parent_id = (!searched && crumbs.at(-1)?.id) || undefined
+    const { depart_list, user_list } = await fetchLevel({ keyword: searched, parent_id })
+    return { departments: depart_list ?? [], people: user_list ?? [] }
   }
 
-  const climbTo = (index: number) => show(inSight().path.slice(0, index + 1))
-  const refresh = () => show(inSight().path, inSight().keyword)
+  const view = useLoad(() => fetchAt(path.value, keyword.value))
 
-  onOutdated(refresh)
+  /**
+   * The path changes together with the level, when the answer has come. So nobody is ever added to another department than
+   * the one in sight, and a level that is out of reach leaves all as it was.
+   */
+  async function show(crumbs: Crumb[]): Promise<void> {
+    const level = await fetchAt(crumbs)
+    // The user has searched meanwhile.
+    if (keyword.value) return
+    path.value = crumbs
+    view.data.value = level
+  }
+
+  const climbTo = (index: number) => show(path.value.slice(0, index + 1))
+
+  onOutdated(view.refresh)
 
   onBackPress((by) => {
-    const { path } = inSight()
-    if (by !== 'key' || (!typed.value && path.length === 1)) return false
+    if (by !== 'key' || (!typed.value && path.value.length === 1)) return false
     if (typed.value) typed.value = ''
-    else void climbTo(path.length - 2)
+    else void climbTo(path.value.length - 2)
     return true
   })
 
   return {
+    path,
     view,
     /** What stands in the search line. */
     typed,
-    open: ({ id, depart_name }: OrgDepartment) => show([...inSight().path, { text: depart_name, id }]),
+    /** What has been searched. Unless it is empty, the people who match it are in sight instead of the level. */
+    keyword,
+    open: ({ id, depart_name }: OrgDepartment) => show([...path.value, { text: depart_name, id }]),
     climbTo,
-    refresh,
+    refresh: view.refresh,
   }
 }
 
