@@ -14,8 +14,8 @@ interface Statistics {
 const isEntry = (entry?: PartProgressNode | string | null): entry is PartProgressNode =>
   typeof entry === 'object' && entry !== null
 
-/** A project's progress in one month, or over the whole time. The first request waits for `before`. */
-export function useStatistics({ project_sn, type }: ScheduleQuery, before: Promise<unknown>) {
+/** A project's progress in one month, or over the whole time. */
+export function useStatistics({ project_sn, type }: ScheduleQuery) {
   const now = new Date()
   const month = ref(`${now.getFullYear()}-${now.getMonth() + 1}`)
 
@@ -33,13 +33,7 @@ export function useStatistics({ project_sn, type }: ScheduleQuery, before: Promi
     return { trend, entries: Object.values(entries).filter(isEntry), describe }
   }
 
-  let isFirst = true
-  const load = useLoad(async () => {
-    // Nothing may be awaited before a later request, or `inBackground` could not keep its failure from the user.
-    if (isFirst) await before
-    isFirst = false
-    return type === 1 ? fetchMonth() : fetchTotal()
-  })
+  const load = useLoad(type === 1 ? fetchMonth : fetchTotal)
 
   return {
     load,
@@ -50,5 +44,3 @@ export function useStatistics({ project_sn, type }: ScheduleQuery, before: Promi
     },
   }
 }
-
-export type ProjectStatistics = ReturnType<typeof useStatistics>
