@@ -261,8 +261,6 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     start,
     askSources: () => askSources(),
     load,
-    /** Does a `job` at once. Each save waits for it. If it has failed, each save first does it again. */
-    waitFor: work.owe,
     /** For a page that asks a question before the save: the user should see a fault first. */
     showOwnFault: saveSteps.showOwnFault,
     /** Asks the server ahead of time which records there are, so that the save of a new one need not wait for that. */

@@ -1,5 +1,5 @@
-import { expect, test, vi } from 'vitest'
-import { cellBySign, saveForm, touch, useForm, type Form } from '@/engines/forms'
+import { expect, test } from 'vitest'
+import { cellBySign, touch, useForm, type Form } from '@/engines/forms'
 import type { RecordRules } from '@/engines/records'
 import { uuid } from '@/lib'
 import type { UserInfoAnswer } from '@/server'
@@ -89,26 +89,23 @@ test('of several picks the newest answer counts', async () => {
   expect(held()).toMatchObject({ beizhu: '三号', sum: 3 })
 })
 
-test('a budget that a lost line has kept back is owed to the next save, which goes on once the user has seen it', async () => {
+test('a budget that a lost line has kept back comes with the next save, which goes on once the user has seen it', async () => {
   const { cell, form, held, selects } = await startChange()
   await selects()[0]?.fail()
   addCost(form, '1000')
   await settle()
   expect(cell('yusuanjine').text).toBe('1000')
 
-  const send = vi.fn(() => Promise.resolve())
-  const save = () => saveForm(form, { is: 'new', fetchAlike: () => Promise.resolve([]), send })
-  const failed = save()
+  const { mayBeSent } = form.inside.options as RecordRules
+  const failed = expect(mayBeSent?.()).rejects.toThrow()
   await selects()[1]?.fail()
   await failed
-  const late = save()
+  const late = mayBeSent?.()
   await selects()[2]?.answer(budget('', '102500000'))
-  await late
-  expect([held().sum, cell('yusuanjine').text]).toEqual([102501000, '102501000'])
-  expect(send).not.toHaveBeenCalled()
-  for (const sign of ['xiangmumingcheng', 'jishuifangshi', 'chengbenkongzhihongxian']) cell(sign).enter('9')
-  await save()
-  expect([send.mock.calls.length, selects().length]).toEqual([1, 3])
+  expect([await late, held().sum, cell('yusuanjine').text]).toEqual([false, 102501000, '102501000'])
+  const seen = mayBeSent?.()
+  await selects()[3]?.answer(budget('', '102500000'))
+  expect(await seen).toBe(true)
 })
 
 test('a change that was begun before another was approved is not sent, and may start anew', async () => {

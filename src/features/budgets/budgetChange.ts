@@ -1,10 +1,10 @@
 // The records of the budget change application, and what their form does by itself.
 import { cellBySign, type Form } from '@/engines/forms'
 import { builtInRecords, listFieldsOf, type RecordRules } from '@/engines/records'
-import { amountOf, deepCloneByJSON, isSameData, sumOfAmounts } from '@/lib'
+import { isSameData, sumOfAmounts } from '@/lib'
 import { budgetBondApi, recordRequests, reportUnhandled } from '@/server'
 import type { FormField, ProjectBudget } from '@/server'
-import { onSuspend, refuse, showToast, useOwnPage } from '@/shell'
+import { onSuspend, refuse, useOwnPage } from '@/shell'
 import { isSure } from '@/store'
 import { BUDGET_LISTS, budgetChangeFields } from './budgetChangeFields'
 
@@ -30,35 +30,12 @@ const startOf = ({ main, ...lists }: ProjectBudget) => [
   ),
 ]
 
-/** Puts a project's budget into the form. What the user has entered meanwhile stays. */
-function takeBudget(form: Form, budget: ProjectBudget): void {
-  const amount = cellBySign(form, 'yusuanjine')
-  const ownSum = sumBudgetAmount(form.fields.value)
-  const followsRows = ownSum !== 0 && amountOf(amount?.value).eq(ownSum)
-  for (const sign of BUDGETED) {
-    const cell = cellBySign(form, sign)
-    if (cell && ['', '0'].includes(cell.text)) cell.compute(budget.main?.[sign] || '')
-  }
-  for (const [sign, key] of Object.entries(BUDGET_LISTS)) {
-    const field = cellBySign(form, sign)?.field
-    if (field?.element === 'List') field.listData.rowData.unshift(...(budget[key] ?? []))
-  }
-  if (followsRows) amount?.compute(sumBudgetAmount(form.fields.value))
-}
-
-function reportFailure(error: unknown): false {
-  reportUnhandled(error)
-  return false
-}
+const OWED = 'owed'
 
 function useBudgetRules(getForm: () => Form): RecordRules {
-  const { takeKept, isSaving } = useOwnPage()
   const cell = (sign: string) => cellBySign(getForm(), sign)
-  /** The project's budget is still to be loaded. Saved without it, one new row would replace the whole budget. */
-  let isOwed = takeKept('isBudgetOwed') === true
-  let lastAsked = 0
-  /** The project's budget as it was when the form started from it. Not known for a saved change. */
-  let start = takeKept('budgetStart')
+  /** The project's budget when the form started from it. `OWED` until it is loaded, and nothing for a saved change. */
+  let start = useOwnPage().takeKept('budgetStart')
   /** What `look` gave the last time. */
   let seen: ReturnType<typeof look> | undefined
 
@@ -78,72 +55,63 @@ function useBudgetRules(getForm: () => Form): RecordRules {
     seen = now
   }
 
-  function startFrom(form: Form, budget: ProjectBudget): void {
-    start = deepCloneByJSON(startOf(budget))
-    takeBudget(form, budget)
-    seen = look()
+  /** Puts the project's budget into the form. What the user has entered meanwhile stays. */
+  function startFrom(budget: ProjectBudget): void {
+    start = startOf(budget)
+    const blank = BUDGETED.filter((sign) => ['', '0'].includes(cell(sign)?.text ?? ''))
+    for (const sign of blank) cell(sign)?.compute(budget.main?.[sign] || '')
+    for (const [sign, key] of Object.entries(BUDGET_LISTS)) {
+      const field = cell(sign)?.field
+      if (field?.element === 'List') field.listData.rowData.unshift(...(budget[key] ?? []))
+    }
+    if (blank.includes('yusuanjine')) seen = look()
+  }
+
+  /** Starts from the budget of the form's project. If it does not come, the next save asks for it again. */
+  async function getBudgetInfo(): Promise<void> {
+    const { project } = look()
+    start = OWED
+    const budget = await fetchPresent()
+    if (start === OWED && look().project === project) startFrom(budget)
   }
 
   const dropBudget = () => [...BUDGETED, ...COSTS].forEach((sign) => cell(sign)?.empty())
-
-  /** A change replaces the whole budget. It would undo a colleague's change that was approved after this one was begun. */
-  async function keepBudgetPresent(): Promise<boolean> {
-    if (!start) return true
-    const form = getForm()
-    const budget = await fetchPresent()
-    if (isSameData(startOf(budget), start)) return true
-    const question = '项目预算在您填写期间已变更，是否从最新预算重新填写？已填写的预算内容将不再保留。'
-    if (!(await isSure(question)) || !form.isOpen()) return false
-    dropBudget()
-    startFrom(form, budget)
-    showToast('已载入最新预算')
-    return false
-  }
-
-  /** Starts from the budget of the form's project. The newest request counts. Each save repeats it until it succeeds. */
-  function getBudgetInfo(): void {
-    const form = getForm()
-    const asked = ++lastAsked
-    isOwed = true
-
-    async function fetchBudget(): Promise<boolean> {
-      if (asked !== lastAsked || !isOwed) return true
-      const budget = await fetchPresent()
-      if (asked !== lastAsked) return true
-      isOwed = false
-      startFrom(form, budget)
-      // The user has not seen the budget yet that would be saved.
-      if (isSaving()) refuse('项目预算已载入，请核对后再次提交')
-      return !isSaving()
-    }
-
-    form.waitFor(() => fetchBudget().catch(reportFailure))
-  }
 
   /** After the user has picked another project, its budget replaces that of the last one. */
   function replaceBudget(): void {
     const isOther = look().project !== seen?.project
     if (isOther) dropBudget()
     seen = look()
-    if (isOther || isOwed) getBudgetInfo()
+    if (isOther || start === OWED) getBudgetInfo().catch(reportUnhandled)
   }
 
-  onSuspend(() => {
-    const isTouched = getForm().cells.value.some((held) => held.isTouched)
-    return { ...(isOwed && { isBudgetOwed: true }), ...(isTouched && { budgetStart: start }) }
-  })
+  /** A change replaces the whole budget. Without the present one, it would undo what others have changed. */
+  async function mayBeSent(): Promise<boolean> {
+    const before = start
+    if (!before) return true
+    const budget = await fetchPresent()
+    if (isSameData(startOf(budget), before)) return true
+    if (before !== OWED) {
+      const question = '项目预算在您填写期间已变更，是否从最新预算重新填写？已填写的预算内容将不再保留。'
+      if (!(await isSure(question)) || !getForm().isOpen()) return false
+      dropBudget()
+    }
+    if (start === before) startFrom(budget)
+    refuse('项目预算已载入，请核对后再次提交')
+    return false
+  }
+
+  onSuspend(() =>
+    getForm().cells.value.some(({ isTouched }) => isTouched) ? { budgetStart: start } : undefined,
+  )
 
   return {
     script: 'runsOnShow',
-    derive() {
-      addUpIfChanged()
-      // The budget was still missing when the app was reloaded.
-      if (isOwed && lastAsked === 0 && seen?.project) getBudgetInfo()
-    },
+    derive: addUpIfChanged,
     made: [{ values: ['yusuanjine'], of: COSTS, make: addUp }],
     bringbackChange: ({ id }) => id === PROJECT_FIELD && replaceBudget(),
-    sourceDataChange: ({ id }) => id === PROJECT_SOURCE && getBudgetInfo(),
-    mayBeSent: () => keepBudgetPresent().catch(reportFailure),
+    sourceDataChange: ({ id }) => id === PROJECT_SOURCE && getBudgetInfo().catch(reportUnhandled),
+    mayBeSent,
   }
 }
 
