@@ -395,7 +395,10 @@ test('invoices that were ticked under several keywords are booked together, and 
   if (taken) taken.main.classify_type = 'cl'
   await book()
   await app.confirm('已归集')
+  await app.goBack()
   await expect(pop).toBeHidden()
+  await app.tap('取消')
+  await app.tap('归集')
   await expect(app.screen).not.toContainText('已勾选')
 
   await tick(invoices)
