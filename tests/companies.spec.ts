@@ -314,7 +314,7 @@ test('a company is created, asks for the rest of its data, and is edited', async
   await app.button('完成').dblclick()
 
   await app.tap('现在去')
-  await expect(app.row('公司地址 浙江省-杭州市-余杭区')).toBeVisible()
+  await expect(app.row('公司地址：浙江省-杭州市-余杭区')).toBeVisible()
   await app.field('法人身份证号').fill('33011020000229001x')
   await app.field('营业执照信用码').fill('91330110MA00000011')
   await app.tap('完成')

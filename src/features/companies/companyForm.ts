@@ -39,8 +39,8 @@ export const FIELDS: Record<CompanyField, FieldRule> = {
     regex: new RegExp(`^${CODE_LETTER}{2}\\d{6}${CODE_LETTER}{10}$`),
     failure: '营业执照信用码不合法',
   },
-  scale_id: { tip: '公司规模', placeholder: '请选择公司规模' },
-  site_data: { tip: '公司地址', placeholder: '点击选择地址' },
+  scale_id: { tip: '公司规模' },
+  site_data: { tip: '公司地址' },
   address: { tip: '详细地址' },
 }
 
