@@ -107,16 +107,6 @@ test.describe('inside DingTalk', () => {
     await expectFinalFailure(app, page, '超时')
   })
 
-  test('for somebody who comes back from the binding, the wait starts again', async ({ app, page }) => {
-    await useDouble(app, { dingTalkLoginCode: 'stranger' })
-    await page.clock.install()
-    await Promise.all([page.waitForResponse(/app_version/), app.open(`${ENTRY}?corpId=ding1`)])
-    await app.tap('返回')
-    await expect(app.heading('Quenvoro')).toBeVisible()
-    await page.clock.runFor('04:00')
-    expect(await app.deviceCalls('quitPage')).toHaveLength(1)
-  })
-
   test('an unknown account is asked for a number, takes its time, and ends on the main page', async ({
     app,
     page,

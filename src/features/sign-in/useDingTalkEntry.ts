@@ -1,23 +1,23 @@
 import { onScopeDispose, ref } from 'vue'
 import { device } from '@/device'
+import { delay } from '@/lib'
 import { isHandledFailure } from '@/server'
-import { holdSavedPages, onShow, showToast, storage } from '@/shell'
-import { finishSignIn, loginSucFn, useSessionStore } from '@/store'
+import { holdSavedPages, showToast, storage } from '@/shell'
+import { finishSignIn, loginSucFn } from '@/store'
 import { dingTalkSignIn, EntryFailure } from './dingTalkSignIn'
 import type { DingTalkEntry } from './pageTypes'
 
 const INTRODUCTION = 3000
-const TICK = 500
-const MOST_TICKS = 360
+/** DingTalk may never answer. */
+const LONGEST_WAIT = 183_500
 const PROMPT_TIME = 2000
 
 /** Signs in while the introduction shows, and ends once: on the main page, on a binding page, or outside the app. */
 export function useDingTalkEntry(entry: DingTalkEntry) {
-  const session = useSessionStore()
-  const ifInto = ref(false)
+  const showButton = ref(false)
   const ended = new AbortController()
-  let timer: ReturnType<typeof setTimeout> | undefined
-  let isHandedOver = false
+  const introduction = delay(INTRODUCTION)
+  const timer = setTimeout(() => showPrompt('超时'), LONGEST_WAIT)
   let releasePages = () => {}
 
   function end(): void {
@@ -40,38 +40,23 @@ export function useDingTalkEntry(entry: DingTalkEntry) {
     }, PROMPT_TIME)
   }
 
-  function wait(counter = 0): void {
-    function look() {
-      if (ifInto.value) jump()
-      else if (counter > MOST_TICKS) showPrompt('超时')
-      else wait(counter + 1)
-    }
-    timer = setTimeout(look, counter === 0 ? INTRODUCTION : TICK)
-  }
-
   async function signIn(): Promise<void> {
     try {
       finishSignIn(await dingTalkSignIn(entry, ended.signal), { opensMainPage: false })
-      ifInto.value = session.token !== ''
       // The user's saved pages must not be overwritten before the user enters the app.
       releasePages = holdSavedPages()
+      showButton.value = true
+      await introduction
+      if (!ended.signal.aborted) jump()
     } catch (error) {
       if (ended.signal.aborted) return
       // The request layer has opened the binding page, or is leaving the micro-app.
-      isHandedOver = isHandledFailure(error)
-      if (isHandedOver) clearTimeout(timer)
+      if (isHandledFailure(error)) clearTimeout(timer)
       else showPrompt(error instanceof EntryFailure ? error.message : '登录失败,请重新进入应用')
     }
   }
 
-  onShow((reason) => {
-    if (reason !== 'page' || !isHandedOver) return
-    isHandedOver = false
-    wait()
-  })
   onScopeDispose(end)
-
-  wait()
   void signIn()
-  return { showButton: ifInto, jump }
+  return { showButton, jump }
 }
