@@ -424,7 +424,7 @@ for (const [place, minutes] of [
     await page.clock.install({ time: Date.now() + minutes * 60_000 })
     await openShop(app)
     await order(app)
-    await expect.poll(() => server.requests('/api/order/detail').length).toBe(minutes > 0 ? 1 : 0)
+    await expect.poll(() => server.requests('/api/order/detail').length).toBe(minutes > 0 ? 2 : 1)
     await expect(app.screen).not.toContainText('剩余')
     await app.goBack()
     await app.tap('关闭')

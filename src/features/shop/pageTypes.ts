@@ -1,4 +1,4 @@
-import type { ServiceInvoiceTitle, ServiceOrder, ServiceSolution } from '@/server'
+import type { ServiceInvoiceTitle, ServiceSolution } from '@/server'
 import type { Page } from '@/shell'
 
 interface BillQuery {
@@ -21,8 +21,7 @@ interface ActivityQuery {
 declare module '@/shell' {
   interface PageTable {
     'pages/mine/kwRich': Page<Record<string, never>, undefined, ServiceSolution>
-    /** With the order in the message, the page need not ask the server at first. After a reload, it does. */
-    'pages/mine/invoicePay': Page<{ id: string }, undefined, ServiceOrder>
+    'pages/mine/invoicePay': Page<{ id: string }>
     'pages/mine/invoiceRecordBill': Page<BillQuery, 'requested'>
     /** A message names the invoice by `searchId`. */
     'pages/mine/invoiceDetail': Page<{ id?: string; searchId?: string }>
