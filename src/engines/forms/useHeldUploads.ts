@@ -1,6 +1,6 @@
 // Keeps the files that a field could not send, also while the field is hidden: a photo may be nowhere else.
 import { effectScope, type Ref } from 'vue'
-import { holdFailedFiles, type FailedUploads } from '@/engines/media'
+import { useFailedFiles, type FailedUploads } from '@/engines/media'
 import { askBeforeLoss } from '@/saving'
 import type { FormField } from '@/server'
 import { Cell } from './model/cell'
@@ -21,7 +21,7 @@ export function useHeldUploads(fields: Readonly<Ref<FormField[]>>) {
 
   return {
     of(cell: Cell, send: (files: readonly File[]) => unknown): FailedUploads {
-      const failed = held.get(cell.key)?.failed ?? scope.run(() => holdFailedFiles(send))
+      const failed = held.get(cell.key)?.failed ?? scope.run(() => useFailedFiles(send))
       if (!failed) throw new Error('The form has ended')
       held.set(cell.key, { cell, failed })
       return failed

@@ -1,5 +1,4 @@
 import { markRaw, onWatcherCleanup, shallowRef, watch } from 'vue'
-import { askBeforeLoss } from '@/saving'
 import { noteUpload } from '@/shell'
 
 /** Lets the user choose these files again, should the app end while they are in the list. */
@@ -14,8 +13,11 @@ export function noteUnsent(listFiles: () => readonly File[]): void {
   )
 }
 
-/** Like `useFailedFiles`, but the caller has to ask the user before the files are lost. */
-export function holdFailedFiles(send: (files: readonly File[]) => unknown) {
+/**
+ * Files that could not be sent. A photo that was just taken may be nowhere else, so they stay until they have arrived or
+ * the user gives them up. `FailedFiles` draws them. The caller has to ask the user before they are lost.
+ */
+export function useFailedFiles(send: (files: readonly File[]) => unknown) {
   const files = shallowRef<readonly File[]>([])
 
   const add = (...more: File[]) => void (files.value = [...files.value, ...more])
@@ -34,14 +36,4 @@ export function holdFailedFiles(send: (files: readonly File[]) => unknown) {
   return markRaw({ files, add, drop, retry })
 }
 
-export type FailedUploads = ReturnType<typeof holdFailedFiles>
-
-/**
- * Files that could not be sent. A photo that was just taken may be nowhere else, so they stay until they have arrived or
- * the user gives them up. `FailedFiles` draws them.
- */
-export function useFailedFiles(send: (files: readonly File[]) => unknown): FailedUploads {
-  const failed = holdFailedFiles(send)
-  askBeforeLoss(() => failed.files.value.length > 0)
-  return failed
-}
+export type FailedUploads = ReturnType<typeof useFailedFiles>

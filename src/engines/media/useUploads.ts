@@ -68,12 +68,12 @@ export function useUploads(store: (file: File, signal: AbortSignal) => Promise<u
     return !leaving.signal.aborted && failed.files.value.length === 0
   }
 
-  askBeforeLoss(() => running.size > 0)
-  onScopeDispose(() => leaving.abort())
-
   const runningCount = computed(() => running.size)
   /** How many more files the page's list may get. */
   const awaitedCount = computed(() => running.size + failed.files.value.length)
+
+  askBeforeLoss(() => awaitedCount.value > 0)
+  onScopeDispose(() => leaving.abort())
 
   return { upload, uploadOrAsk, whenUploaded, failed, runningCount, awaitedCount }
 }
