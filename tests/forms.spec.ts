@@ -449,7 +449,9 @@ test('a long form leads to what is missing far below, is there again after a rel
   await expect(row.getByLabel('项目')).toBeInViewport()
   await row.getByLabel('项目').fill('尾')
   await app.reload()
-  await expect(row.getByLabel('项目')).toBeInViewport()
+  await expect(app.field('检查1')).toHaveValue('首')
+  await step(app, '发起人').scrollIntoViewIfNeeded()
+  await expect(row.getByLabel('项目')).toHaveValue('尾')
 
   server.spoil(SAVE, { refuse: { code: 0, msg: '明细有误' } })
   await app.tap('保存')

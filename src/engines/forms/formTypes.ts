@@ -63,13 +63,6 @@ export interface FormOptions {
   sourceDataChange?: (answer: { id: string; value: unknown }) => unknown
 }
 
-export interface FormPlace {
-  /** The key of a cell that shows. */
-  key: string
-  /** Its distance in px from the upper edge of what shows. */
-  top: number
-}
-
 /** What `FormHost` holds once for all the fields. */
 export interface FormTools {
   openDate(
@@ -84,7 +77,6 @@ export interface FormTools {
   previewPictures(urls: string[], start: number): void
   /** The element that draws a cell or a row, by its key. */
   find(key: string): Element | undefined
-  getPlace(): FormPlace | undefined
   /** Brings the first of these that is drawn into sight. */
   reveal(cells: Cell[]): Promise<void>
 }

@@ -5,8 +5,8 @@ import { askBeforeLoss, useAdding } from '@/saving'
 import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/server'
 import { finishTyping, onShow, onUnload, useOwnPage } from '@/shell'
 import { isSure } from '@/store'
-import type { FlowConditions, FormOptions, FormPlace, FormTools } from './formTypes'
-import { Cell, keyOf, withRowCells } from './model/cell'
+import type { FlowConditions, FormOptions, FormTools } from './formTypes'
+import { Cell, keyOf } from './model/cell'
 import { ownFileIds } from './model/files'
 import { fillFields, renewTimes, startFields } from './model/fillFields'
 import { areMixed, holdsAll } from './model/mergeFields'
@@ -68,9 +68,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const takeDraft = useFormDraft(fields, () => ({
     ...versions.getBase(),
     ownFiles: [...ownFiles],
-    place: findPlace(),
   }))
-  let firstPlace: FormPlace | undefined
   /** When a new record was begun. */
   let begunAt: number | undefined
 
@@ -86,20 +84,6 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     fields.value = draft?.own ?? next
     flow.setConditionFields(condition_field, isStart, stored)
     script.take(table_js)
-    if (draft?.place) returnTo(draft.place)
-  }
-
-  function findPlace(): FormDraft['place'] {
-    const { key, top = 0 } = tools.value?.getPlace() ?? {}
-    return { index: withRowCells(cells.value).findIndex((cell) => cell.key === key), top }
-  }
-
-  /** Lets the form open at the place where the user was before a reload. */
-  function returnTo({ index, top }: NonNullable<FormDraft['place']>): void {
-    const cell = withRowCells(cells.value)[index]
-    if (!cell) return
-    sought.value = cell.keys
-    firstPlace = { key: cell.key, top }
   }
 
   /** Asks the server for the first values of a new form, such as the user's name. After `start`, it does so only once. */
@@ -223,8 +207,6 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     parent: editor?.parent,
     isOpen,
     tools,
-    /** The place at which the form opens, if the user was there before a reload. */
-    getFirstPlace: () => firstPlace,
     sought,
     typedKey,
     work,

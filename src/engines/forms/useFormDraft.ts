@@ -20,8 +20,6 @@ export interface FormBase {
 export interface FormDraft extends FormBase {
   own: FormField[]
   ownFiles: string[]
-  /** Where the user was: the number of a cell, and how far down it was. Old drafts have none. */
-  place?: { index: number; top: number }
 }
 
 /** A draft as it is written down. These names must stay: a phone may still hold a draft from before an update. */

@@ -1,7 +1,6 @@
 import { onUnmounted, watch, type Ref } from 'vue'
 import { afterPaint } from '@/lib'
 import { scrollerOf } from '@/shell'
-import type { FormPlace } from './formTypes'
 
 /** Where `findRead` looks for a line, as parts of the visible height. */
 const LOOKED_AT = [0.02, 0.25, 0.5, 0.75]
@@ -9,17 +8,17 @@ const LOOKED_AT = [0.02, 0.25, 0.5, 0.75]
 /**
  * Keeps one line in its place: the line that the user has touched last, or else the line that they read. It stays there when
  * fields above it come, go or are drawn, which not every browser does by itself, and when the phone is turned, which none
- * does. The form begins at the `first` place, if there is one.
+ * does.
  */
-export function useSteadyPlace(root: Readonly<Ref<HTMLElement | null>>, first?: FormPlace) {
+export function useSteadyPlace(root: Readonly<Ref<HTMLElement | null>>) {
   let view: Element | null = null
   let held: { line: Element; top: number; isTouched: boolean; room: number } | undefined
 
   const topOf = (line: Element) => line.getBoundingClientRect().top - (view?.getBoundingClientRect().top ?? 0)
 
   /** At the next scroll, a line that was not touched gives way to the line that the user then reads. */
-  function hold(line: Element, isTouched: boolean, top = topOf(line)): void {
-    held = { line, top, isTouched, room: view?.clientHeight ?? 0 }
+  function hold(line: Element, isTouched: boolean): void {
+    held = { line, top: topOf(line), isTouched, room: view?.clientHeight ?? 0 }
   }
 
   function holdTouched({ target }: Event): void {
@@ -56,22 +55,7 @@ export function useSteadyPlace(root: Readonly<Ref<HTMLElement | null>>, first?: 
 
   const sizes = new ResizeObserver(keep)
 
-  function getPlace(): FormPlace | undefined {
-    const cell = held?.line.closest<HTMLElement>('[data-cell]')
-    if (!held || !cell?.dataset.cell) return undefined
-    return { key: cell.dataset.cell, top: held.top + topOf(cell) - topOf(held.line) }
-  }
-
-  function beginAt({ key, top }: FormPlace): void {
-    const line = root.value?.querySelector(`[data-cell="${key}"]`)
-    if (!line) return
-    view = scrollerOf(line)
-    hold(line, false, top)
-    keep()
-  }
-
   async function begin(): Promise<void> {
-    if (first) beginAt(first)
     // The first fields are painted without waiting for this.
     await afterPaint()
     if (!root.value) return
@@ -87,5 +71,5 @@ export function useSteadyPlace(root: Readonly<Ref<HTMLElement | null>>, first?: 
     sizes.disconnect()
   })
 
-  return { getPlace, hold }
+  return { hold }
 }

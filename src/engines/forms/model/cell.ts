@@ -104,13 +104,6 @@ export class Cell<F extends FormField = FormField> {
   }
 }
 
-/** The given cells, each followed by the cells of its rows if it is a table. */
-export function withRowCells(cells: readonly Cell[]): Cell[] {
-  const inRows = (cell: Cell) =>
-    cell.is('List') ? cell.field.listData.rowData.flatMap((row) => cellsOfRow(cell.field, row)) : []
-  return cells.flatMap((cell) => [cell, ...inRows(cell)])
-}
-
 /** For a row that the user takes out. */
 export function removeRow(list: Field<'List'>, row: ListRow): void {
   const { rowData } = list.listData
