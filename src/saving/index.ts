@@ -1,6 +1,6 @@
 export { askBeforeLoss } from './askBeforeLoss'
 export { fetchAllRows, isOnNoPage } from './isOnNoPage'
-export { isThere, mergeData, mergeEntries, mergeMembers, mergeVersions, partOf } from './merging'
+export { isThere, mergeData, mergeEntries, partOf } from './merging'
 export type { KeyOf, Versions } from './merging'
 export { useAdding, type Entry, type Search } from './useAdding'
 export { useSubmit } from './useSubmit'

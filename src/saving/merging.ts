@@ -17,7 +17,7 @@ export const partOf = <Version, Part>(
 type IsSame<Version> = (one: Version, other: Version) => boolean
 
 /** If only the user or only others have changed something, the changed version stands. If both have, `decide` chooses. */
-export function mergeVersions<Version>(
+function mergeVersions<Version>(
   versions: Versions<Version>,
   isSame: IsSame<Version>,
   decide: (versions: Versions<Version>) => Version,
@@ -58,17 +58,6 @@ export const mergeEntries = <Entry>(
   versionsOfEntries(versions, isOne).flatMap(
     (entry) => mergeVersions<Entry | undefined>(entry, orMissing(isSame), decide) ?? [],
   )
-
-/** Merges lists of files or people, which are added and removed but never change. */
-export const mergeMembers = <Entry>(
-  versions: Versions<readonly Entry[]>,
-  idOf: (entry: Entry) => unknown,
-): Entry[] =>
-  mergeEntries(versions, {
-    isOne: (entry, other) => idOf(entry) === idOf(other),
-    isSame: () => true,
-    decide: ({ own }) => own,
-  })
 
 /** Gives the id of a record, or whatever else tells it from the others of its list. */
 export type KeyOf = (record: Record<string, unknown>) => unknown

@@ -29,8 +29,6 @@ export function useOwnPage() {
     mayLeaveUnasked: () => page.hasHeldBack && page.isSending,
     /** The element for layers that have to cover the whole page. */
     getFrame: () => page.frame,
-    /** The names under which parts have kept something over a reload. */
-    getKeptNames: () => Object.keys(page.kept ?? {}),
     /** What a part has kept under this name over a reload. A second call gives nothing. */
     takeKept: (name: string): unknown => {
       if (!page.kept) return undefined

@@ -14,13 +14,6 @@ export interface EditedRecord {
   runFlowId?: string
 }
 
-/** `make` computes the fields in `values` from the fields in `of`. Both lists name the fields by the form's `valueKey`. */
-export interface MadeValues {
-  values: readonly string[]
-  of: readonly string[]
-  make: () => void
-}
-
 export interface FormOptions {
   /** For the uniqueness test. Without it, the `ca_id` of the loaded record is used. */
   ca_id?: string
@@ -48,8 +41,11 @@ export interface FormOptions {
 
   /** Computes fields by the page's own rules. It runs after each change, and when the user enters or leaves an input. */
   derive?: () => void
-  /** Computed fields. Each is computed anew where a merge has mixed the user's changes with those of others. */
-  made?: readonly MadeValues[]
+  /**
+   * Compute the fields that they are named after (by the form's `valueKey`). They are called where others have saved changes
+   * meanwhile, and both these and the user's own changes count for the value.
+   */
+  formulas?: Record<string, () => void>
   /** The flow of a saved record, like that of a new one, depends on the department of the user who edits it. */
   asksForStarter?: boolean
   /** Called when a condition of the flow has got another value. */

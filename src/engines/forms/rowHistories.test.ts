@@ -152,7 +152,7 @@ async function play(seed: number): Promise<void> {
     // Agreed by hand, like the rows' sums.
     type('total', '99')
     await wait(SECOND)
-    const finishing = form.inside.finishWork()
+    const finishing = form.inside.script.finishWork()
     await wait(5 * SECOND)
     expect(await finishing).toBe(true)
     const [table] = form.fields.value

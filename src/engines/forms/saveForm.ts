@@ -2,6 +2,8 @@ import type { Entry, Search } from '@/saving'
 import type { Arrival, EditLogOwner, FormField } from '@/server'
 import { holdBack, refuse } from '@/shell'
 import { saveEditLog } from './editLogs/saveEditLog'
+import { holdsAll } from './model/mergeFields'
+import { checkedFields, finishEntries, finishSave, noteSending } from './saveSteps'
 import type { Form, LoadedRecord } from './useForm'
 
 /** What is sent: a copy of the checked fields, and what `getRest` has given. */
@@ -52,15 +54,15 @@ export async function saveForm<Rest extends object = object, Stored extends Foun
   const releaseBack = holdBack()
   try {
     if (save.is !== 'new' && !(await bringUpToDate(form, save))) return undefined
-    const fields = await inside.checkedFields()
+    const fields = await checkedFields(inside)
     const rest = fields && isOpen() && (save.getRest ? await save.getRest(fields) : true)
     if (!rest || !isOpen()) return undefined
 
     const content = { fields, ...(rest as Rest) }
-    const changes = inside.getChanges()
+    const changes = inside.versions.getChanges()
     const answer = await (save.is === 'new' ? sendNew(form, content, save) : sendChanges(form, content, save))
     if (answer === undefined) return undefined
-    inside.finishSave()
+    finishSave(inside)
     if (save.is !== 'new' && save.log && changes.length > 0) await saveEditLog(save.log, changes)
     return content
   } finally {
@@ -73,7 +75,7 @@ async function bringUpToDate<Rest>(
   { inside, fields, isOpen }: Form,
   { is, fetchPresent }: SavedForm<Rest>,
 ): Promise<boolean> {
-  if (!(await inside.finishEntries())) return false
+  if (!(await finishEntries(inside))) return false
   const read = [...fields.value]
   const present = await fetchPresent()
   if (!present || !isOpen()) return false
@@ -91,9 +93,9 @@ function sendNew<Rest, Stored extends FoundRecord>(
 ) {
   async function isSaved({ id, recordId = id }: Stored, { fields }: FormContent): Promise<boolean> {
     const saved = await fetchSaved?.(recordId)
-    return saved !== undefined && inside.isAsSent(saved, fields)
+    return saved !== undefined && holdsAll(inside.fieldsOf(saved), fields)
   }
-  const write = (sent: FormContent<Rest>, arrival: Arrival) => inside.noteSending(send(sent, arrival))
+  const write = (sent: FormContent<Rest>, arrival: Arrival) => noteSending(inside, send(sent, arrival))
   return inside.add(content, { fetchAlike, isSent: isSent ?? (fetchSaved && isSaved) }, write)
 }
 
@@ -104,7 +106,7 @@ function sendChanges<Rest>(
 ) {
   async function hasArrived() {
     const present = await fetchPresent()
-    return present && inside.isStored(present)
+    return present && inside.versions.areStored(inside.fieldsOf(present))
   }
-  return inside.noteSending(send(content, { hasArrived }))
+  return noteSending(inside, send(content, { hasArrived }))
 }

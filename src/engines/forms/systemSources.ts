@@ -6,11 +6,11 @@ type Tell = (field: FormField, id: string, value: string | number) => unknown
 
 /** Gives a request that fills in a field's first value, and then calls `tell`. The request gives false if it has failed. */
 function sourceOf(field: FormField, formId: string, tell: Tell): () => Promise<boolean> {
-  const query = { ...useMineStore().caller, formId, project_sn: currentProject().sn }
   const atStart = field.value
   let isRefused = false
 
   async function fill(): Promise<void> {
+    const query = { ...useMineStore().caller, formId, project_sn: currentProject().sn }
     const source = (await companyApplicationApi.api_systemSource_source(query)).data?.source
     // What the user or the script has entered meanwhile is newer.
     if (!source || new Cell(field).isTouched || field.value !== atStart) return

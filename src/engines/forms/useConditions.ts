@@ -3,8 +3,6 @@ import { deepCloneByJSON } from '@/lib'
 import type { FormField } from '@/server'
 import { useMineStore } from '@/store'
 import type { FlowConditions, FormOptions } from './formTypes'
-import { Cell } from './model/cell'
-import { changeOf } from './model/comparisonFields'
 import { FIELD_SIGN } from './model/knownFields'
 
 /** The values that decide a form's flow. They are derived from the fields, so none can be missed. */
@@ -14,8 +12,8 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
   const namesStarter = ref(false)
   /** The values of a saved record. Some conditions stand only there, and in none of the fields. */
   const stored = shallowRef<FlowConditions>({})
-
-  const isOwn = (field: FormField) => new Cell(field).isTouched
+  /** The conditions right after the fields were loaded. */
+  let first: FlowConditions | undefined
 
   const conditions = computed<FlowConditions>((before) => {
     const steering = fields.value.filter(({ field_sign }) => signs.value.includes(field_sign))
@@ -27,36 +25,19 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
     return before && JSON.stringify(before) === JSON.stringify(now) ? before : deepCloneByJSON(now)
   })
 
-  // Fields that have just been loaded are no change.
-  watch([conditions, fields], ([now, held], [, heldBefore]) => held === heldBefore && refeFlowFun?.(now))
-
-  /** A picked project is a condition even if the application does not list it as one. */
-  const includeProject = () => void (signs.value = [...signs.value, FIELD_SIGN.projectNumber])
+  watch(conditions, (now) => now !== first && refeFlowFun?.(now))
 
   return {
     conditions,
     stored,
-    setConditionFields(
-      condition_field: readonly string[] = [],
-      isStart = false,
-      values: FlowConditions = {},
-    ): void {
+    /** For fields that have just been loaded. What is entered from now on is a change, also if a reload brings it back. */
+    begin(condition_field: readonly string[] = [], values?: FlowConditions): void {
       signs.value = condition_field
-      stored.value = values
-      // The user picked the project before a reload.
-      if (fields.value.some((field) => field.field_sign === FIELD_SIGN.projectNumber && isOwn(field)))
-        includeProject()
-      namesStarter.value = isStart || asksForStarter === true
+      stored.value = values ?? {}
+      namesStarter.value = !values || asksForStarter === true
+      first = conditions.value
     },
-    includeProject,
-    /**
-     * Whether a condition has changed since it was `loaded`, or was entered in a new record. Right after the form has begun,
-     * this can only come from before a reload.
-     */
-    areOwn: (loaded: readonly FormField[]) =>
-      fields.value.some((field, index) => {
-        const before = loaded[index]
-        return signs.value.includes(field.field_sign) && (before ? changeOf(before, field) : isOwn(field))
-      }),
+    /** A picked project is a condition even if the application does not list it as one. */
+    includeProject: () => void (signs.value = [...signs.value, FIELD_SIGN.projectNumber]),
   }
 }

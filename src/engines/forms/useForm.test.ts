@@ -3,9 +3,10 @@ import type { FormField, UserInfoAnswer } from '@/server'
 import { useMineStore } from '@/store'
 import { settle, startApp } from '@/testing'
 import { useUniqueTest } from './fields/useUniqueTest'
-import type { FormOptions, FormTools } from './formTypes'
+import type { FormOptions } from './formTypes'
 import { Cell } from './model/cell'
 import { field, file, list } from './model/samples'
+import { checkedFields, finishEntries, finishSave } from './saveSteps'
 import { useForm, type Form } from './useForm'
 
 async function startForm(options: FormOptions = {}) {
@@ -29,7 +30,7 @@ test('a system source fills only what is untouched and not stored, and a save wa
   const table_field = ['free', 'typed', 'stored'].map((name) => field('Textbox', name, { fromId: name }))
   form.start({ table_field }, { stored: '' })
   cell('typed').enter('我打的')
-  const submitted = form.inside.checkedFields()
+  const submitted = checkedFields(form.inside)
   await settle()
   expect(app.hasMask()).toBe(true)
 
@@ -44,7 +45,7 @@ test('a system source that was lost on the way is asked again before a save, a r
   form.start({ table_field: ['lost', 'refused'].map((name) => field('Textbox', name, { fromId: name })) })
   await app.sent[0]?.fail()
   await app.sent[1]?.answer({ code: 0, msg: '未设置' })
-  const submitted = form.inside.checkedFields()
+  const submitted = checkedFields(form.inside)
   await app.sent[2]?.answer({ code: 1, data: { source: '系统' } })
   expect([await submitted, app.sent.length]).toMatchObject([[{ value: '系统' }, { value: '' }], 3])
 })
@@ -65,7 +66,7 @@ test.each([
   cell('编号').enter('新')
   leave(cell('编号'))
   leave(cell('编号'))
-  const settling = form.inside.finishEntries()
+  const settling = finishEntries(form.inside)
   await settle()
   expect(app.sent.map(({ body }) => body)).toEqual([
     { ca_id: '5', company_id: '11', field_sign: '编号', field_value: '新', id: '' },
@@ -94,7 +95,7 @@ test('after a save, only the removed files that were the record’s own are dele
   await settle()
   expect(app.sent).toHaveLength(0)
 
-  form.inside.finishSave()
+  finishSave(form.inside)
   await settle()
   expect(app.sent.map(({ body }) => body)).toEqual([{ id: '1' }, { id: '5' }])
   await app.last().answer({ code: 0, msg: '文件不存在' })
@@ -108,9 +109,9 @@ test('what a photo has read outlasts what others have changed, and stands in no 
   cell('金额').enter('2')
   form.restartChanges()
   cell('备注').enter('重拍')
+  expect(form.inside.versions.getChanges()).toMatchObject([{ title: '备注' }])
   await form.inside.mergePresent({ config: { table_field }, data: { main: { 金额: '1', 项目: '甲' } } })
   expect(form.fields.value.map(({ value }) => value)).toEqual(['2', '重拍', '甲'])
-  expect(form.inside.getChanges()).toMatchObject([{ title: '备注' }])
 })
 
 test.each([
@@ -181,18 +182,6 @@ test.each<[string, (form: Form) => unknown, string[], string?]>([
     '2026-05-20T16:30+08:00',
   ],
   ['something was entered', (form) => form.cells.value[2]?.enter('晴'), YESTERDAY],
-  [
-    'a photo could not be sent',
-    ({ inside, cells: { value } }) =>
-      value[3] && inside.uploads.of(value[3], vi.fn()).add(new File([], '墙.jpg')),
-    YESTERDAY,
-  ],
-  [
-    'a photo is being sent',
-    ({ inside }) => (inside.tools.value = { isUploading: () => true } as FormTools),
-    YESTERDAY,
-  ],
-  ['a save got no answer', ({ inside }) => inside.noteSending(new Promise(() => {})), YESTERDAY],
 ])('a new form that was left open, where %s', async (_, act, expected, back = '2026-05-21T07:00+08:00') => {
   const { form } = await startForm()
   const times = [

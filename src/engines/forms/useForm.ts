@@ -1,6 +1,6 @@
 import { computed, inject, markRaw, ref, shallowRef, watch } from 'vue'
 import type { InjectionKey } from 'vue'
-import { deepCloneByJSON, textOf } from '@/lib'
+import { textOf } from '@/lib'
 import { askBeforeLoss, useAdding } from '@/saving'
 import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/server'
 import { finishTyping, onShow, onUnload, useOwnPage } from '@/shell'
@@ -9,15 +9,14 @@ import type { FlowConditions, FormOptions, FormTools } from './formTypes'
 import { Cell, keyOf } from './model/cell'
 import { ownFileIds } from './model/files'
 import { fillFields, renewTimes, startFields } from './model/fillFields'
-import { areMixed, holdsAll } from './model/mergeFields'
-import { createPendingWork, type PendingWork } from './pendingWork'
-import { createSaveSteps } from './saveSteps'
-import { createVersions } from './versions'
+import { FIELD_SIGN } from './model/knownFields'
+import { createPendingWork, type Job, type PendingWork } from './pendingWork'
+import { showOwnFault } from './saveSteps'
 import { systemSources } from './systemSources'
 import { useConditions } from './useConditions'
-import { useFormDraft, type FormDraft } from './useFormDraft'
 import { RUN_DELAY, useFormScript, type FormScript, type ScriptPlace } from './useFormScript'
 import { useHeldUploads } from './useHeldUploads'
+import { useVersions } from './useVersions'
 
 export interface LoadedRecord {
   config: FormDefinition
@@ -36,9 +35,8 @@ export interface ParentForm {
 }
 
 /**
- * Makes one form: what it holds, and how that begins, changes and outlives a reload. `useFormScript` runs its script, and
- * `saveSteps` has what a save needs of it. `KwForm` draws the form, and `saveForm` saves it. Only `useEditorForm` gives an
- * `editor`, for a form that edits rows of its `parent`.
+ * Makes one form: what it holds, and how that begins and changes. `KwForm` draws it, and `saveForm` saves it. Only
+ * `useEditorForm` gives an `editor`, for a form that edits rows of its `parent`.
  */
 export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm; place: ScriptPlace }) {
   const fields = ref<FormField[]>([])
@@ -61,33 +59,36 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     typedKey,
   })
   const flow = useConditions(fields, options)
+  const versions = useVersions(fields)
   const { valueKey = 'field_sign' } = options
   const fieldsOf = ({ config, data }: LoadedRecord) => fillFields(config.table_field, data, valueKey)
-  const versions = createVersions(fields)
   let ca_id = options.ca_id ?? editor?.parent.getApplicationId()
-  const takeDraft = useFormDraft(fields, () => ({
-    ...versions.getBase(),
-    ownFiles: [...ownFiles],
-  }))
   /** When a new record was begun. */
   let begunAt: number | undefined
+  /** The requests for the first values of a new record, such as the user's name. */
+  let sources: Job[] = []
 
-  /** Gives the form other fields: those of its `definition`, or the user's own from before a reload. */
+  /** Gives the form other fields, and then the user's `own` from before a reload. Only a saved record has `stored` values. */
   function adopt(
     next: FormField[],
     { table_js, condition_field }: Partial<FormDefinition>,
-    { draft, isStart, stored }: { draft?: FormDraft; isStart?: boolean; stored?: FlowConditions } = {},
+    { own, stored }: { own?: FormField[]; stored?: FlowConditions } = {},
   ): void {
     work.drop()
     uploads.drop()
     if (!editor) ownFiles.clear()
-    fields.value = draft?.own ?? next
-    flow.setConditionFields(condition_field, isStart, stored)
+    fields.value = next
+    flow.begin(condition_field, stored)
+    if (own) fields.value = own
+    // The user may have picked the project before the reload.
+    if (own?.some((field) => field.field_sign === FIELD_SIGN.projectNumber && new Cell(field).isTouched))
+      flow.includeProject()
     script.take(table_js)
   }
 
-  /** Asks the server for the first values of a new form, such as the user's name. After `start`, it does so only once. */
-  let askSources = () => {}
+  function askSources(): void {
+    for (const ask of sources.splice(0)) work.owe(ask)
+  }
 
   /**
    * Shows a new record, or a table's row as a card, with the values that are `given` for it. Gives true if the user's entries
@@ -97,62 +98,50 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   function start(definition: FormDefinition, given?: ListRow, isInSight = true): boolean {
     begunAt = Date.now()
     const next = startFields(definition.table_field, given, valueKey)
-    const draft = takeDraft(next)
+    const own = versions.begin(next)
+    adopt(next, definition, { own })
     const isGiven = (field: FormField) =>
-      given?.[field[valueKey]] != null || (draft !== undefined && textOf(field.value) !== '')
-    versions.begin(given ? next : [], draft)
-    adopt(next, definition, { draft, isStart: true })
-    draft?.ownFiles.forEach((id) => ownFiles.add(id))
-    askSources = () => {
-      askSources = () => {}
-      const tell = (field: FormField, id: string, value: unknown) =>
-        fields.value.includes(field) && options.sourceDataChange?.({ id, value })
-      for (const ask of systemSources(fields.value, isGiven, tell)) work.owe(ask)
-    }
+      given?.[field[valueKey]] != null || (own !== undefined && textOf(field.value) !== '')
+    sources = systemSources(fields.value, isGiven, (field, id, value) => {
+      if (fields.value.includes(field)) return options.sourceDataChange?.({ id, value })
+    })
     if (isInSight) askSources()
-    return draft !== undefined
+    return own !== undefined
   }
 
   /** Shows a saved record, with the user's entries from before a reload. A read-only form has no such entries or script. */
-  function load({ config, data }: LoadedRecord, isReadOnly = false): void {
-    const next = fieldsOf({ config, data })
-    if (isReadOnly) for (const field of next) field.status = 0
-    const draft = isReadOnly ? undefined : takeDraft(next)
-    versions.begin(next, draft)
+  function load(record: LoadedRecord, isReadOnly = false): void {
+    const { config, data } = record
+    const next = fieldsOf(record)
+    const own = versions.begin(next)
     ca_id = options.ca_id ?? data.main.ca_id
-    adopt(next, isReadOnly ? { ...config, table_js: '' } : config, { draft, stored: data.main })
-    for (const id of draft?.ownFiles ?? ownFileIds(next)) ownFiles.add(id)
-    if (draft) void mergePresent({ config, data })
+    if (isReadOnly) {
+      for (const field of next) field.status = 0
+      return adopt(next, { ...config, table_js: '' }, { stored: data.main })
+    }
+    adopt(next, config, { own, stored: data.main })
+    for (const id of ownFileIds(next)) ownFiles.add(id)
+    if (own) void mergePresent(record)
   }
 
   /**
    * Merges into the form what others have saved since the record was loaded. Where they and the user have changed the same
    * value, the user is asked once whose changes stand. Then this gives false: the user looks at the form and saves again.
    */
-  async function mergePresent({ config, data }: LoadedRecord): Promise<boolean> {
-    const present = fieldsOf({ config, data })
+  async function mergePresent(record: LoadedRecord): Promise<boolean> {
+    const present = fieldsOf(record)
     const answer = await versions.merge(present)
     if (!answer) return false
-    const { merged, isAgreed } = answer
-    flow.stored.value = data.main
+    const { merged, mixed, isAgreed } = answer
+    flow.stored.value = record.data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)
     if (merged.length < fields.value.length || merged.some((field, index) => field !== fields.value[index])) {
-      const own = deepCloneByJSON(fields.value)
-      // The array stays the same. With a new one, `useConditions` would take this for a form that was just loaded.
-      fields.value.splice(0, Infinity, ...merged)
-      makeAnew({ own, present: versions.getBase().loaded })
+      fields.value = merged
+      for (const [key, compute] of Object.entries(options.formulas ?? {}))
+        if (mixed.some((field) => field[valueKey] === key)) compute()
       script.runAfterChange()
     }
     return isAgreed
-  }
-
-  /** Computes the values of `options.made` anew if the merge has mixed versions. A value that the user has typed stands. */
-  function makeAnew(versions: Parameters<typeof areMixed>[1]): void {
-    for (const { values, of, make } of options.made ?? []) {
-      const isTyped = cells.value.some((cell) => values.includes(cell.field[valueKey]) && cell.isTouched)
-      const isPart = (field: FormField) => [...values, ...of].includes(field[valueKey])
-      if (!isTyped && areMixed(fields.value, versions, isPart)) make()
-    }
   }
 
   /** Tells the page and the script of a change, half a second later. */
@@ -178,12 +167,9 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   // Two pages lose nothing on Back: the page of rows edits its parent's table, and files for a PC's form are sent at once.
   if (editor?.place.rootId !== 'isKwList' && !options.throughPC) askBeforeLoss(hasEntries)
 
-  // A blank form that was left open would still have the time at which it was begun, or the date of yesterday.
+  // Whoever has sent a site log in the evening may send the next one in the morning, from the same page.
   onShow(() => {
-    if (begunAt === undefined) return
-    // A photo that has not been sent yet belongs to the time before, and so does a save whose answer was lost.
-    const hasPhoto = tools.value?.isUploading() || uploads.waiting().length > 0
-    if (hasEntries() || hasPhoto || versions.getBase().sent) return
+    if (begunAt === undefined || hasEntries()) return
     renewTimes(fields.value, begunAt)
     begunAt = Date.now()
   })
@@ -196,8 +182,6 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   })
 
   const { isOpen } = useOwnPage()
-  const held = { options, fields, cells, tools, sought, versions, ownFiles, work, uploads, script }
-  const saveSteps = createSaveSteps(held)
 
   /** For the form's own fields, its row editors and `saveForm`, but not for pages. */
   const inside = markRaw({
@@ -212,24 +196,16 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     work,
     uploads,
     script,
+    versions,
     ownFiles,
+    fieldsOf,
     adopt,
+    mergePresent,
     announce,
     removeCard,
-    finishWork: script.finishWork,
+    add,
     includeProject: flow.includeProject,
     getApplicationId: () => ca_id,
-    isAsLoaded: ({ field, text }: Cell) =>
-      versions.getBase().loaded.some(({ id, value }) => id === field.id && textOf(value) === text),
-    // The steps of `saveForm`.
-    ...saveSteps,
-    mergePresent,
-    getChanges: versions.getChanges,
-    add,
-    /** Whether a `record` of the server is the new one that was `sent`. */
-    isAsSent: (record: LoadedRecord, sent: readonly FormField[]) => holdsAll(fieldsOf(record), sent),
-    /** Whether a `record` of the server has the changes that were sent last. Gives undefined if no field was changed. */
-    isStored: (record: LoadedRecord) => versions.areStored(fieldsOf(record)),
   })
 
   return markRaw({
@@ -238,13 +214,11 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     cells,
     typedKey,
     conditions: flow.conditions,
-    /** Whether the user has changed a value on which the approval flow depends. */
-    hasOwnConditions: () => flow.areOwn(versions.getBase().loaded),
     start,
-    askSources: () => askSources(),
+    askSources,
     load,
     /** For a page that asks a question before the save: the user should see a fault first. */
-    showOwnFault: saveSteps.showOwnFault,
+    showOwnFault: () => showOwnFault(inside),
     /** Asks the server ahead of time which records there are, so that the save of a new one need not wait for that. */
     askAhead,
     /** For a step that drops the user's changes. Asks them first, and gives true if they agree or have changed nothing. */

@@ -49,9 +49,8 @@ export function useNewRecord(
     form.askAhead(() => fetchOwnFlows(caller))
     form.start(loaded, given?.(loaded.table_field), !list.isShown.value)
     const { app_type } = loaded
-    const flow_condition = form.conditions.value
-    preview.start({ ...idsOf(loaded), app_type, project_sn: currentProject().sn, flow_condition })
-    if (form.hasOwnConditions()) preview.refeFlow(flow_condition)
+    const project_sn = currentProject().sn
+    preview.start({ ...idsOf(loaded), app_type, project_sn, flow_condition: form.conditions.value })
   }
 
   const load = useLoad(async () => {

@@ -99,7 +99,6 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     if (!isEdit) return
     const subject = { ...owner(), app_type: appStyle.value, project_sn: record.data.main.project_sn }
     preview.start({ ...subject, flow_condition: form.conditions.value }, record.flow ?? [])
-    if (form.hasOwnConditions()) preview.refeFlow(form.conditions.value)
   })
 
   /** After a change of the record: tells the page that opened this one, and closes this one. */

@@ -71,7 +71,7 @@ test('a bid bond needs no share, and derives nothing', async () => {
   expect([amounts()[0], needs()]).toEqual(['4000.00', Array(2).fill([true, '0'])])
   await type('bzjlx', '')
   expect([amounts()[0], needs()]).toEqual(['5000.00', Array(2).fill([false, 1])])
-  expect(form.inside.getChanges().map(({ title }) => title)).toEqual(['保证金类型', '保证金额'])
+  expect(form.inside.versions.getChanges().map(({ title }) => title)).toEqual(['保证金类型', '保证金额'])
 })
 
 test.each([

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { cellBySign, useForm, type Form } from '@/engines/forms'
+import { showFault } from '@/engines/forms/saveSteps'
 import { settle, startApp } from '@/testing'
 import { useNewGuaranteeRules } from './guarantee'
 import { guaranteeFields } from './guaranteeFields'
@@ -77,9 +78,9 @@ test.each<[string, typed: Record<string, string>, others: Record<string, string>
   ],
   [
     'the other factor',
-    { qishu: '2' },
+    { qishu: '4' },
     { shouxufeibili: '6', shouxufeijine: '180', zhifujine: '480' },
-    ['300', '120', '420'],
+    ['300', '240', '540'],
   ],
   [
     'only a text',
@@ -100,7 +101,7 @@ test.each<[string, typed: Record<string, string>, others: Record<string, string>
 
 test('a fee that is missing while the fees are folded unfolds them', async () => {
   const { form, cell } = await startGuarantee()
-  form.inside.showFault({ message: '', cells: [cell('qishu')] })
+  showFault(form.inside, { message: '', cells: [cell('qishu')] })
   const isHidden = (id: string) => form.fields.value.find((field) => field.id === id)?.isHidden
   expect([isHidden('nR1hL2wB7uM'), isHidden('qY7fZ3mU0wB'), isHidden('uE3sZ9gD3sR')]).toEqual([
     true,

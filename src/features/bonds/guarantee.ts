@@ -64,14 +64,11 @@ function useFeeRules(getForm: () => Form): FormOptions {
   return {
     script: 'handsOn',
     derive: addUpIfChanged,
-    made: [
-      ...AMOUNTS.map((amount) => ({
-        values: [amount],
-        of: [...FACTORS[amount], 'baohanjine'],
-        make: () => multiply(amount),
-      })),
-      { values: ['zhifujine'], of: AMOUNTS, make: addUp },
-    ],
+    formulas: {
+      baozhengjinjine: () => multiply('baozhengjinjine'),
+      shouxufeijine: () => multiply('shouxufeijine'),
+      zhifujine: addUp,
+    },
     cusBlur: handleCusBlur,
     unfold: ({ field_sign }) => FEES.includes(field_sign) && editExpense(getForm().fields.value),
   }

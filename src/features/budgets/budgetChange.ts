@@ -108,7 +108,7 @@ function useBudgetRules(getForm: () => Form): RecordRules {
   return {
     script: 'runsOnShow',
     derive: addUpIfChanged,
-    made: [{ values: ['yusuanjine'], of: COSTS, make: addUp }],
+    formulas: { yusuanjine: addUp },
     bringbackChange: ({ id }) => id === PROJECT_FIELD && replaceBudget(),
     sourceDataChange: ({ id }) => id === PROJECT_SOURCE && getBudgetInfo().catch(reportUnhandled),
     mayBeSent,

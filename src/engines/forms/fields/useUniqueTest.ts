@@ -35,7 +35,7 @@ export function useUniqueTest(form: FormInside) {
   return (cell: Cell<Field<'Textbox'>>): void => {
     if (cell.place) return
     const key = `unique ${cell.key}`
-    const needsTest = () => isSet(cell.field.isVerify) && cell.text !== '' && !form.isAsLoaded(cell)
+    const needsTest = () => isSet(cell.field.isVerify) && cell.text !== '' && !form.versions.isAsLoaded(cell)
     form.work.cancel(key)
     if (needsTest()) form.work.later(key, TEST_DELAY, () => !needsTest() || test(cell))
     else form.options.cusBlur?.(cell.field)

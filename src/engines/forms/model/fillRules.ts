@@ -12,10 +12,6 @@ function relatedTo(choice: Field<'Choice'>, fields: readonly FormField[]): FormF
   return Array.isArray(ids) ? fields.filter(({ id }) => ids.includes(id)) : []
 }
 
-/** Whether one of the choice's options shows the field. */
-export const isSteeredBy = ({ id }: FormField, { relationShow = {} }: Field<'Choice'>): boolean =>
-  Object.values(relationShow).some((ids) => Array.isArray(ids) && ids.includes(id))
-
 export function showRelated(choice: Field<'Choice'>, fields: readonly FormField[]): void {
   for (const field of relatedTo(choice, fields)) Object.assign(field, { isRequired: 1, isHidden: false })
 }

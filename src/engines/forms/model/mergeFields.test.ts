@@ -44,11 +44,6 @@ test.each<[string, Versions, unknown]>([
     '<p>新</p>',
   ],
   [
-    'has people holds those of both',
-    [people('1', '2'), touched(people('2', '3')), people('1', '2', '4')],
-    ['2', '4', '3'].map((user_id) => ({ user_id })),
-  ],
-  [
     'the user has not changed gets the rows of others',
     [rows(row('1', '1')), rows(row('1', '1')), rows(row('1', '1'), row('2', '2'))],
     [row('1', '1'), row('2', '2')],
@@ -63,17 +58,6 @@ test.each<[string, Versions, unknown]>([
     [row('1', '10'), row('2', '20'), row('4', '4'), row(undefined, '5')],
   ],
 ])('a field that %s', (_, versions, value) => expect(merged(versions)).toEqual({ value, clashes: [] }))
-
-test('a new picture, and what a choice has brought into sight, go by themselves', () => {
-  const payee = (own: object) =>
-    field('Photograph', '收款方', { value: '青岭', url: '1.jpg', isHidden: true, ...own })
-  const versions = {
-    loaded: [payee({})],
-    own: [payee({ isHidden: false })],
-    present: [payee({ url: '2.jpg' })],
-  }
-  expect(mergeFields(versions, false).fields).toEqual([payee({ url: '2.jpg', isHidden: false })])
-})
 
 test.each<[string, string, string[]]>([
   ['only a `pk_id` is known by it', '7', ['20']],
@@ -110,42 +94,6 @@ test('what both have changed is shown, and can be settled either way', () => {
   })
   // The server no longer knows the second row.
   expect(merged(CLASHING_ROWS, true).value).toEqual([row('1', '10'), { ...row(undefined, '20'), pk_id: '' }])
-})
-
-const weather = (value: string, relationShow: Record<string, string[]> = { 雨: ['措施'], 雪: ['除雪'] }) =>
-  field('Choice', '天气', { type: 'single', value, relationShow })
-const measure = (name: string, value = '') => field('Textbox', name, { value, isHidden: value === '' })
-
-test.each([
-  [false, [weather('雪'), measure('措施'), measure('除雪', '撒盐')]],
-  [true, [weather('雨'), measure('措施', '覆盖'), measure('除雪')]],
-])(
-  'of a choice that two people have changed, the fields of the option that stands show: own %s',
-  (keepsOwn, fields) => {
-    const versions = {
-      loaded: [weather('晴'), measure('措施'), measure('除雪')],
-      own: [touched(weather('雨')), touched(measure('措施', '覆盖')), measure('除雪')],
-      present: [weather('雪'), measure('措施'), measure('除雪', '撒盐')],
-    }
-    expect(mergeFields(versions, keepsOwn).fields).toEqual(fields)
-  },
-)
-
-test.each([
-  ['stays where both options show it', '覆盖', '雪', '覆盖', '', '雪排水', '雪排水'],
-  ['is asked about where there is another text', '覆盖', '雪', '除冰', '措施', '雪除冰', '雪排水'],
-  ['stands or goes with the option that shows it', '覆盖', '晴', '', '措施', '晴', '雨排水'],
-  ['is asked about where there was none before', '', '晴', '', '天气', '晴', '雨排水'],
-])('what was typed while somebody else has chosen %s', (_, before, choice, text, asked, theirs, own) => {
-  const sky = (value: string) => weather(value, { 雨: ['措施'], 雪: ['措施'] })
-  const versions = {
-    loaded: [sky('雨'), measure('措施', before)],
-    own: [sky('雨'), touched(measure('措施', '排水'))],
-    present: [sky(choice), measure('措施', text)],
-  }
-  const settled = [false, true].map((keepsOwn) => mergeFields(versions, keepsOwn))
-  expect(settled[0]?.clashes.map(({ title }) => title).join()).toBe(asked)
-  expect(settled.map(({ fields }) => fields.map(({ value }) => value).join(''))).toEqual([theirs, own])
 })
 
 test.each<[string, Versions, boolean | undefined]>([

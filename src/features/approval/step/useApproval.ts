@@ -52,7 +52,6 @@ export function useApproval() {
       { ...caller, ca_id, project_sn, flow_condition: form.conditions.value },
       !isCirculation(record.config.app_type),
     )
-    if (form.hasOwnConditions()) newFlow.refeFlow(form.conditions.value)
     void afterPaint().then(() => {
       report?.infoReadChange?.()
       if (!isOwnTurn(record)) report?.infoGenreChange?.()

@@ -1,21 +1,25 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { FormField, ListRow } from '@/server'
 import { pressBack } from '@/shell'
 import { startApp } from '@/testing'
+import type { FormOptions } from './formTypes'
 import { touch } from './model/cell'
 import { field, list } from './model/samples'
 import { useForm, type Form } from './useForm'
 
 /** A form that loads the record from the `server` each time its page opens. */
-async function startEdit(server: {
-  fields: FormField[]
-  condition_field?: string[]
-  main: Record<string, unknown>
-  明细?: ListRow[]
-}) {
+async function startEdit(
+  server: {
+    fields: FormField[]
+    condition_field?: string[]
+    main: Record<string, unknown>
+    明细?: ListRow[]
+  },
+  options: FormOptions = {},
+) {
   let form!: Form
   const app = await startApp(() => {
-    form = useForm()
+    form = useForm(options)
     const { fields: table_field, condition_field, ...data } = server
     form.load({ config: { table_field, condition_field }, data })
   })
@@ -39,7 +43,7 @@ test('what was typed comes back to its fields, also where the form has got other
     { title: '付款' },
     { title: '收款' },
   ])
-  const changes = getForm().inside.getChanges()
+  const changes = getForm().inside.versions.getChanges()
   expect(changes.map(({ title }) => title)).toEqual(['丙', '甲'])
 })
 
@@ -51,25 +55,30 @@ test('a new row that was on its way when the app ended is there once', async () 
   if (table?.element !== 'List') throw new Error('There is no table')
   table.listData.rowData.push({ pk_id: '', 数量: '500' })
   touch(table)
-  void getForm().inside.noteSending(new Promise(() => undefined))
+  getForm().inside.versions.noteSending(new Promise(() => undefined))
   // A slow server stores the row after the first reload.
   await reload()
   server.明细 = [{ id: '9', pk_id: '9', 数量: '500' }]
   await reload()
   expect(getForm().fields.value).toMatchObject([{ listData: { rowData: [{ id: '9', 数量: '500' }] } }])
   // The edit log still has to get the new row.
-  expect(getForm().inside.getChanges()).toMatchObject([{ dels: [], edits: [], adds: [{ 数量: '500' }] }])
+  expect(getForm().inside.versions.getChanges()).toMatchObject([
+    { dels: [], edits: [], adds: [{ 数量: '500' }] },
+  ])
 })
 
-test('a condition that was made of what the user has typed is still their own after a reload', async () => {
+test('the flow follows a condition that was made of what the user has typed, also after a reload', async () => {
   const fields = ['单价', '总额'].map((name) => field('Money', name))
   const server = { fields, condition_field: ['总额'], main: { 单价: '1', 总额: '100' } }
-  const { getForm, reload } = await startEdit(server)
+  const refeFlowFun = vi.fn()
+  const { getForm, reload } = await startEdit(server, { refeFlowFun })
+  await reload()
+  expect(refeFlowFun).not.toHaveBeenCalled()
   const [price, total] = getForm().cells.value
   price?.enter('600')
   total?.compute('60000')
   await reload()
-  expect(getForm().hasOwnConditions()).toBe(true)
+  expect(refeFlowFun).toHaveBeenLastCalledWith({ 总额: '60000' })
 })
 
 test('a draft is asked about while its form has not loaded, and not once that is blank again', async () => {
