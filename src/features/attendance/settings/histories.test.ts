@@ -50,9 +50,10 @@ async function playHistory(seed: number): Promise<void> {
   /** Since the user has opened the page: how it was then, and what each of them has changed. */
   let since: Record<'before' | 'mine' | 'theirs', Parts> = { before: {}, mine: {}, theirs: {} }
 
-  const begin = () =>
-    useSettingEditor(
-      { query: { id }, close: () => (isClosed = true) },
+  // After a restart, the editor from before it may still end its save, and has no page to close.
+  const begin = () => {
+    const own = useSettingEditor(
+      { query: { id }, close: () => (isClosed ||= own === editor) },
       {
         kind: 'shift',
         create: () => readSetting(blank()),
@@ -63,6 +64,8 @@ async function playHistory(seed: number): Promise<void> {
         remove: () => Promise.resolve(),
       },
     )
+    return own
+  }
   let editor!: ReturnType<typeof begin>
   const app = await startApp(() => (editor = begin()))
 
