@@ -187,8 +187,12 @@ test('the reason for a late punch that was dropped goes with no other punch', as
   await setTime(stage, '2026-05-20 16:00')
   await punch(app, '下班打卡').click()
   await expect(reason).toBeVisible()
+  // Left open until the next day, it is sent as no other punch.
   await setTime(stage, '2026-05-21 08:20')
+  await app.tap('早退打卡')
+  await expect(app.toast).toContainText('打卡时段已更新')
   await expect(reason).toBeHidden()
+  expect(server.world.punches).toHaveLength(1)
 })
 
 test('the words of the button stay in its circle where Android enlarges all text', async ({ app, page }) => {
@@ -340,7 +344,7 @@ test('outside of every place, a punch takes a photo and a remark', async ({ app,
   ])
 })
 
-test('an outside punch that was left open until the evening is the one of the evening', async ({
+test('an outside punch that was left open until the evening is not sent as that of the evening', async ({
   app,
   page,
   server,
@@ -358,11 +362,14 @@ test('an outside punch that was left open until the evening is the one of the ev
   const send = app.row(/\d 外勤打卡$/)
   await send.click()
   await expect(app.toast).toContainText('打卡时段已更新，请核对后再打卡')
-  await expect(app.screen).toContainText('下班打卡 17:30')
   await expect(remark).toHaveValue('在甲方开会')
   expect(server.requests(CLOCK)).toHaveLength(0)
-  await app.reload()
+
+  await remark.fill('')
+  await app.goBack()
+  await punch(app, '外勤打卡').click()
   await expect(app.screen).toContainText('下班打卡 17:30')
+  await remark.fill('在甲方开会')
   await send.click()
   await expect(card(app, '下班打卡 17:30')).toContainText(/17:3\d ?已打卡/)
   expect(server.world.punches.map(({ record }) => record)).toMatchObject([

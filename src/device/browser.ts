@@ -1,7 +1,7 @@
 import { MINUTE, SECOND, uuid } from '@/lib'
 import { appEnv, settings, showToast, storage } from '@/shell'
 import { NotFetched, type Contact, type Device, type FileChoice, type Position } from './types'
-import type { Share, Stop, SystemInfo } from './types'
+import type { PositionFault, Share, Stop, SystemInfo } from './types'
 import { readUserAgent } from './userAgent'
 
 declare module '@/shell' {
@@ -11,7 +11,8 @@ declare module '@/shell' {
 }
 
 /** A phone that has nothing but satellites needs up to half a minute, and would begin anew with each search. */
-export const POSITION_OPTIONS = { enableHighAccuracy: true, timeout: 30 * SECOND }
+export const LONGEST_SEARCH = 30 * SECOND
+export const POSITION_OPTIONS = { enableHighAccuracy: true, timeout: LONGEST_SEARCH }
 export const LONG_VIBRATION = 400
 
 const ACCEPTED_TYPES = { picture: 'image/*', video: 'video/*', document: '', any: '' }
@@ -144,13 +145,12 @@ const demoPosition = () => (appEnv().APP_API.startsWith('/service/') ? settings(
 /** An iPhone's browser then refuses until the page is loaded anew, though its `permissions` may say that it would ask. */
 let isPositionRefused = false
 
-async function isPositionAllowed(): Promise<boolean> {
-  if (demoPosition()) return true
-  if (isPositionRefused) return false
-  if (!('geolocation' in navigator) || !window.isSecureContext) return false
+async function findPositionFault(): Promise<PositionFault | undefined> {
+  if (isPositionRefused || !('geolocation' in navigator) || !window.isSecureContext) return 'refused'
   // Older Safaris cannot tell.
-  if (!('permissions' in navigator)) return true
-  return (await navigator.permissions.query({ name: 'geolocation' })).state !== 'denied'
+  if (!('permissions' in navigator)) return undefined
+  const { state } = await navigator.permissions.query({ name: 'geolocation' })
+  return state === 'denied' ? 'refused' : undefined
 }
 
 /** Satellites give WGS-84 coordinates, and the app works with GCJ-02. */
@@ -201,8 +201,8 @@ export const browserDevice: Device = {
   },
   share,
   copyText,
-  isPositionAllowed,
   getPosition: async () => demoPosition() ?? fromSatellites(locate()),
+  findPositionFault,
   vibrateLong() {
     // Safari has no such function.
     if ('vibrate' in navigator) navigator.vibrate(LONG_VIBRATION)

@@ -52,9 +52,9 @@ export const dingTalkDevice: Device = {
   quitApp: quitPage,
   savePicture: dingtalkSaveFile,
 
-  // DingTalk asks the user by itself, and does not tell the answer in advance.
-  isPositionAllowed: () => Promise.resolve(true),
   getPosition,
+  // DingTalk asks the user by itself, and does not tell the answer.
+  findPositionFault: () => Promise.resolve(undefined),
   async vibrateLong() {
     await vibrate({ duration: LONG_VIBRATION })
   },

@@ -143,8 +143,10 @@ export function createDeviceDouble(
     writeSms: done('writeSms'),
     share: done('share'),
     copyText: done('copyText'),
-    isPositionAllowed: recorded('isPositionAllowed', () => answers.isPositionAllowed),
     getPosition: recorded('getPosition', () => answers.position ?? refuse('No position')),
+    findPositionFault: recorded('findPositionFault', () =>
+      answers.isPositionAllowed ? undefined : 'refused',
+    ),
     vibrateLong: done('vibrateLong'),
     pay: system.isWrapper && system.os === 'android' ? recorded('pay', pay) : undefined,
     async openWebPage(url, referer) {

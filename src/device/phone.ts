@@ -12,7 +12,7 @@ import { AndroidSettings, IOSSettings, NativeSettings } from 'capacitor-native-s
 import { SECOND } from '@/lib'
 import { showActionSheet, showToast } from '@/shell'
 import { browserDevice, fromSatellites, LONG_VIBRATION, POSITION_OPTIONS, smsAddress } from './browser'
-import { AccessRefused, PositionOff, type Device, type FileChoice, type Position, type Stop } from './types'
+import { AccessRefused, type Device, type FileChoice, type Position, type Stop } from './types'
 
 const ALBUM = 'Quenvoro'
 const isAndroid = Capacitor.getPlatform() === 'android'
@@ -89,20 +89,17 @@ async function locate(): Promise<{ coords: Position }> {
   } catch (error) {
     // The user can move the switch without leaving the app, so the old answer may be wrong.
     mayLocate = undefined
-    throw (await askForPosition()) === 'off' ? new PositionOff() : error
+    throw error
   }
 }
 
-/** All callers share one search for the position. Otherwise, each tap of an impatient user would start the wait again. */
-let locating: Promise<Position> | undefined
-
-function getPosition(): Promise<Position> {
-  locating ??= fromSatellites(locate()).finally(() => (locating = undefined))
-  return locating
+async function findPositionFault() {
+  const answer = await askForPosition()
+  return answer === 'granted' ? undefined : answer
 }
 
-// While the app was hidden, the user may have changed the permission in the system's settings, or have moved.
-document.addEventListener('visibilitychange', () => (mayLocate = locating = undefined))
+// While the app was hidden, the user may have changed the permission in the system's settings.
+document.addEventListener('visibilitychange', () => (mayLocate = undefined))
 
 export const phoneDevice: Device = {
   ...browserDevice,
@@ -147,8 +144,8 @@ export const phoneDevice: Device = {
       if (!(error instanceof Error && error.message === 'Share canceled')) throw error
     })
   },
-  isPositionAllowed: async () => (await askForPosition()) !== 'refused',
-  getPosition,
+  getPosition: () => fromSatellites(locate()),
+  findPositionFault,
   vibrateLong: () => Haptics.vibrate({ duration: LONG_VIBRATION }),
   openWebPage,
 }

@@ -60,6 +60,9 @@ export interface Position {
   longitude: number
 }
 
+/** The app may not use positions, or they are off for all apps. `openPositionSettings` leads to the switch for all. */
+export type PositionFault = 'refused' | 'off'
+
 /** A tapped notification. */
 export interface PushTap {
   /** JSON text, or a record. */
@@ -72,9 +75,6 @@ export type Stop = () => void
 
 /** The user does not let the app use something. Only the system's settings can change that. */
 export class AccessRefused extends Error {}
-
-/** The phone's own switch for positions is off. `openPositionSettings` leads there. */
-export class PositionOff extends Error {}
 
 /** A picture that was to be saved could not be downloaded. */
 export class NotFetched extends Error {}
@@ -117,9 +117,10 @@ export interface Device {
   writeSms(numbers: string[], text: string): Promise<void>
   share(share: Share): Promise<void>
   copyText(text: string): Promise<void>
-  /** False only where asking for the position is no use. */
-  isPositionAllowed(): Promise<boolean>
+  /** Some phones never answer. Use `findPosition`, which gives up then. */
   getPosition(): Promise<Position>
+  /** What the user can do something about, if the position was not found: the permission, or the phone's own switch. */
+  findPositionFault(): Promise<PositionFault | undefined>
   vibrateLong(): Promise<void>
 
   /** Pays an order, as the server wrote it for the provider. Tells whether it was paid. Absent where the host cannot pay. */

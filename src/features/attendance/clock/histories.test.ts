@@ -257,7 +257,7 @@ async function playHistory(seed: number): Promise<void> {
 
   const app = await startApp()
   vi.setSystemTime(timeOf(START))
-  vi.spyOn(device, 'isPositionAllowed').mockResolvedValue(true)
+  vi.spyOn(device, 'findPositionFault').mockResolvedValue(undefined)
   vi.spyOn(device, 'getPosition').mockImplementation(async () => {
     const [search, hidesThen] = [(isIndoors ? 15 : draw(2) * draw(20)) * SECOND, hides]
     await delay(search)

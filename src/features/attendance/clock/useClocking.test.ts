@@ -22,7 +22,7 @@ async function openClock(time: string, position: Position = SITE) {
   const app = await startApp()
   const punches: unknown[] = []
   vi.setSystemTime(timeOf(time))
-  vi.spyOn(device, 'isPositionAllowed').mockResolvedValue(true)
+  vi.spyOn(device, 'findPositionFault').mockResolvedValue(undefined)
   vi.spyOn(device, 'getPosition').mockResolvedValue(position)
   definePages({ 'pages/custom/checkingIn': { settings: {}, component: CheckingIn as Component } })
   relaunch('pages/custom/checkingIn')
@@ -141,7 +141,7 @@ test.each<Search>(['sticks', 'gives up'])(
     turn(true)
     await vi.advanceTimersByTimeAsync(20 * SECOND)
     turn(false)
-    await vi.advanceTimersByTimeAsync(3 * SECOND)
+    await vi.advanceTimersByTimeAsync(10 * SECOND)
     await answerAll(dayWith('2026-05-20'))
     expect(punches).toMatchObject([punchAt('08:50:01')])
   },

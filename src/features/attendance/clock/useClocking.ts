@@ -5,8 +5,7 @@ import { device } from '@/device'
 import { dateText, delay, isOn, MINUTE, SECOND, secondsOf } from '@/lib'
 import { useSubmit } from '@/saving'
 import type { ClockRecord } from '@/server'
-import { holdBack, holdMask, inBackground, onOutdated, onShow, refuse } from '@/shell'
-import { useNow, usePage, whenWorthRetrying } from '@/shell'
+import { holdBack, holdMask, inBackground, onOutdated, onShow, refuse, useNow, usePage } from '@/shell'
 import { useMineStore } from '@/store'
 import { useLoad } from '@/widgets'
 import { isSameTurn, judge, judgedPunch, popTitleOf } from '../rules/punches'
@@ -14,76 +13,69 @@ import { sectionShowFun, type SectionEntry } from '../rules/punches'
 import { isAmong, refuseOutdated, sendCompleted, sendPunch, type BegunPunch } from './sendPunch'
 import { dueFor, fetchToday, isOutside, madeBy, type Tap, type Today } from './today'
 import { usePop } from './usePop'
-import { NOT_FOUND, usePosition } from './usePosition'
+import { usePosition } from './usePosition'
 
 const LOCK = 15 * SECOND
 const LONGEST_MASK = 10 * SECOND
-/** How long the day may take to load on the weakest line. */
-const LONGEST_LOAD = 5 * MINUTE
+/** How long finding the position and loading the day may take, on the weakest line. */
+const LONGEST_WAIT = 5 * MINUTE
 
 export function useClocking() {
-  const { push, close } = usePage('pages/custom/checkingIn')
+  const { push, close, isOpen } = usePage('pages/custom/checkingIn')
   const { user } = useMineStore().user_info
   const now = useNow()
-  const { note, pop, popShow, openPop } = usePop(now)
-  const { position, formatted_address, locate, findPlaceAt, testPermission } = usePosition({
-    now,
-    refresh,
-    mayHaveArrived,
-    onDeclined: close,
-  })
+  const { photoRemark, pop, popShow, openPop } = usePop()
   let lockedUntil = 0
 
   const load = useLoad(() => fetchToday())
   const today = load.data
-  /** The server may have a punch that `today` does not show, because its answer was lost. */
-  let isInDoubt = false
-  watch(today, () => (isInDoubt = false), { flush: 'sync' })
   const next = computed(() => today.value && judge(today.value, now.value))
+  /** The server may have a punch that `today` does not show, because its answer was lost. */
+  let isPunchMissing = false
+  watch(today, () => (isPunchMissing = false), { flush: 'sync' })
+
+  const isOnTheWay = () => isOutworker.value && today.value?.group?.location.length !== 0
+  const { position, formatted_address, locate, findPlace } = usePosition({
+    now,
+    refresh,
+    isOnTheWay,
+    onDeclined: close,
+  })
   const isOutworker = computed(() => isOutside(today.value, position.value))
 
-  /** Whoever was on the way some minutes ago must not get an outside punch at a place. */
-  function mayHaveArrived(): boolean {
-    return !today.value || (isOutworker.value && today.value.group?.location.length !== 0)
-  }
-
   /** The user does not wait for the answer, so a failure is not shown. */
-  const refreshDayQuietly = () => void inBackground(load.refresh)
+  const refreshDay = () => void inBackground(load.refresh)
 
   /** Loads the day again: the user may have punched on another phone, or a manager may have changed the shift. */
   const askAnew = async () => (load.data.value = await fetchToday(true).finally(holdBack()))
 
   function refresh(): void {
     void locate()
-    refreshDayQuietly()
+    refreshDay()
   }
 
-  /** Called when the server has taken a punch. Shows it at once, even if the day cannot be loaded again now. */
-  function showTaken(punch: ClockRecord): void {
-    note.clear()
+  /** The server has taken a punch. Shows it at once, even if the day cannot be loaded again now. */
+  function finish(punch: ClockRecord): void {
+    popShow.value = false
+    photoRemark.clear()
+    lockedUntil = Date.now() + LOCK
     if (today.value) load.data.value = { ...today.value, clock: [...today.value.clock, punch] }
-    refreshDayQuietly()
+    refreshDay()
+    device.vibrateLong().catch(() => undefined)
   }
 
   // If the answer was lost, the day tells that the punch has arrived. Hours later, its pop-up would be taken for the next punch.
   watch(today, (day) => {
     if (!day || !pop.value || !isAmong(day, pop.value.postObj)) return
     popShow.value = false
-    note.clear()
+    photoRemark.clear()
   })
-
-  function finish(punch: ClockRecord): void {
-    popShow.value = false
-    lockedUntil = Date.now() + LOCK
-    showTaken(punch)
-    device.vibrateLong().catch(() => undefined)
-  }
 
   function beginOutside(begun: BegunPunch): void {
     const { group } = today.value ?? {}
     if (!group || !isOn(group.enable_outside_check)) return refuse('不允许外勤打卡!')
     const { enable_outside_camera: camera, enable_outside_remark: remark, location } = group
-    push('pages/custom/checkingInOut', { ...begun, camera, remark, location }, { outAfter: showTaken })
+    push('pages/custom/checkingInOut', { ...begun, camera, remark, location }, { outAfter: finish })
   }
 
   async function begin(begun: BegunPunch, popTitle = popTitleOf(begun.postObj)): Promise<void> {
@@ -94,71 +86,70 @@ export function useClocking() {
     finish(postObj)
   }
 
-  const { submit } = useSubmit(async (act: (day: Today, tap: Tap) => Promise<void>) => {
+  const { submit } = useSubmit(async (act: (day: Today, tap: Tap) => unknown) => {
     const time = secondsOf(Date.now())
-    const place = await findPlaceAt(time)
-    if (!place) return refuse(NOT_FOUND)
+    const mask = holdMask('定位中')
+    const place = await findPlace().finally(holdBack())
+    mask.release()
+    if (!place || !isOpen()) return
     // The place is kept with the tap, because the user may walk away while the day loads.
     const tap = { user_id: user.id, clock_time: time / SECOND, place }
-    await act(today.value ?? (await askAnew()), tap)
+    const day = today.value && !isPunchMissing ? today.value : await askAnew()
+    // If the phone has slept since the tap, its user waits for what is due by now.
+    if (Date.now() > time + LONGEST_WAIT) return refuseOutdated()
+    await act(day, tap)
   })
 
   function clockIn() {
     if (Date.now() < lockedUntil) return refuse('操作过于频繁，请稍后再操作!')
     const shown = today.value
-    return submit(async (day, tap) => {
-      let due = dueFor(tap, day)
-      if (!due || isInDoubt) due = dueFor(tap, await askAnew())
+    return submit((day, tap) => {
+      const due = dueFor(tap, day)
       if (!due) return refuse('当前没有需要打卡的时段')
-      // If the phone has slept since the tap, its user waits for what is due by now.
-      const isOutdated = Date.now() > tap.clock_time * SECOND + LONGEST_LOAD
-      const named = shown && dueFor(tap, shown)
       // The button has named a punch to the user, and must not send another one.
-      if (isOutdated || (named && !isSameTurn(due, named))) return refuseOutdated()
-      await begin({ postObj: due })
+      const named = shown && dueFor(tap, shown)
+      if (named && !isSameTurn(due, named)) return refuseOutdated()
+      return begin({ postObj: due })
     })
   }
 
   const upCard = ({ id }: SectionEntry) =>
-    submit(async (day, tap) => {
+    submit((day, tap) => {
       const section = day.shift?.section.find((held) => held.id === id)
       if (!section) return
       const postObj = judgedPunch({ ...madeBy(tap, day), from_type: 'end' }, section, day)
-      await begin({ postObj, due: dueFor(tap, day) ?? null }, popTitleOf(postObj) ?? '更新打卡')
+      return begin({ postObj, due: dueFor(tap, day) ?? null }, popTitleOf(postObj) ?? '更新打卡')
     })
 
   const { submit: popCard } = useSubmit(async () => {
-    if (!pop.value || !(await note.whenUploaded())) return
-    const sent = await sendCompleted(pop.value, note.draft, await askAnew())
+    if (!pop.value || !(await photoRemark.whenUploaded())) return
+    const sent = await sendCompleted(pop.value, photoRemark.draft, await askAnew())
     if (sent) finish(sent)
     else popShow.value = false
   })
 
-  // After midnight, the day that was loaded no longer counts. A phone that wakes up may not be online yet.
+  // After midnight, the day that was loaded no longer counts.
   watch(
     () => dateText(now.value),
-    async () => {
-      await inBackground(load.reload)
-      if (today.value) return
-      await whenWorthRetrying(1)
-      refreshDayQuietly()
+    () => {
+      load.data.value = undefined
+      refreshDay()
     },
   )
   onShow((reason) => reason === 'app' && refresh())
   onOutdated(() => {
-    isInDoubt = true
-    refreshDayQuietly()
+    isPunchMissing = true
+    refreshDay()
   })
 
   const mask = holdMask('加载中', { isReading: true })
   // The user may never answer the browser's question for the permission.
-  void Promise.race([locate(), delay(LONGEST_MASK)]).then(() => mask.release())
-  void testPermission()
+  void Promise.race([findPlace(), delay(LONGEST_MASK)]).then(() => mask.release())
 
   return markRaw({
     user,
     now,
-    note,
+    photoRemark,
     formatted_address,
     today,
     next,
