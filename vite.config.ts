@@ -52,6 +52,7 @@ export default defineConfig(({ mode }) => ({
             // Maps, charts and the like stay apart, since few pages need them.
             { name: 'widgets', test: /src\/widgets\/|node_modules\//, minShareCount: 3 },
             { name: 'form', test: /pages\/workbench\/indexForm\.vue/ },
+            { name: 'interpreter', test: /script\/interpreter\.ts|quickjs/ },
           ],
         },
       },

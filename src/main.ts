@@ -5,7 +5,7 @@ import { createApp, watch } from 'vue'
 import { connectDevice, device, judgeSystemEnv, systemInfo } from '@/device'
 import { connectParts } from '@/engines/applications/builtInDetails'
 import { preloadCharts } from '@/engines/charts/takeTurn'
-import { preloadInterpreter } from '@/engines/forms/script/startInterpreter'
+import { fetchInterpreter } from '@/engines/forms/script/startInterpreter'
 import { openPush } from '@/engines/messages'
 import { sendFirstRequests } from '@/features/home/firstRequests'
 import { TAB_WIDGETS } from '@/features/home/tabWidgets'
@@ -87,7 +87,7 @@ async function fetchTheRest(): Promise<void> {
   // Vant's gestures listen to fingers only.
   if (!('ontouchstart' in window)) void keepFetching(() => import('@vant/touch-emulator'))
   await preloadForVisitors()
-  void keepFetching(preloadInterpreter)
+  void keepFetching(fetchInterpreter)
   await preloadPages()
   await keepFetching(preloadCharts)
 }

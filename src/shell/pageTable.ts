@@ -90,7 +90,8 @@ let lastInput = -Infinity
 for (const type of ['pointerdown', 'touchmove', 'keydown', 'input'])
   window.addEventListener(type, () => (lastInput = performance.now()), { capture: true, passive: true })
 
-async function whenResting(): Promise<void> {
+/** Waits until the user has paused. */
+export async function whenResting(): Promise<void> {
   while (performance.now() < lastInput + REST) await delay(REST)
   await whenIdle()
 }

@@ -5,7 +5,6 @@ import wasmUrl from '@jitl/quickjs-wasmfile-release-sync/wasm?url'
 import { newQuickJSWASMModuleFromVariant, newVariant } from 'quickjs-emscripten-core'
 import type { QuickJSHandle, VmCallResult } from 'quickjs-emscripten-core'
 import { parseJson } from '@/lib/checks'
-import { reportUnhandled } from '@/server'
 import type { Answer } from './questions'
 import realmSource from './realm.js?raw'
 
@@ -25,27 +24,22 @@ export interface PutOff {
   isUnfinished?: boolean
 }
 
-let engine: Promise<WebAssembly.Module | undefined> | undefined
+let file: Promise<Blob> | undefined
+let engine: WebAssembly.Module | undefined
 
-async function compileEngine(): Promise<WebAssembly.Module | undefined> {
+async function fetchFile(): Promise<Blob> {
   const response = await fetch(wasmUrl)
   if (!response.ok) throw new Error(`The interpreter was answered with ${response.status}`)
-  const file = await response.arrayBuffer()
-  try {
-    return await WebAssembly.compile(file)
-  } catch (error) {
-    reportUnhandled(error)
-    return undefined
-  }
+  return response.blob()
 }
 
-/** Once for the whole app. Gives nothing in a browser without WebAssembly. */
-function fetchEngine(): Promise<WebAssembly.Module | undefined> {
-  engine ??= compileEngine().catch((error: unknown) => {
-    engine = undefined
+/** Fetches the interpreter once for the whole app, and again only if it was lost on the way. */
+export function fetchEngine(): Promise<Blob> {
+  file ??= fetchFile().catch((error: unknown) => {
+    file = undefined
     throw error
   })
-  return engine
+  return file
 }
 
 /** The script may have tampered with whatever made this text. */
@@ -59,8 +53,9 @@ function readPutOff(state: string): PutOff {
 
 /** Each form gets an interpreter of its own, so that no script can use up what another one needs. */
 export async function createInterpreter() {
-  const wasmModule = await fetchEngine()
-  if (!wasmModule) return undefined
+  const bytes = await fetchEngine()
+  engine ??= await WebAssembly.compile(await bytes.arrayBuffer())
+  const wasmModule = engine
   const wasmMemory = new WebAssembly.Memory(MEMORY)
   const quickJs = await newQuickJSWASMModuleFromVariant(newVariant(variant, { wasmModule, wasmMemory }))
   let deadline = Infinity
@@ -130,4 +125,4 @@ export async function createInterpreter() {
   }
 }
 
-export type Interpreter = NonNullable<Awaited<ReturnType<typeof createInterpreter>>>
+export type Interpreter = Awaited<ReturnType<typeof createInterpreter>>

@@ -24,7 +24,6 @@ beforeEach(() => {
 /** Runs the script once. */
 async function host(script: string, fields: FormField[], entered?: FormField) {
   const interpreter = await createInterpreter()
-  if (!interpreter) throw new Error('There is no interpreter')
   const toasts: string[] = []
   const removeCard = vi.fn()
   const runner = createScriptRunner(PUT + script, interpreter, {

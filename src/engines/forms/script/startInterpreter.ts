@@ -2,13 +2,16 @@
 
 const load = () => import('./interpreter')
 
-/** Fetches the interpreter and tries it out, so that the first form with a script opens like any other. */
-export async function preloadInterpreter(): Promise<void> {
+/** Only fetches it. To start it as well would hold up the first taps on a slow phone. */
+export const fetchInterpreter = () => load().then(({ fetchEngine }) => fetchEngine())
+
+/** Starts an interpreter once, so that the first form with a script opens like any other. */
+export async function tryInterpreter(): Promise<void> {
   const interpreter = await (await load()).createInterpreter()
-  interpreter?.run('', () => null)
+  interpreter.run('', () => null)
 }
 
-/** Gives nothing in a browser that cannot run it. */
+/** Tells if the interpreter could not be fetched. */
 export const startInterpreter = () =>
   load()
     .then(({ createInterpreter }) => createInterpreter())
