@@ -1,5 +1,5 @@
 import { nextTick, onScopeDispose, ref } from 'vue'
-import { onShow, showToast } from '@/shell'
+import { onShow, onSuspend, showToast } from '@/shell'
 import type { Loadable, LoadState } from '@/widgets'
 import type { FormOptions } from './formTypes'
 import type { PendingWork } from './pendingWork'
@@ -8,8 +8,6 @@ import { createScriptRunner, type ScriptRunner, type UserEvent } from './script/
 import { startInterpreter } from './script/startInterpreter'
 
 export const RUN_DELAY = 500
-/** The form is painted before its script runs for the first time. */
-const FIRST_RUN_DELAY = 50
 
 /** Where a script runs, if not on a form of its own. */
 export type ScriptPlace = Pick<MirroredPage, 'rootId' | 'aggregate' | 'toast'>
@@ -20,12 +18,8 @@ interface Host extends Pick<MirroredPage, 'cells' | 'removeCard' | 'typedKey'> {
   place?: ScriptPlace
 }
 
-/** The `catchUp` of each open form. */
-const open = new Set<() => void>()
-
-/** For a form that is about to be kept for after a reload. It holds the rows that are edited on the page above it. */
-export function catchUpAll(): void {
-  for (const catchUp of open) catchUp()
+function showScriptToast(message: string): void {
+  if (message) showToast(message, { duration: 2000, mask: true })
 }
 
 /** Says when a form's script runs, and holds the form back until it can. */
@@ -34,18 +28,14 @@ export function useFormScript({ work, mode = 'runs', place, ...form }: Host) {
   let text = ''
   let runner: ScriptRunner | undefined
 
-  /** A timer may go on for ever. If its toasts had a mask, they would lock the form. */
-  function showScriptToast(message: string): void {
-    if (message) showToast(message, { duration: 2000, mask: !runner?.isInTimer() })
-  }
   const page: MirroredPage = {
     ...form,
     ...(place ?? { rootId: 'indexForm', toast: { show: showScriptToast } }),
   }
 
   const run = () => runner?.run()
-  function runSoon(delay = RUN_DELAY): void {
-    if (runner) work.later(run, delay, run)
+  function runSoon(): void {
+    if (runner) work.later(run, RUN_DELAY, run)
   }
 
   /** Gives false if the interpreter could not be fetched. */
@@ -55,14 +45,11 @@ export function useFormScript({ work, mode = 'runs', place, ...form }: Host) {
     const interpreter = await startInterpreter()
     // By now, the form may have got other fields, or be closed.
     if (script !== text) return true
-    if (interpreter === 'unreachable') {
-      state.value = 'failed'
-      return false
-    }
+    state.value = interpreter ? 'ready' : 'failed'
+    if (!interpreter) return false
     runner?.end()
-    runner = interpreter && createScriptRunner(script, interpreter, page)
-    state.value = 'ready'
-    runSoon(FIRST_RUN_DELAY)
+    runner = createScriptRunner(script, interpreter, page)
+    runner.run()
     return true
   }
 
@@ -71,7 +58,7 @@ export function useFormScript({ work, mode = 'runs', place, ...form }: Host) {
 
   /** Takes the script of the fields that have just been set. */
   function take(script = ''): void {
-    if (script === text && runner) return runSoon(FIRST_RUN_DELAY)
+    if (script === text && runner) return runSoon()
     runner?.end()
     runner = undefined
     text = script
@@ -87,11 +74,8 @@ export function useFormScript({ work, mode = 'runs', place, ...form }: Host) {
 
   /** Ends all work, as a save needs it. Gives false if some of it has failed. */
   async function finishWork(): Promise<boolean> {
-    let isWell: boolean
-    do {
-      isWell = await work.finish()
-      runner?.finish()
-    } while (isWell && work.isBusy())
+    const isWell = await work.finish()
+    runner?.finish()
     await nextTick()
     return isWell
   }
@@ -99,11 +83,12 @@ export function useFormScript({ work, mode = 'runs', place, ...form }: Host) {
   onShow((reason) => {
     if (reason !== 'first' && reason !== 'dialog' && page.rootId !== 'isKwList') runSoon()
   })
-  open.add(catchUp)
-  onScopeDispose(() => {
-    open.delete(catchUp)
-    take()
+  // The app may be about to end. The parent form holds the rows that are edited on the page above it.
+  onSuspend(() => {
+    catchUp()
+    return undefined
   })
+  onScopeDispose(() => take())
 
   return {
     load,

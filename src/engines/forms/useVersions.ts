@@ -8,7 +8,6 @@ import { keepsOwnIn } from './keepsOwnIn'
 import { Cell, touch } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
 import { areStored, mergeFields } from './model/mergeFields'
-import { catchUpAll } from './useFormScript'
 
 /** What outlives a reload. */
 interface Draft {
@@ -33,7 +32,6 @@ export function useVersions(own: Ref<FormField[]>) {
 
   onSuspend(() => {
     if (kept) return { [NAME]: kept }
-    catchUpAll()
     const touched = own.value.map((field) => new Cell(field).isTouched)
     if (!touched.includes(true)) return undefined
     return { [NAME]: { loaded, own: own.value, sent, touched } satisfies Draft }

@@ -5,8 +5,6 @@ import { createQuestions } from './questions'
 
 /** `finish` runs so many timers in a row. After that, the script is taken to be polling. */
 const MOST_TICKS = 10
-/** In ms. A browser's timer knows no longer time. */
-const LONGEST_DELAY = 2 ** 31 - 1
 
 /** What the user can do in an input. */
 export type UserEvent = 'input' | 'change' | 'focus' | 'blur'
@@ -15,7 +13,6 @@ export function createScriptRunner(script: string, interpreter: Interpreter, pag
   let seen: { mirror: Mirror; keyOf: (element: Element) => string | null } | undefined
   let putOff: PutOff = {}
   let timer: ReturnType<typeof setTimeout> | undefined
-  let isInTimer = false
   /** It ran for too long or took too much memory. */
   let isStopped = false
 
@@ -26,7 +23,7 @@ export function createScriptRunner(script: string, interpreter: Interpreter, pag
     putOff = {}
   }
 
-  /** Waits for the script's next timer. */
+  /** Waits for the script's next timer. The interpreter gives nothing if it had to stop the script. */
   function follow(answer: PutOff | undefined): void {
     clearTimeout(timer)
     if (!answer) {
@@ -34,15 +31,10 @@ export function createScriptRunner(script: string, interpreter: Interpreter, pag
       return end()
     }
     putOff = answer
-    if (answer.nextTimer !== undefined)
-      timer = setTimeout(tick, Math.min(answer.nextTimer - Date.now(), LONGEST_DELAY))
+    if (answer.nextTimer !== undefined) timer = setTimeout(tick, answer.nextTimer - Date.now())
   }
 
-  function tick(): void {
-    isInTimer = true
-    follow(interpreter.tick())
-    isInTimer = false
-  }
+  const tick = () => follow(interpreter.tick())
 
   /** Does at once what the script has put off for less than a second, for example until the user has typed all digits. */
   function finish(): void {
@@ -63,16 +55,14 @@ export function createScriptRunner(script: string, interpreter: Interpreter, pag
   return {
     run,
 
-    /** Tells the script's listeners of what the user did in a cell's input. The first run sets the listeners. */
+    /** Tells the script's listeners of what the user did in a cell's input. */
     hear(type: UserEvent, cellKey: string): void {
-      if (!seen) run()
       const input = seen?.mirror.inputOf(cellKey)
       const key = input && seen?.keyOf(input)
       if (key) follow(interpreter.hear(type, key))
     },
 
     finish,
-    isInTimer: () => isInTimer,
     end,
   }
 }

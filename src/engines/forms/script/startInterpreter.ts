@@ -11,8 +11,8 @@ export async function tryInterpreter(): Promise<void> {
   interpreter.run('', () => null)
 }
 
-/** Tells if the interpreter could not be fetched. */
+/** Gives nothing if the interpreter could not be fetched. */
 export const startInterpreter = () =>
   load()
     .then(({ createInterpreter }) => createInterpreter())
-    .catch(() => 'unreachable' as const)
+    .catch(() => undefined)
