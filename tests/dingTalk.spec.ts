@@ -55,6 +55,24 @@ test.describe('inside DingTalk', () => {
     expect(sent).toEqual([authorisation, login, login, authorisation, { ...login, corpId: 'ding2' }])
   })
 
+  test('what was stored while the phone was locked is forgotten once the app is in use again', async ({
+    app,
+    page,
+  }) => {
+    await useDouble(app)
+    await app.open(`${ENTRY}?corpId=ding1`)
+    await app.tap('进入')
+    await app.expectSignedIn(foreman)
+    for (const hidden of [true, false]) {
+      const storesPages = await page.evaluate((value) => {
+        Object.defineProperty(document, 'hidden', { value, configurable: true })
+        document.dispatchEvent(new Event('visibilitychange'))
+        return JSON.stringify(localStorage).includes('pages/index')
+      }, hidden)
+      expect(storesPages).toBe(hidden)
+    }
+  })
+
   test("on an iPhone, the main page's Back leaves the micro-app", async ({ app }) => {
     await app.useSettings({ device: 'double', doubleSystem: { isWrapper: false, os: 'ios' } })
     await app.open(`${ENTRY}?corpId=ding1`)

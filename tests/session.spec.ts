@@ -73,7 +73,6 @@ test('a phone ends the browser behind its camera, and each tab opens again with 
   await app.field('采购事由').fill('地库垫层')
   // The other tab is the last one that writes.
   for (const tab of [page, other]) await tab.goto(`${server.url}settings.js`)
-  for (const tab of [other, page]) await tab.evaluate(() => sessionStorage.clear())
   await page.goBack()
   await expect(app.field('采购事由')).toHaveValue('地库垫层')
 
@@ -211,7 +210,7 @@ test('a reload brings back the open page once the user record is there', async (
   await expect(app.heading('隐私政策')).toBeHidden()
   await app.tap('重试')
   await expect(app.heading('隐私政策')).toBeVisible()
-  expect(await page.evaluate(() => sessionStorage.length)).toBe(0)
+  expect(await page.evaluate(() => JSON.stringify(localStorage).includes('richtext'))).toBe(false)
   await app.goBack()
   await app.expectSignedIn(master)
 })
@@ -288,8 +287,7 @@ for (const isAsleep of [false, true]) {
     page,
   }) => {
     const other = otherTab.screen.page()
-    const isKept = () =>
-      other.evaluate(() => JSON.stringify([localStorage, sessionStorage]).includes('地库垫层'))
+    const isKept = () => other.evaluate(() => JSON.stringify(localStorage).includes('地库垫层'))
     await otherTab.startAs(master)
     await otherTab.openApplication('采购申请')
     await otherTab.field('采购事由').fill('地库垫层')

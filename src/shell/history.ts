@@ -1,12 +1,11 @@
 // The browser's history follows the stack: a floor entry, then one entry per page. An entry holds only its
 // depth, and the address only the top page's path, so no entry can bring back a page that was closed.
 import { watch } from 'vue'
-import { afterPaint, debounce, isObject, SECOND } from '@/lib'
+import { afterPaint, isObject, SECOND } from '@/lib'
 import { readAddress } from './address'
 import { settingsOf } from './pageTable'
-import { forgetOwnPages, listRunning, savePages, TAB } from './savedPages'
+import { TAB } from './savedPages'
 import { openAddress, pressBack, stack } from './stack'
-import { LEAVE_DELAY } from './toast'
 
 interface NavigationApi {
   currentEntry: { index: number } | null
@@ -120,7 +119,7 @@ export function isReload(): boolean {
   return depthOf(history.state) !== undefined || (load?.type === 'reload' && !location.hash.includes('?'))
 }
 
-/** Ties the history to the stack, and writes the pages down whenever the app may end. */
+/** Ties the history to the stack. */
 export function startHistory(options: { isSwiped: boolean; leave?: () => void }): void {
   isSwiped = options.isSwiped
   leave = options.leave ?? leave
@@ -139,22 +138,4 @@ export function startHistory(options: { isSwiped: boolean; leave?: () => void })
   }
   window.addEventListener('click', noteTouch, true)
   window.addEventListener('keydown', noteTouch, true)
-
-  // The pages' queries are stored only while the app may be reloaded or ended.
-  function saveIfHidden() {
-    if (document.hidden) savePages()
-  }
-  // A page takes a second to close, or to begin anew, after its save.
-  const saveOnceMore = debounce(saveIfHidden, LEAVE_DELAY + SECOND / 2)
-  function saveWhileHidden() {
-    saveIfHidden()
-    saveOnceMore()
-  }
-  window.addEventListener('pagehide', () => savePages())
-  document.addEventListener('visibilitychange', () => {
-    forgetOwnPages()
-    saveWhileHidden()
-  })
-  // Else a record that has been sent meanwhile would come back as unsaved, and a file that has arrived be asked for anew.
-  watch(listRunning, saveWhileHidden)
 }

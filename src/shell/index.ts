@@ -25,18 +25,8 @@ export { definePages, preloadPages, settingsOf, whenResting } from './pageTable'
 export type { Page, PageDefinition, QueryOf, WindowSettings } from './pageTable'
 export { default as PageStack } from './PageStack.vue'
 export { default as ShellOverlays } from './ShellOverlays.vue'
-export {
-  forgetOwnPages,
-  forgetPages,
-  forgetPagesOf,
-  forgetTab,
-  hasUnfinished,
-  holdSavedPages,
-  isOpenIn,
-  KEPT_TAB,
-  noteUpload,
-  readSavedPages,
-} from './savedPages'
+export { forgetAllPages, forgetFinished, forgetPages, holdSavedPages, isOpenIn } from './savedPages'
+export { readSavedPages, saveOrForget } from './savedPages'
 export { savePages, startSaving, type PagesOwner, type SavedPages } from './savedPages'
 export { keepFetching, whenWorthRetrying } from './retry'
 export { isShown, noteOutdated } from './screen'
@@ -49,5 +39,6 @@ export { MESSAGE_CACHES, storage, tryStorage } from './storage'
 export { hideToast, LEAVE_DELAY, refuse, showToast } from './toast'
 export { finishTyping, isComposing, picksWord, settleLetters } from './typing'
 export { closeOnBack, onBackPress, onHide, onOutdated, onShow, onSuspend, onUnload } from './usePage'
+export { hasUnfinished, KEPT_TAB, noteUpload } from './unfinished'
 export { useNow } from './useNow'
 export { useLoadingSign, useOwnPage, usePage, useReopening } from './usePage'

@@ -17,63 +17,53 @@ export function tryStorage<T>(use: () => T): T | undefined {
   }
 }
 
-/** When `set` returns, `get` gives the new value. A stored value that cannot be parsed counts as absent. */
-function openStorage(name: 'localStorage' | 'sessionStorage') {
-  /** The values that a full or forbidden storage has refused. They last until the app ends. */
-  const unsaved = new Map<string, string>()
+/** The values that a full or forbidden storage has refused. They last until the app ends. */
+const unsaved = new Map<string, string>()
 
-  function remove(key: string): void {
-    unsaved.delete(key)
-    tryStorage(() => window[name].removeItem(key))
-  }
+function remove(key: string): void {
+  unsaved.delete(key)
+  tryStorage(() => localStorage.removeItem(key))
+}
 
-  function removeWhere(isDue: (key: string) => boolean): void {
-    const keys = [...unsaved.keys(), ...(tryStorage(() => Object.keys(window[name])) ?? [])]
-    keys.filter(isDue).forEach(remove)
-  }
+function removeWhere(isDue: (key: string) => boolean): void {
+  const keys = [...unsaved.keys(), ...(tryStorage(() => Object.keys(localStorage)) ?? [])]
+  keys.filter(isDue).forEach(remove)
+}
 
-  function write(key: string, text: string): void {
-    try {
-      window[name].setItem(key, text)
-    } catch {
-      // The server has the messages, too. What was entered is only here.
-      removeWhere((held) => held.startsWith(MESSAGE_CACHES))
-      window[name].setItem(key, text)
-    }
-  }
-
-  return {
-    get<K extends Key>(key: K): StorageTable[K] | undefined {
-      const text = unsaved.get(key) ?? tryStorage(() => window[name].getItem(key))
-      return (parseJson(text ?? '') ?? undefined) as StorageTable[K] | undefined
-    },
-
-    set<K extends Key>(key: K, value: StorageTable[K]): void {
-      const text = JSON.stringify(value)
-      try {
-        write(key, text)
-        unsaved.delete(key)
-      } catch {
-        // The next start must not take the older value for the present one.
-        remove(key)
-        unsaved.set(key, text)
-      }
-    },
-
-    remove: remove as (key: Key) => void,
-    removeWhere,
+function write(key: string, text: string): void {
+  try {
+    localStorage.setItem(key, text)
+  } catch {
+    // The server has the messages, too. What was entered is only here.
+    removeWhere((held) => held.startsWith(MESSAGE_CACHES))
+    localStorage.setItem(key, text)
   }
 }
 
-/** Survives a reload, but is lost when the tab is closed or when a phone ends the app. */
-export const tabStorage = openStorage('sessionStorage')
-const deviceStorage = openStorage('localStorage')
-
+/** When `set` returns, `get` gives the new value. A stored value that cannot be parsed counts as absent. */
 export const storage = {
-  ...deviceStorage,
+  get<K extends Key>(key: K): StorageTable[K] | undefined {
+    const text = unsaved.get(key) ?? tryStorage(() => localStorage.getItem(key))
+    return (parseJson(text ?? '') ?? undefined) as StorageTable[K] | undefined
+  },
+
+  set<K extends Key>(key: K, value: StorageTable[K]): void {
+    const text = JSON.stringify(value)
+    try {
+      write(key, text)
+      unsaved.delete(key)
+    } catch {
+      // The next start must not take the older value for the present one.
+      remove(key)
+      unsaved.set(key, text)
+    }
+  },
+
+  remove: remove as (key: Key) => void,
+  removeWhere,
 
   /** Removes everything but the saved pages, which may hold entries that were not sent yet. */
-  clear: () => deviceStorage.removeWhere((key) => !key.startsWith(SAVED_PAGES)),
+  clear: () => removeWhere((key) => !key.startsWith(SAVED_PAGES)),
 
   /** In KB, rounded up. */
   currentSize(): number {

@@ -4,9 +4,9 @@ import type { PagePath } from '.'
 import { withoutMask } from './mask'
 import { OWN_PAGE, type OpenPage, type PageHooks } from './openPage'
 import type { AnswerOf, MessageOf, QueryOf } from './pageTable'
-import { holdsEntries, keptOn } from './savedPages'
 import { closePage, push, stack, type Inputs } from './stack'
 import { LEAVE_DELAY } from './toast'
+import { holdsEntries, keptOn } from './unfinished'
 
 function injectPage(): OpenPage {
   const page = inject(OWN_PAGE, undefined)

@@ -53,10 +53,8 @@ async function writeEverywhere() {
     draft.text = `给${company.name}`
   }
 
-  /** A phone has ended the whole browser behind its camera. */
   async function reload(): Promise<void> {
     savePages()
-    sessionStorage.clear()
     mine.forgetUser()
     useSessionStore().beginAnew()
     await goOn()
@@ -86,7 +84,7 @@ test('what was typed in each company is there after a reload, and only there', a
     await answerAll()
     expect(await leaveDraft()).toEqual([`给${name}`, name])
   }
-  expect([app.dialogs(), openPaths(), sessionStorage.length]).toEqual([[], ['pages/index'], 0])
+  expect([app.dialogs(), openPaths(), readSavedPages('7')]).toEqual([[], ['pages/index'], []])
 })
 
 test('only what the user gives up is gone, and what was typed for a company that they have left', async () => {

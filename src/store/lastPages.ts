@@ -2,8 +2,8 @@
 // itself, the pages open again once the same user has signed in.
 import { watch } from 'vue'
 import { commonApi, type CompanyRecord } from '@/server'
-import { forgetOwnPages, forgetPages, holdSavedPages, isOpenIn, isShown, readSavedPages } from '@/shell'
-import { relaunch, reopen, reopenAbove, settingsOf } from '@/shell'
+import { forgetPages, holdSavedPages, isOpenIn, isShown, readSavedPages, relaunch } from '@/shell'
+import { reopen, reopenAbove, saveOrForget, settingsOf } from '@/shell'
 import type { Address, PagesOwner, SavedPages } from '@/shell'
 import { useCompanyStore } from './companies'
 import { useMineStore } from './mine'
@@ -99,7 +99,7 @@ async function reopenOnMainPage(main: Address): Promise<void> {
     reopenAbove('pages/index', above)
     tellOfUploads(saved)
   }
-  forgetOwnPages()
+  saveOrForget()
   for (const saved of all) if (!isOver() && !isOwn(saved)) await settleOther(saved, isOver)
 }
 

@@ -70,11 +70,6 @@ test('a sign-out in another tab ends the session of that user alone, unless they
   await vi.advanceTimersByTimeAsync(SECOND)
   expect([session.token, openPaths()]).toEqual(['', ['pages/login/index']])
 
-  // The phone had ended this tab, and opens it again.
-  for (const user of ['1', '3']) sessionStorage.setItem(`pagesOf${user}`, '[]')
-  session.restore()
-  expect(Object.keys(sessionStorage)).toEqual(['pagesOf3'])
-
   finishSignIn({ token: 'T3', expires: HOUR, user_info: { id: '1' } })
   document.dispatchEvent(new Event('visibilitychange'))
   await vi.advanceTimersByTimeAsync(SECOND)

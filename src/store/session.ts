@@ -3,7 +3,7 @@ import { onScopeDispose, readonly, ref, watch } from 'vue'
 import { device, judgeSystemEnv } from '@/device'
 import { delay, isObject, MINUTE, SECOND, setLongTimeout } from '@/lib'
 import { renewToken, type TokenRecord } from '@/server'
-import { forgetPagesOf, pressBack, relaunch, savePages, showToast, storage } from '@/shell'
+import { forgetAllPages, pressBack, relaunch, savePages, showToast, storage } from '@/shell'
 import { useMineStore } from './mine'
 
 declare module '@/shell' {
@@ -154,8 +154,6 @@ export const useSessionStore = defineStore('session', () => {
 
   /** Goes on with the stored session, if it still has life in it. */
   function restore(): void {
-    // The phone may have ended this tab before its user signed out in another.
-    forgetPagesOf(hasSignedOut)
     const stored = storage.get('token')
     if (isTokenRecord(stored) && lifeLeft(stored) > 0) {
       begin(stored)
@@ -192,7 +190,7 @@ export const useSessionStore = defineStore('session', () => {
     // The server may have refused a second try to sign out.
     hasExpired.value = false
     breakOff()
-    forgetPagesOf(hasSignedOut)
+    forgetAllPages(userId.value)
   }
 
   /** In another tab, the user may have signed out, or the token may have been renewed. */
@@ -201,7 +199,6 @@ export const useSessionStore = defineStore('session', () => {
     if (hasSignedOut(userId.value)) await delay(STORAGE_LAG)
     if (token.value && hasSignedOut(userId.value)) breakOff()
     else takeStoredToken()
-    forgetPagesOf(hasSignedOut)
   }
 
   /** The server has ended the session. */

@@ -229,7 +229,7 @@ async function playHistory(seed: number): Promise<void> {
       // A tap that was still waiting for the position has ended with the app.
       app.sent.splice(0)
       const isKept = draw(5) > 0
-      if (!isKept) for (const place of [sessionStorage, localStorage]) place.clear()
+      if (!isKept) localStorage.clear()
       reopen(readSavedPages('1')[0]?.pages ?? [CLOCK])
       await wait()
       const hasArrived = held.some((one) => popTitleOf(one) && one.outside_remark === before?.[1])
