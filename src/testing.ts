@@ -127,7 +127,7 @@ export async function startApp(setup: () => void = () => undefined) {
     /** The app ends, whatever it is doing, and is opened again. */
     async restart() {
       savePages({ user: '1', company: { id: '', name: '' } })
-      useSessionStore().beginAnew()
+      useSessionStore().restart()
       reopen(readSavedPages('1')[0]?.pages ?? [])
       await settle()
     },

@@ -1,10 +1,7 @@
 /** What the request layers need from the stores, which they must not import. `main.ts` connects it. */
 export interface ServerPorts {
-  /**
-   * `id` changes whenever somebody signs in or out, or all pages begin anew in another company. While the session is
-   * suspended, nothing is sent.
-   */
-  getSession(): { token: string; id: number; isSuspended: boolean }
+  /** `restarts` changes whenever somebody signs in or out, or all pages begin anew in another company. */
+  getSession(): { token: string; restarts: number }
   /** Called when the server has refused this token. True if there is a newer one; otherwise the session has ended. */
   outlivesRefusal(token: string): Promise<boolean>
   /** The running check whether the user has switched company elsewhere. Gives false if the server cannot be asked. */

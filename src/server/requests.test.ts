@@ -1,6 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
-import { HOUR, MINUTE } from '@/lib'
+import { HOUR, MINUTE, SECOND } from '@/lib'
 import { back, definePages, onOutdated, openPaths, pressBack, push, relaunch, usePage } from '@/shell'
 import { useSessionStore } from '@/store'
 import { settle, startApp } from '@/testing'
@@ -213,6 +213,7 @@ describe('code 2001', () => {
     const app = await startSignedIn()
     const failures = [1, 2].map(() => failureOf(layer({ url: '/api/a', token: 'T1', noErrTip: true })))
     await app.sent[0]?.answer({ code: 2001 })
+    await vi.advanceTimersByTimeAsync(SECOND)
     expect([openPaths(), localStorage.getItem('token')]).toEqual([['pages/login/index'], null])
 
     push('pages/index')
@@ -231,16 +232,6 @@ describe('code 2001', () => {
     await app.last().answer(OK)
     await expect(answer).resolves.toMatchObject(OK)
   })
-
-  test('closes no dialog about a sign-in elsewhere, and nothing is asked under it', async () => {
-    const app = await startSignedIn()
-    const failures = [failureOf(apiRequest({ url: '/api/a' }))]
-    app.session.isSuspended = true
-    await app.last().answer({ code: 2001 })
-    failures.push(failureOf(requestFn({ url: '/api/b', token: 'T1' })))
-    expect(await Promise.all(failures)).toMatchObject([{ isHandled: true }, { isHandled: true }])
-    expect([openPaths(), app.sent.length]).toEqual([['pages/index'], 1])
-  })
 })
 
 test('a request that is refused while the token is renewed is sent again with the new one', async () => {
@@ -251,6 +242,7 @@ test('a request that is refused while the token is renewed is sent again with th
   await app.last().answer({ code: 2001 })
   expect(app.sent).toMatchObject([{ url: 'https://other.test/v1/api/token/update' }, { token: 'T1' }])
   await renewal.answer({ code: 1, data: { token: 'T2', expires: HOUR } })
+  await vi.advanceTimersByTimeAsync(SECOND)
   expect(app.last()).toMatchObject({ url: 'https://api.test/api/a', token: 'T2' })
 })
 

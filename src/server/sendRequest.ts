@@ -106,7 +106,7 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
     hasArrived,
     noteSent,
   } = request
-  const { id, token: tokenThen } = ports.getSession()
+  const { restarts, token: tokenThen } = ports.getSession()
   const isOwn = isOwnServer(url)
   const followsSession = isOwn && request.token === tokenThen
 
@@ -115,7 +115,7 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
 
   for (let isRepeated = false; ; isRepeated = true) {
     const session = ports.getSession()
-    if (session.id !== id) return { kind: 'stale' }
+    if (session.restarts !== restarts) return { kind: 'stale' }
     const token = followsSession ? session.token : givenToken
     const wasOnline = navigator.onLine
     if (wasOnline) noteSent?.()
@@ -128,7 +128,7 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
       header: isOwn ? { ...header, token } : header,
     })
     const answer = sending.then((result) => readEnvelope(result, path))
-    const isOver = () => ports.getSession().id !== id
+    const isOver = () => ports.getSession().restarts !== restarts
     const envelope = await (hasArrived && wasOnline ? findAnswer(answer, hasArrived, isOver) : answer)
     if (isOver()) return { kind: 'stale' }
 
@@ -160,7 +160,6 @@ function takeMask({ maskTitle: ownTitle, keepsMask, isWrite }: ServerRequest): (
 }
 
 export async function sendRequest(request: ServerRequest): Promise<Outcome> {
-  if (ports.getSession().isSuspended) return { kind: 'stale' }
   const { isWrite } = request
   const leaveMask = request.inBackground ? undefined : takeMask(request)
   const releaseBack = isWrite ? holdBack({ isSending: true }) : undefined

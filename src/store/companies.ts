@@ -79,7 +79,7 @@ export const useCompanyStore = defineStore('companies', () => {
     { flush: 'sync' },
   )
   watch(
-    () => session.id,
+    () => session.restarts,
     () => (isSwitchUnfinished.value = false),
   )
 

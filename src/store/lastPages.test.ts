@@ -56,7 +56,7 @@ async function writeEverywhere() {
   async function reload(): Promise<void> {
     savePages()
     mine.forgetUser()
-    useSessionStore().beginAnew()
+    useSessionStore().restart()
     await goOn()
     await comeBack()
   }

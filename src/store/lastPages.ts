@@ -82,8 +82,8 @@ function tellOfUploads({ uploads }: SavedPages): void {
 async function reopenOnMainPage(main: Address): Promise<void> {
   const session = useSessionStore()
   const mine = useMineStore()
-  const { id } = session
-  const isOver = () => session.id !== id
+  const { restarts } = session
+  const isOver = () => session.restarts !== restarts
 
   const release = holdSavedPages()
   reopen([main])

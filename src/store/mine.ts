@@ -80,10 +80,9 @@ export const useMineStore = defineStore('mine', () => {
   /** Notes changes that the server has just accepted, so that they show even if the reload that follows fails. */
   function noteOwnChange(changes: Partial<UserRecord>): Promise<UserInfoRecord> {
     const { user } = user_info.value
-    const stored = storage.get('user_info')
     Object.assign(user, changes)
-    // The login page offers the stored phone number. It may be somebody else's, who has signed in from another tab.
-    if (stored?.id === user.id) storage.set('user_info', { ...stored, ...changes })
+    // The login page offers the stored phone number.
+    storage.set('user_info', { ...storage.get('user_info'), ...changes })
     return userInfoAjax()
   }
 

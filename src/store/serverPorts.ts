@@ -8,7 +8,7 @@ export function serverPorts(): ServerPorts {
   const session = useSessionStore()
   const otherDevices = useOtherDevices()
   return {
-    getSession: () => ({ token: session.token, id: session.id, isSuspended: session.isSuspended }),
+    getSession: () => ({ token: session.token, restarts: session.restarts }),
     outlivesRefusal: session.outlivesRefusal,
     slideSession: session.slide,
     runningCompanyCheck: otherDevices.runningCheck,

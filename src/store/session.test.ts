@@ -20,60 +20,35 @@ test('a token of 30 days is renewed once, a minute before its end, and the cache
   })
 
   await app.last().answer({ code: 1, data: { token: 'T2', expires: HOUR, user_info: { id: '1' } } })
-  expect(storage.get('token')).toEqual({ token: 'T2', expires: HOUR, newDate: Date.now() + HOUR })
+  expect(storage.get('token')).toEqual({ token: 'T2', expires: HOUR, newDate: Date.now() + HOUR, user: '1' })
   expect(localStorage.getItem('kwClass11')).toBe('{}')
   vi.advanceTimersByTime(HOUR - MINUTE - 1)
   expect(app.sent).toHaveLength(1)
 })
 
-test('a tab takes over what another has stored for the same user, and touches no token but its own', async () => {
-  const app = await startApp()
-  const session = useSessionStore()
-  const storedElsewhere = (token: string, id: string) => {
-    storage.set('user_info', { id })
-    storage.set('token', { token, expires: HOUR, newDate: Date.now() + HOUR })
-    window.dispatchEvent(new Event('storage'))
-  }
-  finishSignIn({ token: 'T1', expires: HOUR, user_info: { id: '1' } })
-  storedElsewhere('T2', '1')
-  expect(session.token).toBe('T2')
-
-  storedElsewhere('other', '2')
-  vi.advanceTimersByTime(HOUR - MINUTE)
-  await app.last().answer({ code: 1, data: { token: 'T3', expires: HOUR } })
-  expect([session.token, storage.get('token')?.token]).toEqual(['T3', 'other'])
-  session.signOut()
-  expect(storage.get('token')?.token).toBe('other')
-})
-
-test('a sign-out in another tab ends the session of that user alone, unless they have signed in again', async () => {
+test('a tab follows the others: to a newer token, out with its user, and out when somebody else signs in', async () => {
   await startApp()
   const session = useSessionStore()
   const seeElsewhere = (change: () => void) => {
     change()
     window.dispatchEvent(new Event('storage'))
   }
-  const signOutElsewhere = (user: string) => seeElsewhere(() => storage.set(`signedOut${user}`, true))
-  finishSignIn({ token: 'T1', expires: HOUR, user_info: { id: '1' } }, { opensMainPage: false })
-  signOutElsewhere('2')
-  await vi.advanceTimersByTimeAsync(SECOND)
-  expect(session.token).toBe('T1')
-
-  // This tab was asleep, and is told of both at once.
-  signOutElsewhere('1')
-  seeElsewhere(() => storage.remove('signedOut1'))
-  seeElsewhere(() => storage.set('token', { token: 'T2', expires: HOUR, newDate: Date.now() + HOUR }))
-  await vi.advanceTimersByTimeAsync(SECOND)
+  const storeElsewhere = (token: string, user: string) =>
+    seeElsewhere(() => storage.set('token', { token, expires: HOUR, newDate: Date.now() + HOUR, user }))
+  const signIn = () =>
+    finishSignIn({ token: 'T1', expires: HOUR, user_info: { id: '1' } }, { opensMainPage: false })
+  signIn()
+  storeElsewhere('T2', '1')
+  seeElsewhere(() => storage.set('signedOut2', true))
   expect([session.token, openPaths()]).toEqual(['T2', ['pages/index']])
 
-  signOutElsewhere('1')
-  await vi.advanceTimersByTimeAsync(SECOND)
+  seeElsewhere(() => storage.set('signedOut1', true))
   expect([session.token, openPaths()]).toEqual(['', ['pages/login/index']])
 
-  finishSignIn({ token: 'T3', expires: HOUR, user_info: { id: '1' } })
-  document.dispatchEvent(new Event('visibilitychange'))
-  await vi.advanceTimersByTimeAsync(SECOND)
-  expect(session.token).toBe('T3')
+  signIn()
+  expect(session.token).toBe('T1')
+  storeElsewhere('other', '2')
+  expect([session.token, storage.get('token')?.token]).toEqual(['', 'other'])
 })
 
 test('a renewal that is lost is tried again while the token lives; one that is refused ends the session', async () => {
@@ -97,22 +72,6 @@ test("only the callback layer's successes put the renewal off", async () => {
     await app.last().answer({ code: 1 })
   }
   expect(storage.get('token')?.newDate).toBe(Date.now() + 50 * MINUTE)
-})
-
-test('a success during the renewal does not store the old token again, for another tab may have a new one', async () => {
-  const app = await startApp()
-  finishSignIn({ token: 'T1', expires: HOUR, user_info: { id: '1' } })
-  const stored = storage.get('token')
-  vi.advanceTimersByTime(HOUR - MINUTE - 1)
-  void requestFn({ url: '/api/a', token: 'T1' })
-  const early = app.last()
-  vi.advanceTimersByTime(1)
-  await early.answer({ code: 1 })
-  expect(storage.get('token')).toEqual(stored)
-  await app.last().fail()
-  void requestFn({ url: '/api/a', token: 'T1' })
-  await app.last().answer({ code: 1 })
-  expect(storage.get('token')?.newDate).toBe(Date.now() + HOUR)
 })
 
 test.each([

@@ -1,15 +1,16 @@
 import { defineStore } from 'pinia'
 import { onScopeDispose, readonly, ref, watch } from 'vue'
 import { device, judgeSystemEnv } from '@/device'
-import { delay, isObject, MINUTE, SECOND, setLongTimeout } from '@/lib'
+import { delay, MINUTE, SECOND, setLongTimeout } from '@/lib'
 import { renewToken, type TokenRecord } from '@/server'
 import { forgetAllPages, pressBack, relaunch, savePages, showToast, storage } from '@/shell'
 import { useMineStore } from './mine'
 
 declare module '@/shell' {
   interface StorageTable {
-    token: TokenRecord
-    /** The user with this id has signed out here, and not signed in again since. Tabs that were asleep learn it from this. */
+    /** The token of all tabs, and whose it is. */
+    token: TokenRecord & { user?: string }
+    /** The user with this id has signed out here, and not signed in again since. Other tabs learn it from this. */
     [ofUser: `signedOut${string}`]: true
   }
 }
@@ -21,18 +22,7 @@ const RENEWAL_RETRY = 10 * SECOND
 const STORAGE_LAG = SECOND / 2
 const QUIT_DELAY = 1500
 
-function isTokenRecord(value: unknown): value is TokenRecord {
-  return (
-    isObject(value) &&
-    typeof value.token === 'string' &&
-    value.token !== '' &&
-    typeof value.expires === 'number'
-  )
-}
-
-function lifeLeft({ expires, newDate }: TokenRecord): number {
-  return newDate ? newDate - Date.now() : expires
-}
+const isAlive = ({ expires, newDate = Date.now() + expires }: TokenRecord) => newDate > Date.now()
 
 export const hasSignedOut = (user: string) => storage.get(`signedOut${user}`) === true
 
@@ -42,99 +32,82 @@ function inTurn<Result>(step: () => Promise<Result>): Promise<Result> {
   return locks ? locks.request('token', step) : step()
 }
 
-/** The sign-in token and its renewal. Several tabs may share one. */
+/** The sign-in token and its renewal. All tabs of a browser have the same user and the same token. */
 export const useSessionStore = defineStore('session', () => {
   const mine = useMineStore()
 
   /** Empty while signed out. */
   const token = ref('')
-  /**
-   * Changes with every sign-in and sign-out, and when all pages begin anew in another company. Answers to requests from
-   * before are dropped. State that must end with the session watches this id.
-   */
-  const id = ref(0)
-  /** The last session has ended by itself. The login page says so. */
-  const hasExpired = ref(false)
-  /** The user has signed in elsewhere, and a dialog asks how to go on. Until they answer, no request is sent. */
-  const isSuspended = ref(false)
   /** Whose session it is, or was last. */
   const userId = ref('')
-  let tokenEndsAt = 0
+  /**
+   * Counts the sign-ins, the sign-outs, and how often all pages have begun anew in another company. Answers to requests from
+   * before are dropped. State that must end with the session watches this count.
+   */
+  const restarts = ref(0)
+  /** The last session has ended by itself. The login page says so. */
+  const hasExpired = ref(false)
   let cancelRenewal: (() => void) | undefined
-  /** The renewal under way, which may still wait for the one of another tab. */
-  let renewal: Promise<void> | undefined
-
-  /** Another tab may have signed in somebody else, whose token is not to be touched. */
-  const ownsStorage = () => (storage.get('user_info')?.id ?? '') === userId.value
 
   /** Takes over a token and plans its renewal. A record without `newDate` is fresh and gets stored. */
   function refreshToken(record: TokenRecord): void {
-    const life = lifeLeft(record)
-    if (!isTokenRecord(record) || life <= 0) {
+    if (!isAlive(record)) {
       breakOff()
       return
     }
+    const { expires, newDate = Date.now() + expires } = record
     token.value = record.token
-    tokenEndsAt = record.newDate ?? Date.now() + life
-    if (!record.newDate && ownsStorage())
-      storage.set('token', { token: record.token, expires: record.expires, newDate: tokenEndsAt })
-    planRenewal(Math.max(life - RENEWAL_LEAD, 0))
+    if (!record.newDate) storage.set('token', { token: record.token, expires, newDate, user: userId.value })
+    planRenewal(newDate - RENEWAL_LEAD - Date.now(), newDate)
   }
 
-  function planRenewal(wait: number): void {
+  function planRenewal(wait: number, end: number): void {
     cancelRenewal?.()
-    cancelRenewal = setLongTimeout(renew, wait)
+    cancelRenewal = setLongTimeout(() => void renew(end), Math.max(wait, 0))
   }
 
-  const mayTakeStoredToken = () => token.value !== '' && userId.value !== '' && ownsStorage()
-
-  /** Takes over what another tab has stored for the same user. False if there is nothing new. */
-  function takeStoredToken(): boolean {
-    const stored = storage.get('token')
-    if (!mayTakeStoredToken() || !isTokenRecord(stored) || lifeLeft(stored) <= 0) return false
-    if (stored.token === token.value && stored.newDate === tokenEndsAt) return false
-    refreshToken(stored)
-    return true
-  }
-
-  /** Looks for a newer token than the refused one. If no tab has one, ends the session and gives false. */
-  async function goOnWithNewer(refused: string): Promise<boolean> {
-    if (token.value === refused && mayTakeStoredToken()) await delay(STORAGE_LAG)
-    if (isSuspended.value) return false
-    takeStoredToken()
-    if (token.value !== refused) return true
-    expire()
-    return false
-  }
-
-  async function askForRenewal(old: string): Promise<void> {
-    // Another tab may have renewed the token while this one waited for its turn.
-    if (takeStoredToken() || token.value !== old) return
-    const answer = isSuspended.value ? undefined : await renewToken(old)
-    if (token.value !== old) return
-    if (isTokenRecord(answer)) refreshToken(answer)
-    else if (answer === 'refused') await goOnWithNewer(old)
-    else if (Date.now() < tokenEndsAt) planRenewal(RENEWAL_RETRY)
-  }
-
-  function renew(): void {
+  async function renew(end: number): Promise<void> {
     const old = token.value
-    const latest = inTurn(() => askForRenewal(old)).finally(() => {
-      if (renewal === latest) renewal = undefined
+    const answer = await inTurn(async () => {
+      followOtherTabs()
+      return token.value === old ? renewToken(old) : undefined
     })
-    renewal = latest
+    // Another tab may have been faster, or the user may have signed out.
+    if (token.value !== old) return
+    if (answer === 'refused') await outlivesRefusal(old)
+    else if (answer?.token) refreshToken(answer)
+    else if (Date.now() < end) planRenewal(RENEWAL_RETRY, end)
+  }
+
+  /** In another tab, the token may have been renewed, or the user may have signed out, or somebody else in. */
+  function followOtherTabs(): void {
+    if (!token.value) return
+    const stored = storage.get('token')
+    const newer = stored?.token === token.value ? undefined : stored
+    if (hasSignedOut(userId.value) || (newer && newer.user !== userId.value)) breakOff()
+    else if (newer && isAlive(newer)) refreshToken(newer)
+  }
+
+  /** Whether the session goes on with a newer token than this one, which the server takes no longer. */
+  async function hasNewerToken(old: string): Promise<boolean> {
+    if (token.value === old) {
+      // A renewal may be under way, here or in another tab.
+      await inTurn(() => Promise.resolve())
+      await delay(STORAGE_LAG)
+    }
+    followOtherTabs()
+    return token.value !== '' && token.value !== old
   }
 
   /** The server has refused a token. True if there is a newer one to go on with; otherwise the session has ended. */
   async function outlivesRefusal(refused: string): Promise<boolean> {
-    await renewal
-    return goOnWithNewer(refused)
+    const goesOn = await hasNewerToken(refused)
+    if (token.value === refused) expire()
+    return goesOn
   }
 
   /** The server counts a token's life from its last use. */
   function slide(): void {
-    // Another tab may have stored a new token, which a busy tab sees late. The old one must not be written over it.
-    if (renewal) return
     const stored = storage.get('token')
     if (stored?.token === token.value) refreshToken({ token: stored.token, expires: stored.expires })
   }
@@ -145,18 +118,19 @@ export const useSessionStore = defineStore('session', () => {
     storage.remove(`signedOut${user}`)
   }
 
-  function begin(record: TokenRecord): void {
-    id.value++
-    hasExpired.value = isSuspended.value = false
-    setUser(storage.get('user_info')?.id ?? '')
+  function begin(record: TokenRecord, user = ''): void {
+    restarts.value++
+    hasExpired.value = false
+    setUser(user)
     refreshToken(record)
   }
 
   /** Goes on with the stored session, if it still has life in it. */
   function restore(): void {
     const stored = storage.get('token')
-    if (isTokenRecord(stored) && lifeLeft(stored) > 0) {
-      begin(stored)
+    if (stored && isAlive(stored)) {
+      // Tokens stored by earlier releases name no user, nor does the answer to every sign-in.
+      begin(stored, stored.user || storage.get('user_info')?.id)
     } else {
       hasExpired.value = stored !== undefined
       storage.remove('token')
@@ -164,23 +138,17 @@ export const useSessionStore = defineStore('session', () => {
   }
 
   /** All pages are about to be opened anew. */
-  function beginAnew(): void {
-    id.value++
+  function restart(): void {
+    restarts.value++
   }
 
-  /** Ends the session without opening a page. The open ones are there again after the next sign-in of the same user. */
-  function beforeOut(): void {
+  /** Ends the session and opens the login page. The open pages are there again after the next sign-in of the same user. */
+  function breakOff(): void {
     if (token.value) savePages()
     cancelRenewal?.()
     if (storage.get('token')?.token === token.value) storage.remove('token')
     token.value = ''
-    isSuspended.value = false
-    id.value++
-  }
-
-  /** Ends the session and opens the login page. The open pages are saved. */
-  function breakOff(): void {
-    beforeOut()
+    restarts.value++
     relaunch('pages/login/index')
   }
 
@@ -193,24 +161,13 @@ export const useSessionStore = defineStore('session', () => {
     forgetAllPages(userId.value)
   }
 
-  /** In another tab, the user may have signed out, or the token may have been renewed. */
-  async function followOtherTabs(): Promise<void> {
-    // A tab that was asleep sees the changes one by one. So it looks again a moment later: the user may have signed in anew.
-    if (hasSignedOut(userId.value)) await delay(STORAGE_LAG)
-    if (token.value && hasSignedOut(userId.value)) breakOff()
-    else takeStoredToken()
-  }
-
   /** The server has ended the session. */
   function expire(): void {
-    if (judgeSystemEnv().isDingTalk) {
-      beforeOut()
-      showToast('请重新进入应用', { icon: 'error', mask: true })
-      setTimeout(() => void device.dingTalkBridge.quitPage(), QUIT_DELAY)
-    } else {
-      hasExpired.value = true
-      breakOff()
-    }
+    hasExpired.value = true
+    breakOff()
+    if (!judgeSystemEnv().isDingTalk) return
+    showToast('请重新进入应用', { icon: 'error', mask: true })
+    setTimeout(() => void device.dingTalkBridge.quitPage(), QUIT_DELAY)
   }
 
   /** What a back arrow does. A page that was opened by a link has nothing below it, and leads to the start. */
@@ -222,35 +179,33 @@ export const useSessionStore = defineStore('session', () => {
   watch(
     () => mine.user_info.user,
     (user) => {
-      if (!user.id || userId.value || storage.get('token')?.token !== token.value) return
+      if (!user.id || userId.value || !token.value) return
       storage.set('user_info', user)
       setUser(user.id)
     },
     { flush: 'sync' },
   )
 
-  const follow = () => void followOtherTabs()
-  window.addEventListener('storage', follow)
+  window.addEventListener('storage', followOtherTabs)
   // A tab that was asleep may have heard of nothing.
-  document.addEventListener('visibilitychange', follow)
+  document.addEventListener('visibilitychange', followOtherTabs)
   onScopeDispose(() => {
-    window.removeEventListener('storage', follow)
-    document.removeEventListener('visibilitychange', follow)
+    window.removeEventListener('storage', followOtherTabs)
+    document.removeEventListener('visibilitychange', followOtherTabs)
   })
 
   return {
     token,
-    id,
-    beginAnew,
     userId: readonly(userId),
-    hasExpired,
-    isSuspended,
+    restarts: readonly(restarts),
+    hasExpired: readonly(hasExpired),
     begin,
     restore,
+    restart,
     refreshToken,
+    hasNewerToken,
     outlivesRefusal,
     slide,
-    beforeOut,
     breakOff,
     signOut,
     goBack,

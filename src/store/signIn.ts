@@ -55,7 +55,7 @@ export function finishSignIn(record: SignInRecord, { opensMainPage = true } = {}
   storage.set('user_info', record.user_info ?? {})
   forgetCompanyChoices()
   storage.set('companyInfo', record.default_company ?? {})
-  session.begin({ token: record.token, expires: record.expires })
+  session.begin({ token: record.token, expires: record.expires }, record.user_info?.id)
   // Only the same user is offered the approvers picked before, and the page of a tapped notification.
   void until(() => session.userId !== '').then(() => {
     if (session.userId !== lastUser)

@@ -9,11 +9,11 @@ const REQUESTS = {
 
 type RequestName = keyof typeof REQUESTS
 
-const sentEarly = new Map<RequestName, { sessionId: number; answer: Promise<unknown> }>()
+const sentEarly = new Map<RequestName, { restarts: number; answer: Promise<unknown> }>()
 
 export function sendFirstRequests(): void {
   for (const name of ['groups', 'user'] as const) {
-    sentEarly.set(name, { sessionId: useSessionStore().id, answer: REQUESTS[name]() })
+    sentEarly.set(name, { restarts: useSessionStore().restarts, answer: REQUESTS[name]() })
   }
 }
 
@@ -21,5 +21,5 @@ export function sendFirstRequests(): void {
 export function takeRequest(name: RequestName): Promise<unknown> {
   const early = sentEarly.get(name)
   sentEarly.delete(name)
-  return early?.sessionId === useSessionStore().id ? early.answer : REQUESTS[name]()
+  return early?.restarts === useSessionStore().restarts ? early.answer : REQUESTS[name]()
 }

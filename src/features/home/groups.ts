@@ -19,7 +19,7 @@ export const useGroupStore = defineStore('groups', () => {
   }
 
   watch(
-    () => session.id,
+    () => session.restarts,
     () => (listsData.value = []),
     { flush: 'sync' },
   )

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { DAY, MINUTE, SECOND } from '@/lib'
 import type { UserRecord } from '@/server'
-import { pressBack, storage } from '@/shell'
+import { openPaths, storage } from '@/shell'
 import { settle, startApp } from '@/testing'
 import { finishSignIn, useMessageFeed, useMessageStore, useMineStore, useSessionStore } from '..'
 
@@ -177,15 +177,15 @@ test('the sign-out after code 4001 and the reconnect die with their session', as
 
 const offline = frameOf({ type: 'be_offline', title: '下线', content: '在别处登录' }, 'system')
 
-test('there is no socket while the dialog of a sign-in elsewhere shows', async () => {
+test('a sign-in elsewhere ends the session, and a dialog over the login page says so', async () => {
   const app = await start()
   await app.socket().say(offline)
+  await wait(1)
   window.dispatchEvent(new Event('online'))
   await wait(45)
   expect([app.dialogs(), PlayedSocket.all.length]).toEqual([['下线在别处登录重新登录修改密码'], 1])
-  pressBack('key')
-  await settle()
-  expect(PlayedSocket.all).toHaveLength(2)
+  await app.tap('重新登录')
+  expect(openPaths()).toEqual(['pages/login/index'])
 })
 
 test.each(['before', 'after'])(
@@ -194,10 +194,11 @@ test.each(['before', 'after'])(
     const app = await start()
     const first = app.socket()
     if (order === 'before') await first.say(offline)
-    storage.set('token', { token: 'T2', expires: DAY, newDate: Date.now() + DAY })
+    storage.set('token', { token: 'T2', expires: DAY, newDate: Date.now() + DAY, user: '7' })
     window.dispatchEvent(new Event('storage'))
     await settle()
     if (order === 'after') await first.say(offline)
+    await wait(1)
     expect([app.dialogs(), PlayedSocket.all.map(({ protocol }) => protocol)]).toEqual([[], ['T1', 'T2']])
   },
 )

@@ -46,7 +46,6 @@ export const useMessageFeed = defineStore('messageFeed', () => {
 
   function catchUp(): void {
     planCatchUp(undefined)
-    if (session.isSuspended) return
     inBackground(getNewUnreadFn).catch(reportUnhandled)
   }
 
@@ -66,7 +65,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     const { token } = session
     if (!token) return
     isInit.value = true
-    if (socketTask || session.isSuspended) return
+    if (socketTask) return
     closeSocket()
     socketTask = openSocket(appEnv().APP_WSS, token, {
       onOpen: catchUp,
@@ -85,7 +84,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
       if (frame.data.code === TOKEN_REFUSED)
         signOutTimer ??= setTimeout(() => void takeRefusal(socketToken), SIGN_OUT_DELAY)
     } else if (parsed.cmd === 'system.event') {
-      if (frame.method === 'system') takeSystemMessage(frame.data).catch(reportUnhandled)
+      if (frame.method === 'system') takeSystemMessage(frame.data, socketToken).catch(reportUnhandled)
       else if (isMsgMethod(frame.method) && isMsgRecord(frame.data))
         messages.refreshMsgData(frame.method, frame.data)
     }
@@ -97,35 +96,20 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     await session.outlivesRefusal(socketToken)
   }
 
-  async function takeSystemMessage(data: Partial<SysMsgRecord>): Promise<void> {
-    if (data.type === 'be_offline') return goOffline(data)
+  async function takeSystemMessage(data: Partial<SysMsgRecord>, socketToken: string): Promise<void> {
+    if (data.type === 'be_offline') return goOffline(data, socketToken)
     messages.setSystemLength()
     // The user has just been admitted to a first company.
     if (data.company_id && !mine.user_info.company.id) await mine.userInfoAjax()
   }
 
-  async function goOffline({ title, content }: Partial<SysMsgRecord>): Promise<void> {
-    if (judgeSystemEnv().isDingTalk) {
-      session.beforeOut()
-      return device.dingTalkBridge.quitPage()
-    }
-    const sessionId = session.id
-    session.isSuspended = true
-    closeSocket()
-    const buttons = { confirmText: '修改密码', cancelText: '重新登录' }
+  async function goOffline({ title, content }: Partial<SysMsgRecord>, socketToken: string): Promise<void> {
     // The user may have signed in from another tab of this browser. Then this one goes on with the new token.
-    const closing = new AbortController()
-    const stopWatching = watch(
-      () => session.token,
-      () => closing.abort(),
-    )
-    const button = await popup.ask({ title, content, ...buttons, signal: closing.signal })
-    stopWatching()
-    if (session.id !== sessionId) return
-    session.isSuspended = false
-    // Back gives no button. The socket then opens again, and the server decides whether the session goes on.
-    if (button) session.breakOff()
-    else socketHandle()
+    if (await session.hasNewerToken(socketToken)) return
+    session.breakOff()
+    if (judgeSystemEnv().isDingTalk) return device.dingTalkBridge.quitPage()
+    const buttons = { confirmText: '修改密码', cancelText: '重新登录' }
+    const button = await popup.ask({ title, content, ...buttons })
     if (button === 'confirm') push('pages/login/register', { type: 'editPassword' })
   }
 
@@ -148,7 +132,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     signOutTimer = undefined
   }
 
-  watch(() => session.id, endWithSession, { flush: 'sync' })
+  watch(() => session.restarts, endWithSession, { flush: 'sync' })
   // All that the socket of a replaced token may still bring is the news of the sign-in that has replaced it.
   watch(() => session.token, reopenSocket, { flush: 'sync' })
   // Lists that begin anew need a batch. If one is asked for elsewhere at once, the batch planned here is cancelled.

@@ -157,7 +157,7 @@ export const useMessageStore = defineStore('messages', () => {
 
   watch(
     [
-      () => session.id,
+      () => session.restarts,
       () => Boolean(session.token),
       () => mine.user_info.user.id,
       () => mine.user_info.company.id,
@@ -168,7 +168,7 @@ export const useMessageStore = defineStore('messages', () => {
       immediate: true,
     },
   )
-  watch(() => session.id, clearSystemLength, { flush: 'sync' })
+  watch(() => session.restarts, clearSystemLength, { flush: 'sync' })
 
   // A phone may end a hidden app without another event.
   document.addEventListener('visibilitychange', save)

@@ -8,9 +8,9 @@ import { useSessionStore } from '@/store'
  */
 export async function canRefreshLater(tries: number, scope: EffectScope | undefined): Promise<boolean> {
   const session = useSessionStore()
-  const { id } = session
+  const { restarts } = session
   await whenWorthRetrying(tries)
   // What was made after its page had opened has no scope. On the login page, its request would count as the end of a session,
   // and what was typed there would go.
-  return session.id === id && scope?.active !== false
+  return session.restarts === restarts && scope?.active !== false
 }
