@@ -361,7 +361,7 @@ async function submitUnnoticed(app: App, server: TestServer, path: string) {
   await app.reload()
 }
 
-test('whom a countersign has asked unnoticed is told before others are asked, too', async ({
+test('a countersign that has arrived unnoticed is told of before others are asked, too', async ({
   app,
   server,
 }) => {
@@ -375,15 +375,12 @@ test('whom a countersign has asked unnoticed is told before others are asked, to
 
   await app.tap('清除后加签人')
   await fillAction(app, '后加签', '周建国')
-  await expect(app.dialog).toContainText('后加签人：赵铁柱')
+  await expect(app.dialog).toContainText('可能已保存')
   await app.tap('再提交')
   await expect(step(app, '财务审核下一步')).toContainText(['周建国', '赵铁柱'])
 })
 
-test('a rejection that has arrived unnoticed is told with its target before another is tried', async ({
-  app,
-  server,
-}) => {
+test('a rejection that has arrived unnoticed is told of before another is tried', async ({ app, server }) => {
   const record = seedOnly(server, { ...steel, passes: 3 })
   await openTodos(app, master)
   await openTodo(app, '柱墙钢筋')
@@ -395,11 +392,8 @@ test('a rejection that has arrived unnoticed is told with its target before anot
   await app.tap('驳回至：发起人')
   await app.screen.getByRole('radio').last().click()
   await app.tap('提交')
-  await expect(app.dialog).toContainText('驳回至：发起人')
+  await expect(app.dialog).toContainText('可能已保存')
   await app.tap('不用了')
-  await app.expectPage('home/examine')
-  await app.tap('返回')
-  await expectDone(app)
   expect(record.log.map(({ msg }) => msg).filter((msg) => msg.includes('驳回至'))).toEqual([
     '周建国 驳回至【发起人】',
   ])

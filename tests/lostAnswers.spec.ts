@@ -588,7 +588,7 @@ for (const [name, { by = master, path, seed, prepare, send, count, correct }] of
     await app.confirm('可能已提交成功')
     await correct(app)
     await send(app)
-    await expect(app.dialog).toContainText('上次提交的内容可能已保存（')
+    await expect(app.dialog).toContainText('上次提交的内容可能已保存')
     await app.tap('不用了')
     await expect(app.dialog).toBeHidden()
     await expect(page.locator('.blocking')).toHaveCount(0)

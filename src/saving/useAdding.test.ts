@@ -14,10 +14,9 @@ type Fate = 'answered' | 'unanswered' | 'lost'
 
 let adding: ReturnType<typeof useAdding>
 let app: Awaited<ReturnType<typeof startApp>>
-let stored: (Person & { id: string; title: string })[]
+let stored: (Person & { id: string })[]
 
-const store = (person: Person) =>
-  void stored.push({ id: String(stored.length + 1), title: person.name, ...person })
+const store = (person: Person) => void stored.push({ id: String(stored.length + 1), ...person })
 const fetchAlike = ({ name }: Person) => Promise.resolve(stored.filter((held) => held.name === name))
 
 function write(fate: Fate) {
@@ -28,10 +27,8 @@ function write(fate: Fate) {
   }
 }
 
-const save = (person: Person, fate: Fate = 'answered') =>
-  adding
-    .add(person, { fetchAlike, isSent: (held, { phone }) => held.phone === phone }, write(fate))
-    .catch(() => 'no line')
+const save = ({ name, phone = '' }: Person, fate: Fate = 'answered') =>
+  adding.add({ name, phone }, fetchAlike, write(fate)).catch(() => 'no line')
 
 beforeEach(async () => {
   stored = []
@@ -44,7 +41,7 @@ test('of what is alike, only what has come since the write is taken for it', asy
     store(person)
     return hasArrived()
   }
-  expect(await adding.add({ name: '张三' }, { fetchAlike }, look)).toMatchObject({ id: '2' })
+  expect(await adding.add({ name: '张三' }, fetchAlike, look)).toMatchObject({ id: '2' })
   expect(await save({ name: '张三' })).toBe('answered')
 })
 
@@ -56,26 +53,21 @@ test('a try that has arrived unnoticed ends with the next tap, also after a rest
 })
 
 test.each([
-  // the earlier try, what a colleague adds, the next try, what is asked, what is left after 不用了
-  ['unanswered', undefined, { name: '李思' }, '可能已保存（李四）', { data: { id: '2' } }],
-  ['lost', { name: '李四', phone: '139' }, { name: '李四' }, '可能已保存（李四）', undefined],
-  ['lost', { name: '李思' }, { name: '李思' }, '', 'answered'],
-  ['lost', undefined, { name: '张三' }, '', 'answered'],
-] as const)(
-  'after one that was %s, and %j, the next %j asks %s',
-  async (fate, other, next, question, left) => {
-    await save({ name: '李四' }, fate)
-    if (other) store(other)
-    await app.restart()
-    const saving = save(next)
-    await settle()
-    expect(app.dialogs().join()).toContain(question)
-    if (question) await app.tap('不用了')
-    const answer = await saving
-    if (typeof left === 'object') expect(answer).toMatchObject(left)
-    else expect(answer).toBe(left)
-  },
-)
+  // the earlier try, what a colleague adds, the next try, whether the user is asked
+  ['unanswered', undefined, { name: '李思' }, true],
+  ['lost', { name: '李四', phone: '139' }, { name: '李四' }, true],
+  ['lost', { name: '李思' }, { name: '李思' }, false],
+  ['lost', undefined, { name: '张三' }, false],
+] as const)('after one that was %s, and %j, the next %j asks: %s', async (fate, other, next, isAsked) => {
+  await save({ name: '李四' }, fate)
+  if (other) store(other)
+  await app.restart()
+  const saving = save(next)
+  await settle()
+  expect(app.dialogs()).toHaveLength(isAsked ? 1 : 0)
+  if (isAsked) await app.tap('不用了')
+  expect(await saving).toBe(isAsked ? undefined : 'answered')
+})
 
 test('whoever wants another one gets it', async () => {
   await save({ name: '李四' }, 'unanswered')
@@ -89,45 +81,23 @@ test('where the server refuses to tell of the last try, the user decides', async
   const refusal = new RequestFailure({ code: 0, msg: '该班组已被删除' }, true)
   const fetchLeft = (sent: Person) => (sent.name === '李四' ? Promise.reject(refusal) : fetchAlike(sent))
   await save({ name: '李四' }, 'unanswered')
-  const saving = adding.add({ name: '王五' }, { fetchAlike: fetchLeft }, write('answered'))
+  const saving = adding.add({ name: '王五' }, fetchLeft, write('answered'))
   await settle()
   await app.tap('再提交')
   expect(await saving).toBe('answered')
 })
 
-test('nobody waits for what has been asked ahead', async () => {
-  const never = () => new Promise<never>(() => undefined)
-  adding.askAhead(() => Promise.resolve([...stored]))
-  await settle()
-  expect(await adding.add({ name: '王五' }, { fetchAlike: never }, write('answered'))).toBe('answered')
-})
-
-test.each([true, false])('nothing older is taken for what went out without a line: %s', async (isAhead) => {
-  let isDead = false
+test('nothing older is taken for what went out without a line', async () => {
   const noLine = new RequestFailure({ errMsg: 'no line' }, true)
-  const fetchAll = () => (isDead ? Promise.reject(noLine) : Promise.resolve([...stored]))
-  const search = { fetchAlike: fetchAll, isSent: (held: Person, { name }: Person) => held.name === name }
-  const add = (fate: Fate) => adding.add({ name: '李四' }, search, write(fate)).catch(() => 'no line')
-
-  if (isAhead) adding.askAhead(fetchAll)
+  const save = (fetch: () => Promise<typeof stored>, fate: Fate) =>
+    adding.add({ name: '张三' }, fetch, write(fate)).catch(() => 'no line')
+  await save(() => Promise.reject(noLine), 'lost')
   await settle()
-  isDead = true
-  await add('lost')
-  await settle()
-  if (!isAhead) await app.tap('确认')
-  isDead = false
-  expect([await add('answered'), app.dialogs()]).toEqual(['answered', []])
-})
-
-test('one that the last tap has found is not taken for the next', async () => {
-  const search = { fetchAlike: () => Promise.resolve([...stored]) }
-  const add = (fate: Fate) => adding.add({ name: '李四' }, search, write(fate)).catch(() => 'no line')
-  adding.askAhead(search.fetchAlike)
-  await add('unanswered')
-  expect(await add('answered')).toEqual({ data: stored[1] })
-  adding.askAhead(() => Promise.reject(new Error('no line')))
-  await add('lost')
-  expect([await add('answered'), app.dialogs()]).toEqual(['answered', []])
+  await app.tap('确认')
+  expect([await save(() => Promise.resolve([...stored]), 'answered'), app.dialogs()]).toEqual([
+    'answered',
+    [],
+  ])
 })
 
 test('an earlier try that arrives while the next one looks for it is not sent again', async () => {
@@ -137,9 +107,7 @@ test('an earlier try that arrives while the next one looks for it is not sent ag
     if (++questions === 2) store({ name: '李四' })
     return fetchAlike({ name: '李四' })
   }
-  expect(await adding.add({ name: '李四' }, { fetchAlike: fetchLate }, write('answered'))).toHaveProperty(
-    'data',
-  )
+  expect(await adding.add({ name: '李四', phone: '' }, fetchLate, write('answered'))).toHaveProperty('data')
   expect(stored).toHaveLength(2)
 })
 
@@ -149,7 +117,7 @@ test('a refusal of the next try does not make the earlier one forgotten', async 
     noteSent?.()
     return Promise.reject(new RequestFailure({ code: 0, msg: '系统繁忙' }, true))
   }
-  await adding.add({ name: '李四' }, { fetchAlike }, refuse).catch(() => undefined)
+  await adding.add({ name: '李四' }, fetchAlike, refuse).catch(() => undefined)
   // The busy server gets round to it.
   store({ name: '李四' })
   expect(await save({ name: '李四' })).toEqual({ data: stored[1] })
@@ -161,7 +129,7 @@ test('somebody whose name was refused is asked nothing about the colleague who h
     store(person)
     return Promise.reject(new RequestFailure({ code: 0, msg: '该姓名已存在' }, true))
   }
-  await adding.add({ name: '李四' }, { fetchAlike }, refuse).catch(() => undefined)
+  await adding.add({ name: '李四' }, fetchAlike, refuse).catch(() => undefined)
   expect([await save({ name: '李五' }), app.dialogs()]).toEqual(['answered', []])
 })
 
@@ -169,7 +137,7 @@ test('a server that does not tell what is there keeps nobody for longer than a m
   const { fetchNotices } = noticeRequests
   const fetchHeld = async () =>
     (await fetchNotices({ page: 1, page_size: 10, company_id: '1' })).data.list ?? []
-  const saving = adding.add({ name: '李四' }, { fetchAlike: fetchHeld }, write('answered'))
+  const saving = adding.add({ name: '李四' }, fetchHeld, write('answered'))
   const failing = expect(saving).rejects.toThrow('超时')
   await vi.advanceTimersByTimeAsync(MINUTE)
   await failing
@@ -180,25 +148,25 @@ test.each([new TypeError('slice of null'), new RequestFailure({ code: 0, msg: '�
   'a server that does not tell what is there stops no save: %s',
   async (error) => {
     const fetchNone = () => Promise.reject(error)
-    expect(await adding.add({ name: '李四' }, { fetchAlike: fetchNone }, write('answered'))).toBe('answered')
+    expect(await adding.add({ name: '李四' }, fetchNone, write('answered'))).toBe('answered')
   },
 )
 
 test.each(['before', 'after'])('an answer that cannot be read %s a save proves nothing', async (time) => {
   const fetchOdd = () => Promise.reject(new TypeError('name of null'))
   const add = (isOdd: boolean) =>
-    adding.add({ name: '李四' }, { fetchAlike: isOdd ? fetchOdd : fetchAlike }, write('unanswered'))
+    adding.add({ name: '李四' }, isOdd ? fetchOdd : fetchAlike, write('unanswered'))
   await add(time === 'before').catch(() => undefined)
   const next = add(time === 'after')
   await settle()
-  expect(app.dialogs().join()).toContain('可能已保存，')
+  expect(app.dialogs().join()).toContain('可能已保存')
   await app.tap('不用了')
   expect([await next, stored.length]).toEqual([undefined, 2])
 })
 
 test('what was never sent raises no question', async () => {
   const refuse = () => Promise.reject(new Error('another company'))
-  await adding.add({ name: '李四' }, { fetchAlike }, refuse).catch(() => undefined)
+  await adding.add({ name: '李四' }, fetchAlike, refuse).catch(() => undefined)
   store({ name: '李四' })
   expect(await save({ name: '李四' })).toBe('answered')
 })

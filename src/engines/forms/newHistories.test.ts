@@ -38,7 +38,6 @@ async function startHistory(seed: number) {
   for (let count = draw(14); count > 0; count--) take(`旧${count}`, draw(2) === 0)
 
   let form!: Form
-  const fetchOwn = (known?: readonly string[]) => fetchOwnFlows({ company_id: '1', uid: '1' }, known)
   const app = await startApp(() => {
     form = useForm()
     begin()
@@ -51,7 +50,6 @@ async function startHistory(seed: number) {
 
   function begin(): void {
     form.start({ table_field: definition() })
-    form.askAhead(() => fetchOwn())
   }
 
   const shown = () => form.cells.value[0]?.text ?? ''
@@ -109,7 +107,7 @@ async function startHistory(seed: number) {
     isAllRead = true
     saveForm(form, {
       is: 'new',
-      fetchAlike: (_, known) => fetchOwn(known),
+      fetchAlike: () => fetchOwnFlows({ company_id: '1', uid: '1' }),
       fetchSaved: async (id) =>
         (await apiRequest<Parameters<Form['load']>[0]>({ url: '/api/record', data: { id } })).data,
       send: ({ fields }, arrival) =>

@@ -1,4 +1,3 @@
-import type { Entry, Search } from '@/saving'
 import type { Arrival, EditLogOwner, FormField } from '@/server'
 import { holdBack, refuse } from '@/shell'
 import { saveEditLog } from './editLogs/saveEditLog'
@@ -18,16 +17,18 @@ interface Sending<Rest> {
   send: (content: FormContent<Rest>, arrival: Arrival) => Promise<unknown>
 }
 
-export interface FoundRecord extends Entry {
+interface FoundRecord {
+  id: string
   /** The id of the record, if `id` is that of its flow. */
   recordId?: string
 }
 
-/** For a new record. With `fetchAlike` and `isSent`, `useAdding` looks whether a save without an answer has arrived. */
-export interface NewForm<Rest = object, Stored extends FoundRecord = FoundRecord>
-  extends Sending<Rest>, Search<FormContent<Rest>, Stored> {
+/** For a new record. Should the answer to its save be lost, `useAdding` looks whether the save has arrived. */
+export interface NewForm<Rest = object> extends Sending<Rest> {
   is: 'new'
-  /** In place of `isSent`: reads a record that may be the new one. It is, if it has all that the user has entered. */
+  /** Gives the records among which the new one will be. */
+  fetchAlike: (content: FormContent<Rest>) => Promise<readonly FoundRecord[]>
+  /** Reads a record that may be the new one. It is, if it has all that the user has entered. */
   fetchSaved?: (id: string) => Promise<LoadedRecord | undefined>
 }
 
@@ -45,9 +46,9 @@ interface SavedForm<Rest = object> extends Sending<Rest> {
  * since, checks the fields, calls `getRest` and `send`, deletes removed files, and writes the edit log. Gives what has been
  * saved, or nothing if the user has been told why not, or has left the page. A failed request throws.
  */
-export async function saveForm<Rest extends object = object, Stored extends FoundRecord = FoundRecord>(
+export async function saveForm<Rest extends object = object>(
   form: Form,
-  save: NewForm<Rest, Stored> | SavedForm<Rest>,
+  save: NewForm<Rest> | SavedForm<Rest>,
 ): Promise<FormContent<Rest> | undefined> {
   const { inside, isOpen } = form
   // Back is held from the tap on. Otherwise a user could agree to drop all entries, and find them sent nevertheless.
@@ -86,17 +87,17 @@ async function bringUpToDate<Rest>(
   return false
 }
 
-function sendNew<Rest, Stored extends FoundRecord>(
+function sendNew<Rest>(
   { inside }: Form,
   content: FormContent<Rest>,
-  { fetchAlike, fetchSaved, isSent, send }: NewForm<Rest, Stored>,
+  { fetchAlike, fetchSaved, send }: NewForm<Rest>,
 ) {
-  async function isSaved({ id, recordId = id }: Stored, { fields }: FormContent): Promise<boolean> {
+  async function isSent({ id, recordId = id }: FoundRecord, { fields }: FormContent): Promise<boolean> {
     const saved = await fetchSaved?.(recordId)
     return saved !== undefined && holdsAll(inside.fieldsOf(saved), fields)
   }
   const write = (sent: FormContent<Rest>, arrival: Arrival) => noteSending(inside, send(sent, arrival))
-  return inside.add(content, { fetchAlike, isSent: isSent ?? (fetchSaved && isSaved) }, write)
+  return inside.add(content, fetchAlike, write, fetchSaved && isSent)
 }
 
 function sendChanges<Rest>(

@@ -49,7 +49,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const ownFiles = editor?.parent.ownFiles ?? new Set<string>()
   const work = createPendingWork()
   const uploads = useHeldUploads(fields)
-  const { add, askAhead } = useAdding()
+  const { add } = useAdding()
   const script = useFormScript({
     cells,
     work,
@@ -219,8 +219,6 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     load,
     /** For a page that asks a question before the save: the user should see a fault first. */
     showOwnFault: () => showOwnFault(inside),
-    /** Asks the server ahead of time which records there are, so that the save of a new one need not wait for that. */
-    askAhead,
     /** For a step that drops the user's changes. Asks them first, and gives true if they agree or have changed nothing. */
     mayBeLost: async () => !hasEntries() || isSure('表单中的修改将不会被保留，是否继续？'),
     /** For values that were filled in from a photo: only what changes from now on goes into the edit log. */

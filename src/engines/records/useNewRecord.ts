@@ -46,7 +46,6 @@ export function useNewRecord(
 
   function startAfresh(loaded: ApplicationDefinition): void {
     if (!isOpen()) return
-    form.askAhead(() => fetchOwnFlows(caller))
     form.start(loaded, given?.(loaded.table_field), !list.isShown.value)
     const { app_type } = loaded
     const project_sn = currentProject().sn
@@ -66,7 +65,7 @@ export function useNewRecord(
     const saved = await saveForm(form, {
       is: 'new',
       ...sendingFor(owner),
-      fetchAlike: (_, known) => fetchOwnFlows(owner, known),
+      fetchAlike: () => fetchOwnFlows(owner),
       fetchSaved: (id) => source.fetchRecord({ ...owner, id }),
     })
     if (!saved) return

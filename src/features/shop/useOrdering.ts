@@ -10,22 +10,21 @@ interface Ordered {
 }
 
 /** Whether an order is for the same goods. A colleague may have ordered something else meanwhile. */
-const isAlike = ({ items }: ServiceOrder, sent: Ordered[]) =>
-  items.length === sent.length &&
-  items.every(({ serve_name }) => sent.some(({ solution_name }) => solution_name === serve_name))
-
-/** An upgrade is sent without a package, so there is none to compare. */
 const isSent = ({ items }: ServiceOrder, sent: Ordered[]) =>
-  sent.every(({ pack_id }) => !pack_id || items.some(({ packages_id }) => packages_id === pack_id))
+  items.length === sent.length &&
+  items.every(({ serve_name, packages_id }) =>
+    // An upgrade is sent without a package.
+    sent.some(
+      ({ solution_name, pack_id }) => solution_name === serve_name && (!pack_id || pack_id === packages_id),
+    ),
+  )
 
-async function fetchAlike(sent: Ordered[]) {
+async function fetchUnpaid() {
   const { data: unpaid } = await mineApi.api_order_non_pay_order()
   const details = await inBackground(() =>
     Promise.all(unpaid.map(({ id }) => mineApi.api_order_detail({ order_id: id }))),
   )
-  return details
-    .filter(({ data }) => isAlike(data, sent))
-    .map(({ data }) => ({ ...data, title: data.subject }))
+  return details.map(({ data }) => data)
 }
 
 /** Places an order only once. If the answer is lost, the order is looked for among the company's unpaid orders. */
@@ -35,5 +34,5 @@ export function useOrdering() {
     ordered: Ordered[],
     create: (arrival: Arrival<ServiceOrder>) => Promise<{ data: ServiceOrder }>,
   ): Promise<ServiceOrder | undefined> =>
-    (await add(ordered, { fetchAlike, isSent }, (_, arrival) => create(arrival)))?.data
+    (await add(ordered, fetchUnpaid, (_, arrival) => create(arrival), isSent))?.data
 }

@@ -88,24 +88,25 @@ export function faultOf(type: ActionType, { target, mem, memo }: ActionDraft): s
   return type === 'move' && memo === '' ? '请填写移办原因！' : undefined
 }
 
-/** What the flow shows of an action that has arrived: its new node with the people there, or the user's own mark. */
-export async function fetchTraces(query: ActionQuery, uid: string, sent: ActionDraft) {
+/** What the flow shows of an action that has arrived: its new node, or the user's own mark. */
+async function fetchTraces(query: ActionQuery, uid: string, sent: ActionDraft) {
   const { type, run_flow_id, run_flow_step_id } = query
   const { data } = await companyApi.api_companyApplication_approve({ run_flow_id, run_flow_step_id, uid })
   const flow = data.flow ?? []
-  const title = `${ACTIONS[type].to}：${chosenIn(sent)}`
+  const chosen = sent.mem.map(({ user_id }) => user_id).sort()
   const nodesWhere = (isMeant: (node: FlowNode) => boolean) =>
-    flow.filter(isMeant).map((node) => ({ id: String(node.id), title, people: membersOf(node).map(idOf) }))
+    flow.filter(isMeant).map((node) => ({ id: String(node.id) }))
   const markWhere = (isMeant: (mark: FlowMember) => boolean) => {
     const mark = markOf(uid, run_flow_id, flow)
-    return mark && isMeant(mark) ? [{ id: run_flow_step_id, title, people: [] }] : []
+    return mark && isMeant(mark) ? [{ id: run_flow_step_id }] : []
   }
   switch (type) {
     case 'before':
     case 'after':
       return nodesWhere(({ node_id }) => node_id === sent.node_id)
     case 'read':
-      return nodesWhere(isNotifier)
+      // Another approver may have added readers, too.
+      return nodesWhere((node) => isNotifier(node) && isSameData(membersOf(node).map(idOf).sort(), chosen))
     case 'reject':
       return markWhere(hasRefused)
     case 'move':
@@ -136,8 +137,5 @@ function write(query: ActionQuery, uid: string, sent: ActionDraft, arrival: Arri
 /** Gives nothing while the user has not decided whether to send the action once more. */
 export function sendAction(query: ActionQuery, uid: string, draft: ActionDraft, add: Add) {
   const fetchAlike = (sent: ActionDraft) => fetchTraces(query, uid, sent)
-  /** Only the nodes of readers do not tell by themselves who has added them. */
-  const isSent = ({ people }: { people: string[] }, { mem }: ActionDraft) =>
-    query.type !== 'read' || isSameData(people.sort(), mem.map(({ user_id }) => user_id).sort())
-  return add(draft, { fetchAlike, isSent }, (sent, arrival) => write(query, uid, sent, arrival))
+  return add(draft, fetchAlike, (sent, arrival) => write(query, uid, sent, arrival))
 }

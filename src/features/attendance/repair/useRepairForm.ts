@@ -5,7 +5,7 @@ import { storeFile, useUploads } from '@/engines/media'
 import { isSameData, timeOf } from '@/lib'
 import { fetchAllRows, isThere, useAdding, useSubmit, useUnsaved } from '@/saving'
 import { commonApi, companyApplicationApi, repairRequests } from '@/server'
-import type { RepairApplication, RepairRow, RepairShiftEntry, StoredFile } from '@/server'
+import type { RepairApplication, RepairShiftEntry, StoredFile } from '@/server'
 import { refuse, useOwnPage } from '@/shell'
 import { isSure, popup, useCaller, useMineStore } from '@/store'
 import { useLoad } from '@/widgets'
@@ -28,13 +28,10 @@ async function isChangeStored(edited: RepairApplication, { id = '', ...card }: R
 }
 
 /** The user's cards for the same day. */
-async function fetchAlike({ bukashijian }: RepairApplication) {
+function fetchAlike({ bukashijian }: RepairApplication) {
   const day = bukashijian.slice(0, 10)
   const range: [number, number] = [timeOf(day), timeOf(`${day} 23:59:59`)]
-  const cards = await fetchAllRows((page) =>
-    repairRequests.fetchList({ page, page_size: 10, bukashijian: range }),
-  )
-  return cards.map((card) => ({ ...card, title: card.bukashijian }))
+  return fetchAllRows((page) => repairRequests.fetchList({ page, page_size: 10, bukashijian: range }))
 }
 
 /** The question to ask if a card for the chosen time would cut the working hours. The picker may have proposed that time. */
@@ -42,9 +39,6 @@ function lossOf({ type, time, text }: RepairShiftEntry, chosen: string): string 
   if (type === 'start' ? chosen <= time : chosen >= time) return undefined
   return `补卡时间${chosen}${type === 'start' ? '晚于' : '早于'}${text.slice(0, -2).trim()}，会少算工时，确定提交吗？`
 }
-
-const isSent = (own: RepairRow, { bukashijian, bukaliyou }: RepairApplication) =>
-  isThere({ bukashijian, bukaliyou }, own)
 
 export function useRepairForm(
   { ca_id, date = '', isEdit, editData, flow }: RepairQuery,
@@ -80,7 +74,7 @@ export function useRepairForm(
   const store = (card: RepairApplication) =>
     edited
       ? repairRequests.apply(card, { hasArrived: () => isChangeStored(edited, card) })
-      : add(card, { fetchAlike, isSent }, repairRequests.apply)
+      : add(card, fetchAlike, repairRequests.apply)
 
   const load = useLoad(async () => {
     const { data } = await companyApplicationApi.api_companyApplication_getApp({ ...caller, ca_id })

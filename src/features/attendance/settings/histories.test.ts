@@ -92,7 +92,8 @@ async function playHistory(seed: number): Promise<void> {
     steps.push(`colleague ${found?.id ?? 'new'}`)
     const setting = deepCloneByJSON(found?.setting ?? blank())
     const changes = edit(setting)
-    if (found && found.id === id) Object.assign(since.theirs, changes)
+    // The colleague may already see the new one, while its author does not know that it has arrived.
+    if (found && (id ? found.id === id : found.isOwn)) Object.assign(since.theirs, changes)
     if (found) found.setting = setting
     else held.push({ id: `#${++lastId}`, setting, isOwn: false })
   }

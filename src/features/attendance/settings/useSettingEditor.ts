@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { isThere, type KeyOf, useAdding, useSubmit, useUnsaved } from '@/saving'
+import { type KeyOf, useAdding, useSubmit, useUnsaved } from '@/saving'
 import { attendSettingRequests, type Arrival, type AttendSettings } from '@/server'
 import { refuse } from '@/shell'
 import { isSure } from '@/store'
@@ -31,16 +31,8 @@ export function useSettingEditor<Draft extends object, Form extends object>(
     id ? fetchDraft(id).then((draft) => reactive(draft) as Draft) : (reactive(create()) as Draft),
   )
   const { prepareSave } = useUnsaved(() => load.data.value, { keyOf, toForm })
-  const { add, askAhead } = useAdding()
+  const { add } = useAdding()
   const fetchRows = async () => (await attendSettingRequests.fetchAll()).data[kind]
-
-  /** Gives all records whatever their names, since a colleague may have renamed the new one already. */
-  const fetchAlike = async () =>
-    (await fetchRows()).map(({ id: found, name: title }) => ({ id: found, title }))
-  if (!id) askAhead(fetchAlike)
-
-  const isSent = async ({ id: found }: { id: string }, sent: Form) =>
-    isThere(sent, toForm(await fetchDraft(found)))
 
   const { submit: save } = useSubmit(async (draft: Draft) => {
     const arrival = id && (await prepareSave(() => fetchDraft(id)))
@@ -48,10 +40,7 @@ export function useSettingEditor<Draft extends object, Form extends object>(
     const fault = faultOf?.(draft)
     if (fault) return refuse(fault)
     const form = toForm(draft)
-    const saved = arrival
-      ? await store({ ...form, id }, arrival)
-      : await add(form, { fetchAlike, isSent }, store)
-    if (saved) close()
+    if (await (arrival ? store({ ...form, id }, arrival) : add(form, fetchRows, store))) close()
   })
 
   const { submit: removeStored } = useSubmit(async () => {
