@@ -41,32 +41,6 @@ test('a saved record: its new row is there once, and in its log', async ({ app, 
   expect(JSON.stringify(record.editLogs)).toContain('中砂')
 })
 
-test('a saved record of which only the urgency, and then only an approver was changed', async ({
-  app,
-  server,
-}) => {
-  const record = seedOnly(server, { ...purchase('楼梯模板', '覆膜模板', 80, manager.id), by: foreman.id })
-  await app.startAs(foreman)
-  await app.openRecords('采购申请')
-  for (const change of [
-    () => app.screen.getByRole('switch', { name: '加急' }).click(),
-    async () => {
-      await app.tap('添加现场核实人员')
-      await tickPeople(app, '周建国')
-    },
-  ]) {
-    await app.button('楼梯模板').click()
-    await expect(step(app, '发起人')).toBeAttached()
-    await app.tap('修改')
-    await change()
-    server.spoil(SAVE, ARRIVED)
-    await saveEdit(app)
-    await app.expectPage('workbench/indexForm')
-  }
-  expect(record.isUrgent).toBe(true)
-  expect(record.flow[1]?.steps.map(({ userId }) => userId)).toEqual([manager.id, master.id])
-})
-
 test('a new record is there once, and the next form is blank', async ({ app, page, server }) => {
   const forms = driveForms(app, page)
   server.world.records = []

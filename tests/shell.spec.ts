@@ -146,7 +146,11 @@ test('a page that throws while it is built is closed', async ({ app, errors }) =
 /** Aborts the requests for a file until the function that it gives is called. */
 async function loseFile(page: Page, file: string) {
   let isDown = true
-  // Most phones' Chromium never asks for a lost script again.
+  // Plays an older Chromium, which never asks for a lost script again.
+  await page.addInitScript(() => {
+    const userAgent = navigator.userAgent.replace(/Chrome\/\d+/, 'Chrome/119')
+    Object.defineProperty(navigator, 'userAgent', { value: userAgent })
+  })
   let isScriptLost = false
   await page.route(file, (route) => {
     const isScript = route.request().resourceType() === 'script'
