@@ -151,10 +151,11 @@ async function loseFile(page: Page, file: string) {
     const userAgent = navigator.userAgent.replace(/Chrome\/\d+/, 'Chrome/119')
     Object.defineProperty(navigator, 'userAgent', { value: userAgent })
   })
+  const isChromium = page.context().browser()?.browserType().name() === 'chromium'
   let isScriptLost = false
   await page.route(file, (route) => {
     const isScript = route.request().resourceType() === 'script'
-    isScriptLost ||= isScript && isDown
+    isScriptLost ||= isChromium && isScript && isDown
     return isDown || (isScript && isScriptLost) ? route.abort() : route.continue()
   })
   return () => void (isDown = false)
