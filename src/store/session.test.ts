@@ -51,6 +51,23 @@ test('a tab follows the others: to a newer token, out with its user, and out whe
   expect([session.token, storage.get('token')?.token]).toEqual(['', 'other'])
 })
 
+test('a sign-in whose answer names nobody is followed by the other tabs once the server has said who that is', async () => {
+  const app = await startApp()
+  const session = useSessionStore()
+  const storeElsewhere = (user: string) => {
+    storage.set('token', { token: 'T2', expires: HOUR, newDate: Date.now() + HOUR, user })
+    window.dispatchEvent(new Event('storage'))
+  }
+  finishSignIn({ token: 'T1', expires: HOUR }, { opensMainPage: false })
+  void useMineStore().userInfoAjax()
+  await app.last().answer({ code: 1, data: { user: { id: '1' } } })
+  expect(storage.get('token')?.user).toBe('1')
+  storeElsewhere('')
+  expect([session.token, openPaths()]).toEqual(['T1', ['pages/index']])
+  storeElsewhere('1')
+  expect([session.token, openPaths()]).toEqual(['T2', ['pages/index']])
+})
+
 test('a renewal that is lost is tried again while the token lives; one that is refused ends the session', async () => {
   const app = await startApp()
   finishSignIn({ token: 'T1', expires: HOUR, user_info: { id: '1' } })

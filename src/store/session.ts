@@ -83,7 +83,8 @@ export const useSessionStore = defineStore('session', () => {
   function followOtherTabs(): void {
     if (!token.value) return
     const stored = storage.get('token')
-    const newer = stored?.token === token.value ? undefined : stored
+    // A token without a user has just come from a sign-in, and is stored again as soon as the server has said whose it is.
+    const newer = stored?.user && stored.token !== token.value ? stored : undefined
     if (hasSignedOut(userId.value) || (newer && newer.user !== userId.value)) breakOff()
     else if (newer && isAlive(newer)) refreshToken(newer)
   }
@@ -182,6 +183,8 @@ export const useSessionStore = defineStore('session', () => {
       if (!user.id || userId.value || !token.value) return
       storage.set('user_info', user)
       setUser(user.id)
+      // Stores the token again, with its user.
+      slide()
     },
     { flush: 'sync' },
   )
