@@ -50,7 +50,7 @@ function conclude(
   const isShown = !noErrTip && !inBackground
   switch (outcome.kind) {
     case 'success':
-      if (restoast && !outcome.isSilent) showToast(outcome.envelope.msg, { icon: 'success', mask: true })
+      if (restoast) showToast(outcome.envelope.msg, { icon: 'success', mask: true })
       return outcome.envelope
     case 'refused': {
       const failure = new RequestFailure(outcome.envelope, !noErrTip)

@@ -62,7 +62,7 @@ function conclude<Data>(
     case 'success': {
       const envelope = outcome.envelope as ResponseEnvelope<Data>
       callBack(() => options.successFn?.(envelope))
-      if (options.successTip && !outcome.isSilent) showToast(envelope.msg, { icon: 'success', mask: true })
+      if (options.successTip) showToast(envelope.msg, { icon: 'success', mask: true })
       if (options.token) ports.slideSession()
       return envelope
     }

@@ -41,8 +41,7 @@ interface ServerRequest extends Partial<Arrival> {
 }
 
 export type Outcome =
-  /** `isSilent`: shown now, the success would seem to be that of another save. */
-  | { kind: 'success'; envelope: ResponseEnvelope; isSilent?: boolean }
+  | { kind: 'success'; envelope: ResponseEnvelope }
   | { kind: 'refused'; envelope: ResponseEnvelope }
   /** No answer came. An empty `errMsg` stands for an answer that cannot be read. */
   | { kind: 'lost'; errMsg: string }
@@ -164,8 +163,7 @@ export async function sendRequest(request: ServerRequest): Promise<Outcome> {
   const leaveMask = request.inBackground ? undefined : takeMask(request)
   const releaseBack = isWrite ? holdBack({ isSending: true }) : undefined
   const outcome = await exchange(request)
-  const waitsForAnother = releaseBack?.()
-  if (outcome.kind === 'success') outcome.isSilent = waitsForAnother
+  releaseBack?.()
   leaveMask?.(outcome)
   if (outcome.kind === 'refused') ports.checkCompany()
   // Others may have changed the record, so that the server refused the write.

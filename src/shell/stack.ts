@@ -92,29 +92,21 @@ export function closePage(page: OpenPage, count = 1): void {
 /**
  * Call this when the page in sight starts a save, and with `isSending` when the request goes out. Until the save ends, the
  * first Back does not close the page. If the request takes long, the user is told so, and may leave at once. Gives the
- * function to call when the save has ended. That tells whether the user has left the page, and waits for another save by now.
+ * function to call when the save has ended.
  */
-export function holdBack({ isSending = false } = {}): () => boolean {
+export function holdBack({ isSending = false } = {}): () => void {
   const [page] = pagesInSight(stack.value)
-  if (!page) return () => false
+  if (!page) return () => {}
   page.saves.value++
   page.isSending ||= isSending
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const waitOn = (): void => {
-    // While a dialog lies over the page, the user is not waiting for the save.
-    timer = setTimeout(() => (stack.value.at(-1) === page ? (page.isLate.value = true) : waitOn()), PATIENCE)
-  }
-  if (isSending) waitOn()
+  const timer = isSending ? setTimeout(() => (page.isLate.value = true), PATIENCE) : undefined
   return () => {
     clearTimeout(timer)
     page.saves.value--
-    const hasLeft = !stack.value.includes(page)
-    if (page.saves.value === 0) {
-      page.isSending = page.hasHeldBack = page.isLate.value = false
-      // The user has left the page before the save ended, so the other pages may show old data.
-      if (hasLeft) noteOutdated()
-    }
-    return hasLeft && stack.value.some(({ saves }) => saves.value > 0)
+    if (page.saves.value > 0) return
+    page.isSending = page.hasHeldBack = page.isLate.value = false
+    // The user has left the page before the save ended, so the other pages may show old data.
+    if (!stack.value.includes(page)) noteOutdated()
   }
 }
 
