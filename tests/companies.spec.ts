@@ -169,7 +169,9 @@ test('what was typed before a switch at a PC is only saved in its own company', 
   await app.confirm('您在【青岭建设工程有限公司】还有未提交的内容')
   await app.confirm('网络连接失败')
   expect(server.requests(store)).toEqual([])
-  await app.confirm('您在【青岭建设工程有限公司】还有未提交的内容')
+  await app.tab('首页').click()
+  await openCompanies(app, CHENGJIANG)
+  await app.row(QINGLING).click()
   await expect(app.field('班次名称')).toHaveValue('浇筑夜班')
   expect(user?.currentCompanyId).toBe('11')
   await app.tap('保存')
@@ -192,10 +194,7 @@ test('what was typed for a company comes back to it when a switch arrives late',
   expect(server.world.users.find(({ id }) => id === master.id)?.currentCompanyId).toBe('11')
 })
 
-test('whoever is taken out of a company is told so, and led to the next, or to joining one', async ({
-  app,
-  server,
-}) => {
+test('whoever is taken out of a company is led to the next, or to joining one', async ({ app, server }) => {
   const { world } = server
   const leave = (companyId: string) => {
     const membership = findMembership(world, foreman.id, companyId)
@@ -209,13 +208,13 @@ test('whoever is taken out of a company is told so, and led to the next, or to j
   await expect.poll(() => server.requests(FLOW).length).toBeGreaterThan(1)
   leave('11')
   await app.tab('全部申请').click()
-  await app.confirm(`您已不是【${QINGLING}】的成员，未提交的内容将不再保留`)
+  await expect(app.dialog).toContainText(`您在【${QINGLING}】还有未提交的内容`)
+  await app.tap('取消')
   await app.tab('首页').click()
   await expect(app.button(CHENGJIANG)).toBeVisible()
 
   leave('12')
   await app.row('待办事项').click()
-  await app.confirm(`您已不是【${CHENGJIANG}】的成员`)
   await expect(app.button('加入企业')).toBeVisible()
 })
 

@@ -29,7 +29,7 @@ export { forgetAllPages, forgetFinished, forgetPages, holdSavedPages, isOpenIn }
 export { readSavedPages, saveOrForget } from './savedPages'
 export { savePages, startSaving, type PagesOwner, type SavedPages } from './savedPages'
 export { keepFetching, whenWorthRetrying } from './retry'
-export { isShown, noteOutdated } from './screen'
+export { noteOutdated } from './screen'
 export { APP_VERSION, appEnv, settings } from './settings'
 export { openSocket, type Socket } from './socket'
 export { closeSplash, showStartFailure } from './splash'

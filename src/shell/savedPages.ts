@@ -56,17 +56,18 @@ function write(user: string, all: SavedPages[]): void {
 /** Pages that were open without a company may be reopened in any company. */
 export const isOpenIn = ({ company }: SavedPages, id: string) => !company.id || company.id === id
 
-const readOthers = ({ user, company }: PagesOwner) =>
-  readSavedPages(user).filter((saved) => !isOpenIn(saved, company.id))
+/** The unfinished pages of the user's other companies, which wait until the user is back there. */
+const readWaiting = ({ user, company }: PagesOwner) =>
+  readSavedPages(user).filter((saved) => saved.isUnfinished && !isOpenIn(saved, company.id))
 
 export function savePages(owner = findOwner()): void {
   if (!owner || reopeners.size > 0 || stack.value.length === 0) return
   finishTyping()
   const saved = { ...describePages(), company: owner.company }
-  write(owner.user, [saved, ...readOthers(owner).filter(({ isUnfinished }) => isUnfinished)])
+  write(owner.user, [saved, ...readWaiting(owner)])
 }
 
-export const forgetPages = (owner: PagesOwner) => write(owner.user, readOthers(owner))
+export const forgetPages = (owner: PagesOwner) => write(owner.user, readWaiting(owner))
 
 /** Forgets what this user had open, in all tabs. */
 export const forgetAllPages = (user: string) => storage.removeWhere((key) => key.startsWith(keysOf(user)))

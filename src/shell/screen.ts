@@ -1,7 +1,6 @@
 // The screen follows the stack. The old pages stay drawn until the new one's file is there; then the hooks
 // run in a fixed order: hide, unload, (drawing), show, and last the answers.
 import { nextTick, ref, shallowRef } from 'vue'
-import type { PagePath } from '.'
 import { inBackground } from './inBackground'
 import { callSafely, type OpenPage } from './openPage'
 import { loadedPage, loadPage } from './pageTable'
@@ -13,12 +12,9 @@ let wanted: readonly OpenPage[] = []
 let closedPages: OpenPage[] = []
 let drawing: Promise<void> | undefined
 /** The page whose show hooks ran last and whose hide hooks have not run since. */
-const shownPage = shallowRef<OpenPage>()
+let shownPage: OpenPage | undefined
 /** Counts the calls of `noteOutdated`. */
 let outdatedCount = 0
-
-/** The app is in sight with this page on top, and no other page is about to open. */
-export const isShown = (path: PagePath) => !isFetchingPage.value && shownPage.value?.path === path
 
 /** The top page, and those that are seen through it. */
 export function pagesInSight(pages: readonly OpenPage[]): readonly OpenPage[] {
@@ -33,13 +29,13 @@ export async function loadView(page: OpenPage): Promise<void> {
 }
 
 function hideShownPage(): void {
-  const page = shownPage.value
-  shownPage.value = undefined
+  const page = shownPage
+  shownPage = undefined
   page?.hooks.hide.forEach((hook) => callSafely(hook))
 }
 
 function refreshOutdated(isTold: boolean): void {
-  const page = shownPage.value
+  const page = shownPage
   if (!page || page.countAtRefresh === outdatedCount) return
   page.countAtRefresh = outdatedCount
   const refresh = () => [...page.hooks.outdated].forEach((hook) => callSafely(hook))
@@ -59,8 +55,8 @@ export function noteOutdated(): void {
 
 export function showTopPage(): void {
   const page = drawnPages.value.at(-1)
-  if (!page || page === shownPage.value || page.view.value === 'failed') return
-  shownPage.value = page
+  if (!page || page === shownPage || page.view.value === 'failed') return
+  shownPage = page
   const reason = page.nextShowReason
   page.nextShowReason = 'app'
   for (const hook of [...page.hooks.show]) callSafely(() => hook(reason))
@@ -79,7 +75,7 @@ function noteWhatCovers(pages: readonly OpenPage[]): void {
 async function draw(pages: readonly OpenPage[]): Promise<void> {
   const closed = closedPages
   closedPages = []
-  if (shownPage.value !== pages.at(-1)) hideShownPage()
+  if (shownPage !== pages.at(-1)) hideShownPage()
   noteWhatCovers(pages)
   for (const page of closed) page.hooks.unload.forEach((hook) => callSafely(hook))
   drawnPages.value = pages

@@ -1,8 +1,7 @@
 // Opens again what the user had open: after a reload, and after a phone has ended the app. After a session that ended by
 // itself, the pages open again once the same user has signed in.
 import { watch } from 'vue'
-import { commonApi, type CompanyRecord } from '@/server'
-import { forgetPages, holdSavedPages, isOpenIn, isShown, readSavedPages, relaunch } from '@/shell'
+import { forgetPages, holdSavedPages, isOpenIn, openPaths, readSavedPages, relaunch } from '@/shell'
 import { reopen, reopenAbove, saveOrForget, settingsOf } from '@/shell'
 import type { Address, PagesOwner, SavedPages } from '@/shell'
 import { useCompanyStore } from './companies'
@@ -36,41 +35,16 @@ export async function until(condition: () => boolean): Promise<void> {
   if (!condition()) await new Promise((resolve) => watch(condition, resolve, { once: true }))
 }
 
-/** Gives the user's companies if the company with this `id` is no longer one of them, and nothing otherwise. */
-async function companiesWithout(id: string): Promise<CompanyRecord[] | undefined> {
-  const options = { loading: false, noErrTip: true }
-  const answer = await commonApi.api_getCompanys(undefined, options).catch(() => undefined)
-  const own = answer?.data
-  return own?.some((company) => company.id === id) ? undefined : own
-}
-
-/** Asks until the user gives up the entries, or returns to that company. Every switch to it opens its saved pages again. */
-async function askToReturn({ id, name }: SavedPages['company'], isOver: () => boolean): Promise<void> {
-  const companies = useCompanyStore()
-  const question = `您在【${name}】还有未提交的内容，是否切换到该企业继续填写？取消后将不再保留。`
-  while (!isOver()) {
-    // Asks only on the main page. On any other, the user may have begun something for the current company.
-    await until(() => isOver() || isShown('pages/index'))
-    const answer = isOver() ? undefined : await popup.ask({ title: '提示', content: question })
-    if (answer === 'cancel') return
-    if (answer) await companies.switchCompany(id).catch(() => undefined)
-    // After Back or a failed switch, asks again when the user next comes to the main page.
-    await until(() => isOver() || !isShown('pages/index'))
-  }
-}
-
-/** Deals with pages of another company, such as after a switch at a PC. Their entries must not be sent for this one. */
-async function settleOther({ company, isUnfinished }: SavedPages, isOver: () => boolean): Promise<void> {
-  const companies = useCompanyStore()
-  const others = await companiesWithout(company.id)
+/** Asks whether to go back to the company for which something was entered. The entries wait until the user is there again. */
+async function offerReturn({ company }: SavedPages, isOver: () => boolean): Promise<void> {
+  // On any other page, the user may have begun something for the current company.
+  await until(() => isOver() || openPaths().at(-1) === 'pages/index')
   if (isOver()) return
-  const loss = isUnfinished ? '，未提交的内容将不再保留' : ''
-  const notice = `您已不是【${company.name}】的成员${loss}`
-  if (others) await popup.ask({ title: '提示', content: notice, showCancel: false })
-  else if (isUnfinished) await askToReturn(company, isOver)
-  if (isOver()) return
-  forgetPages({ user: useSessionStore().userId, company })
-  await (others ? companies.switchIfNotIn(others) : companies.finishSwitch())
+  const content = `您在【${company.name}】还有未提交的内容，是否切换到该企业继续填写？取消后将不再保留。`
+  const answer = await popup.ask({ title: '提示', content })
+  if (answer === 'cancel') forgetPages({ user: useSessionStore().userId, company })
+  // Every switch to a company opens its saved pages again.
+  if (answer === 'confirm') await useCompanyStore().switchCompany(company.id)
 }
 
 function tellOfUploads({ uploads }: SavedPages): void {
@@ -100,7 +74,7 @@ async function reopenOnMainPage(main: Address): Promise<void> {
     tellOfUploads(saved)
   }
   saveOrForget()
-  for (const saved of all) if (!isOver() && !isOwn(saved)) await settleOther(saved, isOver)
+  for (const saved of all) if (saved.isUnfinished && !isOwn(saved)) await offerReturn(saved, isOver)
 }
 
 /** Opens again what this user had open. Gives false if that was nothing. */
