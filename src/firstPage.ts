@@ -1,6 +1,6 @@
 // Which pages a start leads to: those from before a reload, the one that a link names, or the login or main page.
 import { judgeSystemEnv } from '@/device'
-import { forgetFinished, isReload, readAddress, relaunch, reopen, settingsOf, storage } from '@/shell'
+import { forgetOldPages, isReload, readAddress, relaunch, reopen, settingsOf, storage } from '@/shell'
 import type { Address } from '@/shell'
 import { goOn, loginSucFn, reopenWithoutMainPage, useSessionStore } from '@/store'
 
@@ -21,7 +21,7 @@ function openSignIn(): void {
 }
 
 export async function openFirstPages(): Promise<void> {
-  if (!isReload()) forgetFinished()
+  if (!isReload()) forgetOldPages()
   // By the time of a reload, the address holds a path only.
   const linked = isReload() ? undefined : linkedPage()
   if (linked && settingsOf(linked.path)?.openByLink) reopen([linked])

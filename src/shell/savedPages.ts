@@ -1,7 +1,7 @@
 // Stores the open pages, with what was entered there, when the app may be about to end or when a session has ended.
 // The same user gets them back.
 import { watch } from 'vue'
-import { debounce, isObject, SECOND, uuid } from '@/lib'
+import { DAY, debounce, isObject, SECOND, uuid } from '@/lib'
 import { stack } from './stack'
 import { SAVED_PAGES, storage } from './storage'
 import { LEAVE_DELAY } from './toast'
@@ -21,7 +21,12 @@ export interface PagesOwner {
   company: { id: string; name: string }
 }
 
-export type SavedPages = OpenNow & Pick<PagesOwner, 'company'>
+export interface SavedPages extends OpenNow, Pick<PagesOwner, 'company'> {
+  savedAt: number
+}
+
+/** Nobody comes back after that. Tabs that were closed for good would fill the storage in the end. */
+const LONGEST_ABSENCE = 30 * DAY
 
 /** The installed app and DingTalk have a single window, and start it without its history. */
 const hasTabs = !('Capacitor' in window || navigator.userAgent.includes('DingTalk'))
@@ -63,7 +68,7 @@ const readWaiting = ({ user, company }: PagesOwner) =>
 export function savePages(owner = findOwner()): void {
   if (!owner || reopeners.size > 0 || stack.value.length === 0) return
   finishTyping()
-  const saved = { ...describePages(), company: owner.company }
+  const saved = { ...describePages(), company: owner.company, savedAt: Date.now() }
   write(owner.user, [saved, ...readWaiting(owner)])
 }
 
@@ -72,12 +77,16 @@ export const forgetPages = (owner: PagesOwner) => write(owner.user, readWaiting(
 /** Forgets what this user had open, in all tabs. */
 export const forgetAllPages = (user: string) => storage.removeWhere((key) => key.startsWith(keysOf(user)))
 
-/** For an app that was opened anew: begins at the start, unless something is unfinished. Tabs closed for good leave much behind. */
-export function forgetFinished(): void {
-  const isFinished = (key: string) =>
-    key.startsWith(SAVED_PAGES) &&
-    !storage.get(key as typeof SAVED_PAGES)?.some(({ isUnfinished }) => isUnfinished)
-  storage.removeWhere(isFinished)
+/**
+ * For an app that was opened anew. The installed one begins at the start, unless something is unfinished. In a browser, the
+ * pages are those of other tabs, which may be asleep.
+ */
+export function forgetOldPages(): void {
+  const isAwaited = ({ isUnfinished, savedAt }: SavedPages) =>
+    (isUnfinished || hasTabs) && savedAt > Date.now() - LONGEST_ABSENCE
+  storage.removeWhere(
+    (key) => key.startsWith(SAVED_PAGES) && !storage.get(key as typeof SAVED_PAGES)?.some(isAwaited),
+  )
 }
 
 /** While the app is hidden, the phone may end it, so its pages are stored. While it is in use, nothing is. */

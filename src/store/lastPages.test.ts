@@ -2,7 +2,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { defineComponent, reactive } from 'vue'
 import { DAY, SECOND } from '@/lib'
 import { useUnsaved } from '@/saving'
-import { definePages, openPaths, pressBack, push } from '@/shell'
+import { definePages, forgetOldPages, openPaths, pressBack, push } from '@/shell'
 import { readSavedPages, savePages, startSaving } from '@/shell'
 import { settle, startApp } from '@/testing'
 import { finishSignIn, goOn, logOut, ownerOfPages, useMineStore, useSessionStore } from '.'
@@ -101,6 +101,18 @@ test('only what the user gives up is gone', async () => {
   await app.tap('取消')
   await reload()
   expect([app.dialogs(), openPaths()]).toEqual([[], ['pages/index']])
+})
+
+test('a new start forgets the pages to which nobody has come back for a month', async () => {
+  const { reload } = await writeEverywhere()
+  await reload()
+  savePages()
+  vi.setSystemTime(Date.now() + 29 * DAY)
+  forgetOldPages()
+  expect(readSavedPages('7')).toHaveLength(3)
+  vi.setSystemTime(Date.now() + DAY)
+  forgetOldPages()
+  expect(readSavedPages('7')).toEqual([])
 })
 
 test('who signs out leaves nothing behind, though the answer is lost and the server refuses the next try', async () => {
