@@ -3,7 +3,7 @@ export interface ServerPorts {
   /** `restarts` changes whenever somebody signs in or out, or all pages begin anew in another company. */
   getSession(): { token: string; restarts: number }
   /** Called when the server has refused this token. True if there is a newer one; otherwise the session has ended. */
-  outlivesRefusal(token: string): Promise<boolean>
+  takeRefusal(token: string): Promise<boolean>
   /** The running check whether the user has switched company elsewhere. Gives false if the server cannot be asked. */
   runningCompanyCheck(): Promise<boolean> | undefined
   /** Called when the server has refused a request, perhaps since the user is no longer in the company. */

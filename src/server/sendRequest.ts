@@ -137,7 +137,7 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
     }
     if (!envelope) return { kind: 'lost', errMsg: (await sending).errMsg ?? '' }
     if (envelope.code !== TOKEN_REFUSED || !followsSession) return outcomeOf(envelope)
-    if (!(await ports.outlivesRefusal(token))) return { kind: 'stale' }
+    if (!(await ports.takeRefusal(token))) return { kind: 'stale' }
     if (isRepeated) return outcomeOf(envelope)
   }
 }

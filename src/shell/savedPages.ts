@@ -35,16 +35,16 @@ const hasTabs = !('Capacitor' in window || navigator.userAgent.includes('DingTal
 export const TAB: unknown = hasTabs ? (isObject(history.state) && history.state.tab) || uuid(8) : 'app'
 
 let findOwner = (): PagesOwner | undefined => undefined
-/** Those who are about to reopen the saved pages. Until they have, nothing may overwrite these. */
-const reopeners = new Set<object>()
+/** One for each caller that is about to reopen the saved pages. Until then, nothing may overwrite these. */
+const holds = new Set<object>()
 
 export const startSaving = (ownerOf: typeof findOwner) => void (findOwner = ownerOf)
 
 /** Keeps the saved pages from being overwritten. Gives the function that ends this. */
 export function holdSavedPages(): () => void {
-  const reopener = {}
-  reopeners.add(reopener)
-  return () => void reopeners.delete(reopener)
+  const hold = {}
+  holds.add(hold)
+  return () => void holds.delete(hold)
 }
 
 const keysOf = (user: string) => `${SAVED_PAGES}${user}/` as const
@@ -59,14 +59,14 @@ function write(user: string, all: SavedPages[]): void {
 }
 
 /** Pages that were open without a company may be reopened in any company. */
-export const isOpenIn = ({ company }: SavedPages, id: string) => !company.id || company.id === id
+export const mayReopenIn = ({ company }: SavedPages, id: string) => !company.id || company.id === id
 
 /** The unfinished pages of the user's other companies, which wait until the user is back there. */
 const readWaiting = ({ user, company }: PagesOwner) =>
-  readSavedPages(user).filter((saved) => saved.isUnfinished && !isOpenIn(saved, company.id))
+  readSavedPages(user).filter((saved) => saved.isUnfinished && !mayReopenIn(saved, company.id))
 
 export function savePages(owner = findOwner()): void {
-  if (!owner || reopeners.size > 0 || stack.value.length === 0) return
+  if (!owner || holds.size > 0 || stack.value.length === 0) return
   finishTyping()
   const saved = { ...describePages(), company: owner.company, savedAt: Date.now() }
   write(owner.user, [saved, ...readWaiting(owner)])
@@ -93,7 +93,7 @@ export function forgetOldPages(): void {
 export function saveOrForget(): void {
   const owner = findOwner()
   if (document.hidden) savePages(owner)
-  else if (owner && reopeners.size === 0) forgetPages(owner)
+  else if (owner && holds.size === 0) forgetPages(owner)
 }
 
 window.addEventListener('pagehide', () => savePages())

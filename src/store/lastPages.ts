@@ -1,7 +1,7 @@
 // Opens again what the user had open: after a reload, and after a phone has ended the app. After a session that ended by
 // itself, the pages open again once the same user has signed in.
 import { watch } from 'vue'
-import { forgetPages, holdSavedPages, isOpenIn, openPaths, readSavedPages, relaunch } from '@/shell'
+import { forgetPages, holdSavedPages, mayReopenIn, openPaths, readSavedPages, relaunch } from '@/shell'
 import { reopen, reopenAbove, saveOrForget, settingsOf } from '@/shell'
 import type { Address, PagesOwner, SavedPages } from '@/shell'
 import { useCompanyStore } from './companies'
@@ -67,7 +67,7 @@ async function reopenOnMainPage(main: Address): Promise<void> {
   // The saved pages wait for the next session.
   if (isOver() || !user) return
   const all = readSavedPages(user)
-  const isOwn = (saved: SavedPages) => isOpenIn(saved, mine.user_info.company.id)
+  const isOwn = (saved: SavedPages) => mayReopenIn(saved, mine.user_info.company.id)
   for (const saved of all.filter(isOwn)) {
     const above = saved.pages.filter(({ path }) => path !== 'pages/index')
     reopenAbove('pages/index', above)

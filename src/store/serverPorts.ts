@@ -9,7 +9,7 @@ export function serverPorts(): ServerPorts {
   const otherDevices = useOtherDevices()
   return {
     getSession: () => ({ token: session.token, restarts: session.restarts }),
-    outlivesRefusal: session.outlivesRefusal,
+    takeRefusal: session.takeRefusal,
     slideSession: session.slide,
     runningCompanyCheck: otherDevices.runningCheck,
     checkCompany: () => void otherDevices.checkCompany(),

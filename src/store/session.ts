@@ -52,7 +52,7 @@ export const useSessionStore = defineStore('session', () => {
   /** Takes over a token and plans its renewal. A record without `newDate` is fresh and gets stored. */
   function refreshToken(record: TokenRecord): void {
     if (!isAlive(record)) {
-      breakOff()
+      end()
       return
     }
     const { expires, newDate = Date.now() + expires } = record
@@ -61,12 +61,12 @@ export const useSessionStore = defineStore('session', () => {
     planRenewal(newDate - RENEWAL_LEAD - Date.now(), newDate)
   }
 
-  function planRenewal(wait: number, end: number): void {
+  function planRenewal(wait: number, endOfLife: number): void {
     cancelRenewal?.()
-    cancelRenewal = setLongTimeout(() => void renew(end), Math.max(wait, 0))
+    cancelRenewal = setLongTimeout(() => void renew(endOfLife), Math.max(wait, 0))
   }
 
-  async function renew(end: number): Promise<void> {
+  async function renew(endOfLife: number): Promise<void> {
     const old = token.value
     const answer = await inTurn(async () => {
       followOtherTabs()
@@ -74,23 +74,27 @@ export const useSessionStore = defineStore('session', () => {
     })
     // Another tab may have been faster, or the user may have signed out.
     if (token.value !== old) return
-    if (answer === 'refused') await outlivesRefusal(old)
+    if (answer === 'refused') await takeRefusal(old)
     else if (answer?.token) refreshToken(answer)
-    else if (Date.now() < end) planRenewal(RENEWAL_RETRY, end)
+    else if (Date.now() < endOfLife) planRenewal(RENEWAL_RETRY, endOfLife)
   }
 
   /** In another tab, the token may have been renewed, or the user may have signed out, or somebody else in. */
   function followOtherTabs(): void {
     if (!token.value) return
+    if (hasSignedOut(userId.value)) {
+      end()
+      return
+    }
     const stored = storage.get('token')
     // A token without a user has just come from a sign-in, and is stored again as soon as the server has said whose it is.
-    const newer = stored?.user && stored.token !== token.value ? stored : undefined
-    if (hasSignedOut(userId.value) || (newer && newer.user !== userId.value)) breakOff()
-    else if (newer && isAlive(newer)) refreshToken(newer)
+    if (!stored?.user || stored.token === token.value) return
+    if (stored.user !== userId.value) end()
+    else if (isAlive(stored)) refreshToken(stored)
   }
 
-  /** Whether the session goes on with a newer token than this one, which the server takes no longer. */
-  async function hasNewerToken(old: string): Promise<boolean> {
+  /** Waits for a newer token than this one, which the server takes no longer. False if none has come. */
+  async function awaitNewerToken(old: string): Promise<boolean> {
     if (token.value === old) {
       // A renewal may be under way, here or in another tab.
       await inTurn(() => Promise.resolve())
@@ -101,13 +105,13 @@ export const useSessionStore = defineStore('session', () => {
   }
 
   /** The server has refused a token. True if there is a newer one to go on with; otherwise the session has ended. */
-  async function outlivesRefusal(refused: string): Promise<boolean> {
-    const goesOn = await hasNewerToken(refused)
+  async function takeRefusal(refused: string): Promise<boolean> {
+    const goesOn = await awaitNewerToken(refused)
     if (token.value === refused) expire()
     return goesOn
   }
 
-  /** The server counts a token's life from its last use. */
+  /** Call this when the token has been used: the server counts its life from then. */
   function slide(): void {
     const stored = storage.get('token')
     if (stored?.token === token.value) refreshToken({ token: stored.token, expires: stored.expires })
@@ -138,13 +142,13 @@ export const useSessionStore = defineStore('session', () => {
     }
   }
 
-  /** All pages are about to be opened anew. */
+  /** Call this before all pages are opened anew in another company. */
   function restart(): void {
     restarts.value++
   }
 
   /** Ends the session and opens the login page. The open pages are there again after the next sign-in of the same user. */
-  function breakOff(): void {
+  function end(): void {
     if (token.value) savePages()
     cancelRenewal?.()
     if (storage.get('token')?.token === token.value) storage.remove('token')
@@ -158,14 +162,14 @@ export const useSessionStore = defineStore('session', () => {
     if (userId.value) storage.set(`signedOut${userId.value}`, true)
     // The server may have refused a second try to sign out.
     hasExpired.value = false
-    breakOff()
+    end()
     forgetAllPages(userId.value)
   }
 
   /** The server has ended the session. */
   function expire(): void {
     hasExpired.value = true
-    breakOff()
+    end()
     if (!judgeSystemEnv().isDingTalk) return
     showToast('请重新进入应用', { icon: 'error', mask: true })
     setTimeout(() => void device.dingTalkBridge.quitPage(), QUIT_DELAY)
@@ -206,10 +210,10 @@ export const useSessionStore = defineStore('session', () => {
     restore,
     restart,
     refreshToken,
-    hasNewerToken,
-    outlivesRefusal,
+    awaitNewerToken,
+    takeRefusal,
     slide,
-    breakOff,
+    end,
     signOut,
     goBack,
   }

@@ -93,7 +93,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
   async function takeRefusal(socketToken: string): Promise<void> {
     signOutTimer = undefined
     // If there is a newer token, the socket has been opened anew with it.
-    await session.outlivesRefusal(socketToken)
+    await session.takeRefusal(socketToken)
   }
 
   async function takeSystemMessage(data: Partial<SysMsgRecord>, socketToken: string): Promise<void> {
@@ -105,8 +105,8 @@ export const useMessageFeed = defineStore('messageFeed', () => {
 
   async function goOffline({ title, content }: Partial<SysMsgRecord>, socketToken: string): Promise<void> {
     // The user may have signed in from another tab of this browser. Then this one goes on with the new token.
-    if (await session.hasNewerToken(socketToken)) return
-    session.breakOff()
+    if (await session.awaitNewerToken(socketToken)) return
+    session.end()
     if (judgeSystemEnv().isDingTalk) return device.dingTalkBridge.quitPage()
     const buttons = { confirmText: '修改密码', cancelText: '重新登录' }
     const button = await popup.ask({ title, content, ...buttons })
