@@ -1,9 +1,9 @@
 // Stores the open pages, with what was entered there, when the app may be about to end or when a session has ended.
 // The same user gets them back.
 import { watch } from 'vue'
-import { DAY, debounce, isObject, SECOND, uuid } from '@/lib'
+import { DAY, debounce, SECOND, uuid } from '@/lib'
 import { stack } from './stack'
-import { SAVED_PAGES, storage } from './storage'
+import { SAVED_PAGES, storage, tryStorage } from './storage'
 import { LEAVE_DELAY } from './toast'
 import { finishTyping } from './typing'
 import { describePages, listRunning, type OpenNow } from './unfinished'
@@ -31,8 +31,15 @@ const LONGEST_ABSENCE = 30 * DAY
 /** The installed app and DingTalk have a single window, and start it without its history. */
 const hasTabs = !('Capacitor' in window || navigator.userAgent.includes('DingTalk'))
 
-/** Tells this tab from the browser's others. The history keeps it, also when a phone ends the browser. */
-export const TAB: unknown = hasTabs ? (isObject(history.state) && history.state.tab) || uuid(8) : 'app'
+/** A phone that ends the browser loses the tab's storage, and a reload during a Back loses the history's state. */
+function findTab(): string {
+  const { tab } = Object(history.state) as { tab?: string }
+  return tab ?? tryStorage(() => sessionStorage.getItem('tab')) ?? uuid(8)
+}
+
+/** Tells this tab from the browser's others. */
+export const TAB = hasTabs ? findTab() : 'app'
+tryStorage(() => sessionStorage.setItem('tab', TAB))
 
 let findOwner = (): PagesOwner | undefined => undefined
 /** One for each caller that is about to reopen the saved pages. Until then, nothing may overwrite these. */
@@ -48,7 +55,7 @@ export function holdSavedPages(): () => void {
 }
 
 const keysOf = (user: string) => `${SAVED_PAGES}${user}/` as const
-const keyOf = (user: string) => `${keysOf(user)}${String(TAB)}` as const
+const keyOf = (user: string) => `${keysOf(user)}${TAB}` as const
 
 /** What this user had open in this tab when the app or the session ended: one entry for each company, the newest first. */
 export const readSavedPages = (user: string): SavedPages[] => storage.get(keyOf(user)) ?? []
