@@ -43,7 +43,9 @@ export function describePages(): OpenNow {
   // Dialogs are not saved, nor pages that need their message, which a reload loses. All pages above are dropped, too.
   const end = stack.value.findIndex(({ settings }) => settings.transparent ?? settings.needsMessage)
   const pages = stack.value.slice(0, end < 0 ? undefined : end)
-  const addresses = pages.map((page): Address => ({ path: page.path, query: page.query, kept: keptOn(page) }))
+  // Asks the others, too: they may have to finish something for a page below, such as the rows of its form.
+  const kept = stack.value.map(keptOn)
+  const addresses = pages.map(({ path, query }, index): Address => ({ path, query, kept: kept[index] }))
   const isUnfinished = (page: OpenPage, index: number) =>
     holdsEntries(addresses[index]?.kept) ||
     page.saves.value > 0 ||

@@ -19,7 +19,11 @@ const PAUSE = 80
 const HEARD = [['input'], ['change'], ['blur'], ['input', 'change'], ['input', 'blur']]
 const CAUSES = ['.count, .price', 'input']
 const FIRST_DEEDS = ['computeAll()', '']
-const DEEDS = ['computeAll()', 'compute([...all("." + event.target.className)].indexOf(event.target))']
+const DEEDS = [
+  'computeAll()',
+  'compute([...all("." + event.target.className)].indexOf(event.target))',
+  'setTimeout(computeAll, 300)',
+]
 
 const scriptOf = (heard: readonly string[], causes: string, firstDeed: string, deed: string) => `
   var rows = document.getElementById('isKwList')
