@@ -89,23 +89,21 @@ test('of several picks the newest answer counts', async () => {
   expect(held()).toMatchObject({ beizhu: '三号', sum: 3 })
 })
 
-test('a budget that a lost line has kept back comes with the next save, which goes on once the user has seen it', async () => {
-  const { cell, form, held, selects } = await startChange()
+test('a budget that a lost line has kept back comes with the next save, before anything is said to be missing', async () => {
+  const { app, cell, form, held, selects } = await startChange()
   await selects()[0]?.fail()
   addCost(form, '1000')
   await settle()
   expect(cell('yusuanjine').text).toBe('1000')
 
-  const { mayBeSent } = form.inside.options as RecordRules
-  const failed = expect(mayBeSent?.()).rejects.toThrow()
-  await selects()[1]?.fail()
-  await failed
-  const late = mayBeSent?.()
-  await selects()[2]?.answer(budget('', '102500000'))
-  expect([await late, held().sum, cell('yusuanjine').text]).toEqual([false, 102501000, '102501000'])
-  const seen = mayBeSent?.()
-  await selects()[3]?.answer(budget('', '102500000'))
-  expect(await seen).toBe(true)
+  for (const [index, fate] of [undefined, budget('', '102500000')].entries()) {
+    expect(form.showOwnFault()).toBe(true)
+    await settle()
+    expect(app.toast()).toContain('正在载入项目预算')
+    const request = selects()[index + 1]
+    await (fate ? request?.answer(fate) : request?.fail())
+  }
+  expect([form.showOwnFault(), held().sum, cell('yusuanjine').text]).toEqual([false, 102501000, '102501000'])
 })
 
 test('a change that was begun before another was approved is not sent, and may start anew', async () => {

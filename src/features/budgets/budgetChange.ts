@@ -71,8 +71,8 @@ function useBudgetRules(getForm: () => Form): RecordRules {
   async function getBudgetInfo(): Promise<void> {
     const { project } = look()
     start = OWED
-    const budget = await fetchPresent()
-    if (start === OWED && look().project === project) startFrom(budget)
+    const budget = await fetchPresent().catch(reportUnhandled)
+    if (budget && start === OWED && look().project === project) startFrom(budget)
   }
 
   const dropBudget = () => [...BUDGETED, ...COSTS].forEach((sign) => cell(sign)?.empty())
@@ -82,23 +82,27 @@ function useBudgetRules(getForm: () => Form): RecordRules {
     const isOther = look().project !== seen?.project
     if (isOther) dropBudget()
     seen = look()
-    if (isOther || start === OWED) getBudgetInfo().catch(reportUnhandled)
+    if (isOther || start === OWED) void getBudgetInfo()
   }
 
   /** A change replaces the whole budget. Without the present one, it would undo what others have changed. */
   async function mayBeSent(): Promise<boolean> {
-    const before = start
-    if (!before) return true
+    if (!start) return true
     const budget = await fetchPresent()
-    if (isSameData(startOf(budget), before)) return true
-    if (before !== OWED) {
-      const question = '项目预算在您填写期间已变更，是否从最新预算重新填写？已填写的预算内容将不再保留。'
-      if (!(await isSure(question)) || !getForm().isOpen()) return false
-      dropBudget()
-    }
-    if (start === before) startFrom(budget)
+    if (isSameData(startOf(budget), start)) return true
+    const question = '项目预算在您填写期间已变更，是否从最新预算重新填写？已填写的预算内容将不再保留。'
+    if (!(await isSure(question)) || !getForm().isOpen()) return false
+    dropBudget()
+    startFrom(budget)
     refuse('项目预算已载入，请核对后再次提交')
     return false
+  }
+
+  /** The user has to see the budget before a save. It also brings values without which the form would be refused. */
+  function faultOf() {
+    if (start !== OWED) return undefined
+    void getBudgetInfo()
+    return '正在载入项目预算，请核对后再次提交'
   }
 
   onSuspend(() =>
@@ -110,7 +114,8 @@ function useBudgetRules(getForm: () => Form): RecordRules {
     derive: addUpIfChanged,
     formulas: { yusuanjine: addUp },
     bringbackChange: ({ id }) => id === PROJECT_FIELD && replaceBudget(),
-    sourceDataChange: ({ id }) => id === PROJECT_SOURCE && getBudgetInfo().catch(reportUnhandled),
+    sourceDataChange: ({ id }) => id === PROJECT_SOURCE && getBudgetInfo(),
+    faultOf,
     mayBeSent,
   }
 }
