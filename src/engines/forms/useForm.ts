@@ -68,7 +68,10 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   /** The requests for the first values of a new record, such as the user's name. */
   let sources: Job[] = []
 
-  /** Gives the form other fields, and then the user's `own` from before a reload. Only a saved record has `stored` values. */
+  /**
+   * Gives the form the `next` fields, or the user's `own` version of them from before a reload. `stored` are the values of a
+   * saved record.
+   */
   function adopt(
     next: FormField[],
     { table_js, condition_field }: Partial<FormDefinition>,
@@ -77,6 +80,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     work.drop()
     uploads.drop()
     if (!editor) ownFiles.clear()
+    // The flow begins with what was loaded, so it takes the user's `own` values for changes.
     fields.value = next
     flow.begin(condition_field, stored)
     if (own) fields.value = own
@@ -113,6 +117,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   function load(record: LoadedRecord, isReadOnly = false): void {
     const { config, data } = record
     const next = fieldsOf(record)
+    // Whoever may no longer change the record, for example since others have passed it, gets none of this.
     const own = versions.begin(next)
     ca_id = options.ca_id ?? data.main.ca_id
     if (isReadOnly) {
@@ -121,6 +126,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     }
     adopt(next, config, { own, stored: data.main })
     for (const id of ownFileIds(next)) ownFiles.add(id)
+    // Others may have changed the record since the user began to.
     if (own) void mergePresent(record)
   }
 

@@ -26,7 +26,7 @@ export function useVersions(own: Ref<FormField[]>) {
   let sent: FormField[] | undefined
   /** The changes of a save whose answer was lost. The record's edit log has not heard of them. */
   let unlogged: FieldChange[] = []
-  /** What a photo has filled in. From then on, the edit log compares with this. */
+  /** All fields right after a photo has filled some of them. From then on, the edit log compares with these. */
   let filled: FormField[] | undefined
   let kept = takeKept(NAME) as Draft | undefined
 
@@ -49,7 +49,7 @@ export function useVersions(own: Ref<FormField[]>) {
     unlogged = []
     filled = undefined
     draft?.own.forEach((field, index) => draft.touched[index] && touch(field))
-    // Somebody may have changed the definition of the form since.
+    // Nobody else has changed a value here. But the form may have got other fields since, and the draft gets them, too.
     return draft && mergeFields({ loaded: fresh, own: draft.own, present: fresh }, true).fields
   }
 
@@ -67,6 +67,7 @@ export function useVersions(own: Ref<FormField[]>) {
       filled = undefined
     }
     const versions = { loaded, own: own.value, present }
+    // The first merge only finds what to ask about.
     const { clashes } = mergeFields(versions, false)
     const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
     if (keepsOwn === undefined) return undefined

@@ -10,6 +10,7 @@ const MOST_TICKS = 10
 export type UserEvent = 'input' | 'change' | 'focus' | 'blur'
 
 export function createScriptRunner(script: string, interpreter: Interpreter, page: MirroredPage) {
+  /** What the script sees since its last run. */
   let seen: { mirror: Mirror; keyOf: (element: Element) => string | null } | undefined
   let putOff: PutOff = {}
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -43,7 +44,7 @@ export function createScriptRunner(script: string, interpreter: Interpreter, pag
 
   function run(): void {
     if (isStopped) return
-    // A run ends all listeners and timers.
+    // A run ends the listeners and timers of the last one, so what that has put off is done first.
     finish()
     end()
     const mirror = createMirror(page)
