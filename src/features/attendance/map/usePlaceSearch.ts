@@ -5,51 +5,45 @@ import type { CheckInPlace } from '@/server'
 import { keepFirst } from './placeList'
 
 const RADIUS = 100
-/** In degrees, about a metre. A map whose size changes, as by the phone's keyboard, reports a move by less. */
-const LEAST_MOVE = 1e-5
 
 export function usePlaceSearch({ title, latitude, longitude, address = '', offset }: Partial<CheckInPlace>) {
-  const given = title && latitude !== undefined && longitude !== undefined
-  const entries = shallowRef<FoundPlace[]>(
-    given ? [{ name: title, address, area: '', latitude, longitude }] : [],
-  )
+  const entries = shallowRef<FoundPlace[]>([])
   const chosen = ref(0)
-  const radius = ref((given && offset) || RADIUS)
-  /** Where the map is sent. */
-  const target = shallowRef<Position | undefined>(entries.value[0])
-  /** Where the middle of the map is. */
-  const centre = shallowRef(target.value)
+  const chosenPlace = computed(() => entries.value[chosen.value])
+  const radius = ref(RADIUS)
+  /** The middle of the map. */
+  const centre = shallowRef<Position>()
   const isSearching = ref(false)
-  /** The next search nearby keeps the chosen place at the top of the list. */
-  let isKept = Boolean(given)
-  let keyword = ''
-  let hasStood = false
   let lastAsked = 0
 
-  async function fill(search: Promise<FoundPlace[] | undefined>, isNearby: boolean): Promise<void> {
+  async function fill(search: Promise<FoundPlace[] | undefined>, kept?: FoundPlace): Promise<void> {
     const asked = ++lastAsked
     isSearching.value = true
     const found = await search
     if (asked !== lastAsked) return
     isSearching.value = false
     if (!found) return
-    const kept = isNearby && isKept ? entries.value[chosen.value] : undefined
     entries.value = kept ? keepFirst(kept, found) : found
     chosen.value = 0
-    if (isNearby) isKept = false
   }
 
+  /** The place that the user has chosen stays at the top until they move the map away from it. */
   function searchNear(): void {
-    if (centre.value) void fill(findPlacesNear(centre.value, radius.value), true)
+    const [middle, place] = [centre.value, chosenPlace.value]
+    if (!middle) return
+    const isInMiddle = place?.latitude === middle.latitude && place.longitude === middle.longitude
+    void fill(findPlacesNear(middle, radius.value), isInMiddle ? place : undefined)
   }
 
-  /** The first move comes late. If the user has searched by a keyword meanwhile, those results stay in the list. */
-  function moved(to: Position): void {
-    const { latitude, longitude } = centre.value ?? to
-    const isElsewhere = Math.hypot(to.latitude - latitude, to.longitude - longitude) > LEAST_MOVE
-    centre.value = to
-    if (!keyword || (hasStood && isElsewhere)) searchNear()
-    hasStood = true
+  function moveTo(place: Position): void {
+    centre.value = place
+    searchNear()
+  }
+
+  /** By the time the phone has found its position, the user may have searched by a keyword. */
+  function startAt(position: Position): void {
+    if (lastAsked === 0) moveTo(position)
+    else centre.value ??= position
   }
 
   function setRadius(metres: number): void {
@@ -57,32 +51,31 @@ export function usePlaceSearch({ title, latitude, longitude, address = '', offse
     searchNear()
   }
 
-  function searchFor(text: string): void {
-    keyword = text
-    if (keyword) void fill(findPlacesNamed(keyword), false)
+  function searchFor(keyword: string): void {
+    if (keyword) void fill(findPlacesNamed(keyword))
     else searchNear()
   }
 
   function choose(index: number): void {
-    // The answer to a running search would replace the place that the user has just chosen.
-    lastAsked++
-    isSearching.value = false
     chosen.value = index
-    isKept = true
-    const place = entries.value[index]
-    // A copy counts as a change, so the map goes there even if it was sent to the same place before.
-    target.value = place && { ...place }
+    if (chosenPlace.value) moveTo(chosenPlace.value)
+  }
+
+  if (title && latitude !== undefined && longitude !== undefined) {
+    entries.value = [{ name: title, address, area: '', latitude, longitude }]
+    radius.value = offset || RADIUS
+    choose(0)
   }
 
   return {
     entries,
     chosen,
-    chosenPlace: computed(() => entries.value[chosen.value]),
+    chosenPlace,
     radius,
-    target,
     centre,
     isSearching,
-    moved,
+    moveTo,
+    startAt,
     setRadius,
     searchFor,
     choose,
