@@ -2,7 +2,6 @@
 import { uuid } from '@/lib'
 import type { PersonPickResult } from '@/engines/people'
 import type { KeyOf } from '@/saving'
-import { attendSettingRequests } from '@/server'
 import type {
   AttendGroup,
   GroupDepartment,
@@ -15,7 +14,6 @@ import type {
 } from '@/server'
 import { shiftRow } from '../rules/shiftPoints'
 import { DAYS, everyDay } from '../rules/weekdays'
-import type { Course } from './useSettingEditor'
 
 export interface Members {
   /** The departments, each with its chosen people. */
@@ -126,15 +124,4 @@ export function toForm(group: GroupDraft): GroupForm {
   }))
   const person = user.person.map(({ user_id, username, avatar }) => ({ user_id, username, avatar }))
   return { ...draft, ...days, user: person.length > 0 ? { depart, person } : { depart: [], person: [] } }
-}
-
-export const groupCourse: Course<GroupDraft, GroupForm> = {
-  kind: 'group',
-  create: newGroup,
-  fetchDraft: async (id) => readGroup((await attendSettingRequests.fetchGroup({ id })).data),
-  keyOf: keyInGroup,
-  faultOf,
-  toForm,
-  store: attendSettingRequests.storeGroup,
-  remove: attendSettingRequests.removeGroup,
 }

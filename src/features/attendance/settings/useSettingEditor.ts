@@ -10,7 +10,7 @@ interface EditorPage {
   close: () => void
 }
 
-export interface Course<Draft extends object, Form extends object> {
+interface EditedSetting<Draft extends object, Form extends object> {
   /** The list of `fetchAll` in which these records stand. */
   kind: keyof AttendSettings
   create: () => Draft
@@ -25,7 +25,7 @@ export interface Course<Draft extends object, Form extends object> {
 /** Edits one of the company's attendance settings, new or stored. Every list of settings loads again when it is shown. */
 export function useSettingEditor<Draft extends object, Form extends object>(
   { query: { id }, close }: EditorPage,
-  { kind, create, fetchDraft, keyOf, faultOf, toForm, store, remove }: Course<Draft, Form>,
+  { kind, create, fetchDraft, keyOf, faultOf, toForm, store, remove }: EditedSetting<Draft, Form>,
 ) {
   const load = useLoad(() =>
     id ? fetchDraft(id).then((draft) => reactive(draft) as Draft) : (reactive(create()) as Draft),
