@@ -2,8 +2,8 @@
 import { computed, markRaw, reactive } from 'vue'
 import { useFlowPreview } from '@/engines/approval'
 import { storeFile, useUploads } from '@/engines/media'
-import { isSameData, timeOf } from '@/lib'
-import { fetchAllRows, isThere, useAdding, useSubmit, useUnsaved } from '@/saving'
+import { timeOf } from '@/lib'
+import { fetchAllRows, useAdding, useSubmit, useUnsaved } from '@/saving'
 import { commonApi, companyApplicationApi, repairRequests } from '@/server'
 import type { RepairApplication, RepairShiftEntry, StoredFile } from '@/server'
 import { refuse, useOwnPage } from '@/shell'
@@ -12,27 +12,15 @@ import { useLoad } from '@/widgets'
 import type { RepairQuery } from '../pageTypes'
 import { useRepairDay } from './useRepairDay'
 
-const contentOf = ({ bukashijian, bukaliyou, tupian }: Partial<RepairApplication>) => ({
-  bukashijian,
-  bukaliyou,
-  tupian: (tupian ?? []).map(({ id }) => id),
-})
-
-/** Whether the server has the user's changes to a saved card. */
-async function isChangeStored(edited: RepairApplication, { id = '', ...card }: RepairApplication) {
-  const sent = contentOf(card)
-  // A save without changes only starts the flow anew. Then the card itself cannot prove that the save has arrived.
-  if (isSameData(contentOf(edited), sent)) return false
-  const { data } = (await companyApplicationApi.api_repair_detail({ id })).data
-  return isThere(sent, contentOf(data))
-}
-
 /** The user's cards for the same day. */
 function fetchAlike({ bukashijian }: RepairApplication) {
   const day = bukashijian.slice(0, 10)
   const range: [number, number] = [timeOf(day), timeOf(`${day} 23:59:59`)]
   return fetchAllRows((page) => repairRequests.fetchList({ page, page_size: 10, bukashijian: range }))
 }
+
+const without = (files: readonly StoredFile[], others: readonly StoredFile[]) =>
+  files.filter(({ id }) => !others.some((other) => other.id === id))
 
 /** The question to ask if a card for the chosen time would cut the working hours. The picker may have proposed that time. */
 function lossOf({ type, time, text }: RepairShiftEntry, chosen: string): string | undefined {
@@ -54,9 +42,8 @@ export function useRepairForm(
   const day = useRepairDay(({ number, type, time }) =>
     edited ? number === edited.number && type === edited.from_type : time === firstTime.slice(11),
   )
-  const draft = reactive({ bukaliyou: edited?.bukaliyou ?? '', tupian: [...(edited?.tupian ?? [])] })
-  /** The saved card still shows these pictures, so their files are deleted only after the next save. */
-  let removed: StoredFile[] = []
+  const oldPictures = edited?.tupian ?? []
+  const draft = reactive({ bukaliyou: edited?.bukaliyou ?? '', tupian: [...oldPictures] })
 
   if (firstTime) day.change(firstTime)
   const { noteSaved } = useUnsaved(
@@ -72,9 +59,7 @@ export function useRepairForm(
 
   const { add } = useAdding()
   const store = (card: RepairApplication) =>
-    edited
-      ? repairRequests.apply(card, { hasArrived: () => isChangeStored(edited, card) })
-      : add(card, fetchAlike, repairRequests.apply)
+    edited ? repairRequests.change(card) : add(card, fetchAlike, repairRequests.apply)
 
   const load = useLoad(async () => {
     const { data } = await companyApplicationApi.api_companyApplication_getApp({ ...caller, ca_id })
@@ -104,9 +89,9 @@ export function useRepairForm(
 
   async function removePicture(picture: StoredFile): Promise<void> {
     if (!(await isSure('确定要删除该图片吗？', { title: '警告' }))) return
-    draft.tupian = draft.tupian.filter(({ id }) => id !== picture.id)
-    if (edited?.tupian.some(({ id }) => id === picture.id)) removed.push(picture)
-    else deleteFiles([picture])
+    draft.tupian = without(draft.tupian, [picture])
+    // Until the next save, the saved card still shows its old pictures.
+    deleteFiles(without([picture], oldPictures))
   }
 
   function startAfresh(): void {
@@ -145,8 +130,7 @@ export function useRepairForm(
       ...sentFlow,
     })
     if (!answer) return
-    deleteFiles(removed)
-    removed = []
+    deleteFiles(without(oldPictures, draft.tupian))
     if (!edited) startAfresh()
     noteSaved()
     await onSaved()
@@ -167,4 +151,4 @@ export function useRepairForm(
   })
 }
 
-export type RepairCourse = ReturnType<typeof useRepairForm>
+export type RepairForm = ReturnType<typeof useRepairForm>
