@@ -4,6 +4,7 @@ import { attendRequests, type ClockRecord } from '@/server'
 import { refuse, showToast } from '@/shell'
 import { duePunch, isSameTurn } from '../rules/punches'
 import { fetchToday, judgedAnew, type Today } from './today'
+import type { Place } from './usePosition'
 
 /** A punch that its user completes after the tap. */
 export interface BegunPunch {
@@ -14,9 +15,9 @@ export interface BegunPunch {
 
 export const refuseOutdated = () => refuse('打卡时段已更新，请核对后再打卡')
 
-/** Right after a tap, the clock may not know the address yet. */
-export async function addAddress(punch: ClockRecord): Promise<void> {
-  if (!punch.address) punch.address = (await findAddress(punch)) ?? ''
+/** The map service may not have answered yet when the user taps. */
+export async function addAddress(place: Place): Promise<void> {
+  if (!place.address) place.address = (await findAddress(place)) ?? ''
 }
 
 export const isAmong = ({ clock }: Today, { clock_time }: ClockRecord) =>

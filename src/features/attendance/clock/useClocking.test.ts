@@ -82,7 +82,7 @@ type Search = number | 'fails' | 'sticks' | 'gives up'
 
 /** Opens the page at home, and wakes the phone up on the site. */
 async function wakeUpOnSite(...searches: Search[]) {
-  const { app, punches, answerAll } = await openClock('2026-05-20 07:00', HOME)
+  const { app, punches, answerAll, answerLookups } = await openClock('2026-05-20 07:00', HOME)
   const getPosition = vi.spyOn(device, 'getPosition')
   const isHidden = vi.spyOn(document, 'hidden', 'get')
   function turn(hidden: boolean) {
@@ -104,7 +104,7 @@ async function wakeUpOnSite(...searches: Search[]) {
   turn(false)
   await vi.advanceTimersByTimeAsync(SECOND)
   await answerAll(dayWith('2026-05-20'))
-  return { app, punches, answerAll, turn }
+  return { app, punches, answerAll, answerLookups, turn }
 }
 
 const punchAt = (time: string) => ({
@@ -216,6 +216,15 @@ test('a tap on the site counts there, though its user has left before the day is
   await vi.advanceTimersByTimeAsync(40 * SECOND)
   await answerAll(dayWith('2026-05-20'))
   expect(punches).toMatchObject([{ ...punchAt('08:50:00'), address: '工地' }])
+})
+
+test('a punch right after a walk to the site has the address of the site', async () => {
+  const { app, punches, answerAll, answerLookups } = await wakeUpOnSite(3 * SECOND)
+  await app.tap('外勤打卡08:50:01')
+  await vi.advanceTimersByTimeAsync(3 * SECOND)
+  await answerLookups()
+  await answerAll(dayWith('2026-05-20'))
+  expect(punches).toMatchObject([{ ...punchAt('08:50:01'), address: '工地' }])
 })
 
 test('a late punch has its address, though its user has tapped before the phone knew it', async () => {

@@ -5,18 +5,19 @@ import { device } from '@/device'
 import { dateText, delay, isOn, MINUTE, SECOND, secondsOf } from '@/lib'
 import { useSubmit } from '@/saving'
 import type { ClockRecord } from '@/server'
-import { holdBack, holdMask, inBackground, onOutdated, onShow, refuse, useNow, usePage } from '@/shell'
+import { holdBack, holdMask, inBackground, onOutdated, refuse, useNow, usePage } from '@/shell'
 import { useMineStore } from '@/store'
 import { useLoad } from '@/widgets'
 import { isSameTurn, judge, judgedPunch, popTitleOf } from '../rules/punches'
 import { sectionShowFun, type SectionEntry } from '../rules/punches'
-import { isAmong, refuseOutdated, sendCompleted, sendPunch, type BegunPunch } from './sendPunch'
+import { addAddress, isAmong, refuseOutdated, sendCompleted, sendPunch, type BegunPunch } from './sendPunch'
 import { dueFor, fetchToday, isOutside, madeBy, type Tap, type Today } from './today'
 import { usePop } from './usePop'
 import { usePosition } from './usePosition'
 
 const LOCK = 15 * SECOND
 const LONGEST_MASK = 10 * SECOND
+const LONGEST_LOOKUP = 3 * SECOND
 /** How long finding the position and loading the day may take, on the weakest line. */
 const LONGEST_WAIT = 5 * MINUTE
 
@@ -30,29 +31,25 @@ export function useClocking() {
   const load = useLoad(() => fetchToday())
   const today = load.data
   const next = computed(() => today.value && judge(today.value, now.value))
-  /** The server may have a punch that `today` does not show, because its answer was lost. */
-  let isPunchMissing = false
-  watch(today, () => (isPunchMissing = false), { flush: 'sync' })
-
-  const isOnTheWay = () => isOutworker.value && today.value?.group?.location.length !== 0
-  const { position, formatted_address, locate, findPlace } = usePosition({
-    now,
-    refresh,
-    isOnTheWay,
-    onDeclined: close,
-  })
+  const { position, formatted_address, findPlace } = usePosition({ now, today, onDeclined: close })
   const isOutworker = computed(() => isOutside(today.value, position.value))
 
   /** The user does not wait for the answer, so a failure is not shown. */
   const refreshDay = () => void inBackground(load.refresh)
+  // The first position comes while the day still loads.
+  watch(position, (_, last) => last && refreshDay())
 
   /** Loads the day again: the user may have punched on another phone, or a manager may have changed the shift. */
-  const askAnew = async () => (load.data.value = await fetchToday(true).finally(holdBack()))
+  const waitForDay = async () => (load.data.value = await fetchToday(true).finally(holdBack()))
 
-  function refresh(): void {
-    void locate()
+  /** What was loaded no longer counts. A tap waits until the day is there again. */
+  function forgetDay(): void {
+    load.data.value = undefined
     refreshDay()
   }
+  watch(() => dateText(now.value), forgetDay)
+  // The server may have a punch whose answer was lost.
+  onOutdated(forgetDay)
 
   /** The server has taken a punch. Shows it at once, even if the day cannot be loaded again now. */
   function finish(punch: ClockRecord): void {
@@ -86,15 +83,18 @@ export function useClocking() {
     finish(postObj)
   }
 
-  const { submit } = useSubmit(async (act: (day: Today, tap: Tap) => unknown) => {
+  /** Finds out where a tap was made, and passes that on with the day. */
+  const { submit: takeTap } = useSubmit(async (act: (day: Today, tap: Tap) => unknown) => {
     const time = secondsOf(Date.now())
     const mask = holdMask('定位中')
     const place = await findPlace().finally(holdBack())
+    // Managers read the address of a punch. Right after a search, the phone does not know it yet.
+    if (place) await Promise.race([addAddress(place), delay(LONGEST_LOOKUP)]).finally(holdBack())
     mask.release()
     if (!place || !isOpen()) return
     // The place is kept with the tap, because the user may walk away while the day loads.
     const tap = { user_id: user.id, clock_time: time / SECOND, place }
-    const day = today.value && !isPunchMissing ? today.value : await askAnew()
+    const day = today.value ?? (await waitForDay())
     // If the phone has slept since the tap, its user waits for what is due by now.
     if (Date.now() > time + LONGEST_WAIT) return refuseOutdated()
     await act(day, tap)
@@ -103,7 +103,7 @@ export function useClocking() {
   function clockIn() {
     if (Date.now() < lockedUntil) return refuse('操作过于频繁，请稍后再操作!')
     const shown = today.value
-    return submit((day, tap) => {
+    return takeTap((day, tap) => {
       const due = dueFor(tap, day)
       if (!due) return refuse('当前没有需要打卡的时段')
       // The button has named a punch to the user, and must not send another one.
@@ -114,7 +114,7 @@ export function useClocking() {
   }
 
   const upCard = ({ id }: SectionEntry) =>
-    submit((day, tap) => {
+    takeTap((day, tap) => {
       const section = day.shift?.section.find((held) => held.id === id)
       if (!section) return
       const postObj = judgedPunch({ ...madeBy(tap, day), from_type: 'end' }, section, day)
@@ -123,23 +123,9 @@ export function useClocking() {
 
   const { submit: popCard } = useSubmit(async () => {
     if (!pop.value || !(await photoRemark.whenUploaded())) return
-    const sent = await sendCompleted(pop.value, photoRemark.draft, await askAnew())
+    const sent = await sendCompleted(pop.value, photoRemark.draft, await waitForDay())
     if (sent) finish(sent)
     else popShow.value = false
-  })
-
-  // After midnight, the day that was loaded no longer counts.
-  watch(
-    () => dateText(now.value),
-    () => {
-      load.data.value = undefined
-      refreshDay()
-    },
-  )
-  onShow((reason) => reason === 'app' && refresh())
-  onOutdated(() => {
-    isPunchMissing = true
-    refreshDay()
   })
 
   const mask = holdMask('加载中', { isReading: true })

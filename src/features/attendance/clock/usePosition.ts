@@ -1,12 +1,13 @@
 // The phone's position and its address, which the page looks for every half a minute. In a place of the group, a position counts
-// for five minutes: inside a building, the phone may find nothing for a while. Whoever is on the way may have arrived since, so
+// for five minutes: inside a building, the phone may find nothing for a while. Whoever was outside may have arrived since, so
 // their tap looks for the position again.
 import { computed, getCurrentScope, reactive, shallowRef, watch, type Ref } from 'vue'
 import { findAddress, findPosition, type Position } from '@/device'
 import { afterPaint, MINUTE, SECOND } from '@/lib'
-import { refuse } from '@/shell'
+import { onShow, refuse } from '@/shell'
 import { pointInsideCircle } from '../rules/places'
 import { offerPositionSettings } from './offerPositionSettings'
+import { isOutside, type Today } from './today'
 
 const PERIOD = 30 * SECOND
 const LONGEST_AGE = 5 * MINUTE
@@ -20,24 +21,27 @@ export interface Place extends Position {
 
 interface Options {
   now: Readonly<Ref<number>>
-  /** Calls `locate`, and loads the day. Called half a minute after a position was found. */
-  refresh: () => unknown
-  /** Whether the last position is outside of all places to which the user may be going. */
-  isOnTheWay: () => boolean
+  /** Tells the places of the group. */
+  today: Readonly<Ref<Today | undefined>>
   /** The user does not want to turn positions on. */
   onDeclined: () => unknown
 }
 
-export function usePosition({ now, refresh, isOnTheWay, onDeclined }: Options) {
+export function usePosition({ now, today, onDeclined }: Options) {
   const position = shallowRef<Place>()
   const formatted_address = computed(() => position.value?.address ?? '')
   let foundAt = 0
   let dueAt = Infinity
-  /** The newest search, while it runs. */
+  /** A search that is running, for a tap to wait for. */
   let search: Promise<boolean> | undefined
   const scope = getCurrentScope()
 
-  const isKnown = () => Date.now() - foundAt <= LONGEST_AGE && !isOnTheWay()
+  /** Whether a tap counts for the last position. In a group without places, nobody can arrive. */
+  function isKnown(): boolean {
+    const hasPlaces = today.value?.group?.location.length !== 0
+    const mayHaveArrived = hasPlaces && isOutside(today.value, position.value)
+    return Date.now() - foundAt <= LONGEST_AGE && !mayHaveArrived
+  }
 
   /** Gives whether the phone has found its position. */
   async function look(): Promise<boolean> {
@@ -60,7 +64,7 @@ export function usePosition({ now, refresh, isOnTheWay, onDeclined }: Options) {
     }
   }
 
-  /** After a failure, the page looks no more until the next tap. */
+  /** After a failure, the page looks no more until the next tap, or until the app is shown again. */
   function locate(): Promise<boolean> {
     dueAt = Infinity
     search = look().finally(() => (search = undefined))
@@ -77,7 +81,8 @@ export function usePosition({ now, refresh, isOnTheWay, onDeclined }: Options) {
     return refuse('定位失败，请重试!')
   }
 
-  watch(now, (time) => time >= dueAt && refresh())
+  watch(now, (time) => time >= dueAt && locate())
+  onShow((reason) => reason === 'app' && locate())
 
-  return { position, formatted_address, locate, findPlace }
+  return { position, formatted_address, findPlace }
 }
