@@ -113,7 +113,7 @@ test('a late punch keeps its reason until the server has taken it, and is there 
   ])
 })
 
-test('a late punch with its reason is taken, too, where the group has got another shift meanwhile', async ({
+test('if the group has got another shift meanwhile, a late punch is tapped again, and keeps its reason', async ({
   app,
   page,
   server,
@@ -126,6 +126,9 @@ test('a late punch with its reason is taken, too, where the group has got anothe
   const shift = newShift(server.world, '新班次', '08:00-17:00')
   plan?.shifts.push(shift)
   Object.assign(plan?.groups[0] ?? {}, { wednesday: shift.id })
+  await app.tap('迟到打卡')
+  await expect(app.toast).toContainText('打卡时段已更新')
+  await punch(app, '上班打卡').click()
   await app.tap('迟到打卡')
   await expect(app.toast).toContainText('打卡成功')
   expect(server.world.punches.map(({ record }) => record)).toMatchObject([

@@ -27,7 +27,8 @@ test.each([
 
   const app = await startApp()
   vi.setSystemTime(timeOf('2026-05-20 18:01'))
-  void sendCompleted({ postObj: endAt('17:56') }, {}, { ...today, clock: ends.map(endAt) })
+  const postObj = endAt('17:56')
+  void sendCompleted({ postObj, due: postObj }, {}, { ...today, clock: ends.map(endAt) })
   expect(app.sent.map(({ body }) => body)).toMatchObject(sent)
 })
 
@@ -37,6 +38,6 @@ test('a start that was never sent does not count for the next day, where that ha
 
   const app = await startApp()
   vi.setSystemTime(timeOf('2026-05-21 08:50'))
-  void sendCompleted({ postObj }, {}, dayWith('2', '2026-05-21'))
+  void sendCompleted({ postObj, due: postObj }, {}, dayWith('2', '2026-05-21'))
   expect(app.sent).toEqual([])
 })

@@ -3,14 +3,14 @@ import { SECOND, secondsOf } from '@/lib'
 import { attendRequests, type ClockRecord } from '@/server'
 import { refuse, showToast } from '@/shell'
 import { duePunch, isSameTurn } from '../rules/punches'
-import { fetchToday, judgedAnew, type Today } from './today'
+import { fetchToday, type Today } from './today'
 import type { Place } from './usePosition'
 
 /** A punch that its user completes after the tap. */
 export interface BegunPunch {
   postObj: ClockRecord
-  /** Set if `postObj` updates an end: the punch that was due at the tap. Null after the last period. */
-  due?: ClockRecord | null
+  /** The punch that was due at the tap. That is another one if `postObj` updates an end, and none after the last period. */
+  due?: ClockRecord
 }
 
 export const refuseOutdated = () => refuse('打卡时段已更新，请核对后再打卡')
@@ -32,7 +32,7 @@ export async function sendPunch(punch: ClockRecord): Promise<void> {
  * made since. `day` must be loaded after the user's last tap: an earlier try may have arrived.
  */
 export async function sendCompleted(
-  { postObj, due = postObj }: BegunPunch,
+  { postObj, due }: BegunPunch,
   added: Partial<ClockRecord>,
   day: Today,
 ): Promise<ClockRecord | undefined> {
@@ -40,14 +40,12 @@ export async function sendCompleted(
     showToast('打卡成功', { icon: 'success', mask: true })
     return postObj
   }
-  const dueThen = due ? judgedAnew(due, day) : undefined
   const dueNow = duePunch(day, { ...postObj, clock_time: secondsOf(Date.now()) / SECOND })
-  const then = judgedAnew(postObj, day)
   // An early end must not replace a later one from another phone.
-  const isOutdated = day.clock.some(({ clock_time }) => clock_time > postObj.clock_time)
-  // Judged by another shift on the next day, a punch would count for that day.
-  if (isOutdated || !isSameTurn(dueNow, dueThen) || !isSameTurn(then, postObj)) return refuseOutdated()
-  const punch = { ...then, ...added }
+  const isReplaced = day.clock.some(({ clock_time }) => clock_time > postObj.clock_time)
+  const hasOtherShift = day.shift?.id !== postObj.shift_id
+  if (isReplaced || hasOtherShift || !isSameTurn(dueNow, due)) return refuseOutdated()
+  const punch = { ...postObj, ...added }
   await sendPunch(punch)
   return punch
 }

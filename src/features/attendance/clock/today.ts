@@ -1,7 +1,7 @@
 import type { Position } from '@/device'
 import { attendRequests, type AttendToday, type ClockRecord, type OwnGroup, type TodayShift } from '@/server'
 import { pointInsideCircle } from '../rules/places'
-import { duePunch, judgedPunch, type Day } from '../rules/punches'
+import { duePunch, type Day } from '../rules/punches'
 import type { Place } from './usePosition'
 
 /** The day of the signed-in member. Somebody without a group has no shift either. */
@@ -38,10 +38,3 @@ export const madeBy = ({ place, ...tap }: Tap, day: Today) =>
 
 /** The punch that a tap makes. After the last period, there is none. */
 export const dueFor = (tap: Tap, day: Today) => duePunch(day, madeBy(tap, day))
-
-/** A punch keeps the judgement from its tap, unless the member has got another group or shift since. */
-export function judgedAnew(punch: ClockRecord, day: Today): ClockRecord {
-  const section = day.shift?.section.find(({ number }) => number === punch.number)
-  const judged = judgedPunch(punch, section, day)
-  return judged.group_id === punch.group_id && judged.shift_id === punch.shift_id ? punch : judged
-}

@@ -109,7 +109,7 @@ export function useClocking() {
       // The button has named a punch to the user, and must not send another one.
       const named = shown && dueFor(tap, shown)
       if (named && !isSameTurn(due, named)) return refuseOutdated()
-      return begin({ postObj: due })
+      return begin({ postObj: due, due })
     })
   }
 
@@ -118,7 +118,7 @@ export function useClocking() {
       const section = day.shift?.section.find((held) => held.id === id)
       if (!section) return
       const postObj = judgedPunch({ ...madeBy(tap, day), from_type: 'end' }, section, day)
-      return begin({ postObj, due: dueFor(tap, day) ?? null }, popTitleOf(postObj) ?? '更新打卡')
+      return begin({ postObj, due: dueFor(tap, day) }, popTitleOf(postObj) ?? '更新打卡')
     })
 
   const { submit: popCard } = useSubmit(async () => {
