@@ -1,4 +1,5 @@
 import { mineApi, type Caller } from '@/server'
+import { inBackground } from '@/shell'
 
 const STARTED = { tab_type: 'flow_type', tab_value: 1 }
 
@@ -15,4 +16,19 @@ export async function fetchOwnFlows({
   const isNewestFirst = Number(flows[0]?.id) > Number(flows.at(-1)?.id)
   if (!isNewestFirst && list.length >= Number(page_size)) throw new Error('The newest flows are elsewhere')
   return flows
+}
+
+/**
+ * Call this when a new record begins. It asks for the flows at once, so that the save need not wait for them. Gives the
+ * `fetchAlike` of this record: the first call takes that answer, and the later ones ask again.
+ */
+export function askOwnFlows(caller: Caller): () => ReturnType<typeof fetchOwnFlows> {
+  const ask = () => inBackground(() => fetchOwnFlows(caller))
+  let ahead: ReturnType<typeof ask> | undefined = ask()
+  ahead.catch(() => undefined)
+  return () => {
+    const asked = ahead
+    ahead = undefined
+    return asked?.catch(ask) ?? ask()
+  }
 }

@@ -1,5 +1,5 @@
 export { choosePeople, withoutRepeats } from './choosePeople'
-export { fetchOwnFlows } from './fetchOwnFlows'
+export { askOwnFlows, fetchOwnFlows } from './fetchOwnFlows'
 export {
   canRejectTo,
   hasHandedOver,

@@ -1,7 +1,7 @@
 // Random histories of new records that somebody sends over a bad line, from a phone and a PC. HISTORIES=20000 lets it run
 // longer, and FIRST_SEED=17 begins with the history that has failed.
 import { expect, test, vi } from 'vitest'
-import { fetchOwnFlows } from '@/engines/approval'
+import { askOwnFlows } from '@/engines/approval'
 import { SECOND, textOf } from '@/lib'
 import { apiRequest, type FormField } from '@/server'
 import { definePages, pressBack, push, relaunch, type PagePath } from '@/shell'
@@ -38,6 +38,7 @@ async function startHistory(seed: number) {
   for (let count = draw(14); count > 0; count--) take(`旧${count}`, draw(2) === 0)
 
   let form!: Form
+  let fetchAlike!: ReturnType<typeof askOwnFlows>
   const app = await startApp(() => {
     form = useForm()
     begin()
@@ -50,6 +51,7 @@ async function startHistory(seed: number) {
 
   function begin(): void {
     form.start({ table_field: definition() })
+    fetchAlike = askOwnFlows({ company_id: '1', uid: '1' })
   }
 
   const shown = () => form.cells.value[0]?.text ?? ''
@@ -107,7 +109,7 @@ async function startHistory(seed: number) {
     isAllRead = true
     saveForm(form, {
       is: 'new',
-      fetchAlike: () => fetchOwnFlows({ company_id: '1', uid: '1' }),
+      fetchAlike,
       fetchSaved: async (id) =>
         (await apiRequest<Parameters<Form['load']>[0]>({ url: '/api/record', data: { id } })).data,
       send: ({ fields }, arrival) =>

@@ -1,6 +1,6 @@
 // A new record, from its application's definition to the fresh form after a save. `NewRecord` draws it.
 import { computed, markRaw, ref, watch } from 'vue'
-import { fetchOwnFlows } from '@/engines/approval'
+import { askOwnFlows } from '@/engines/approval'
 import { saveForm } from '@/engines/forms'
 import { delay } from '@/lib'
 import { useSubmit } from '@/saving'
@@ -32,6 +32,7 @@ export function useNewRecord(
 
   const { form, preview, isurgent, sendingFor } = useRecordForm(application, source)
   const savedCount = ref(0)
+  let fetchAlike: ReturnType<typeof askOwnFlows>
   isurgent.value = takeKept('isurgent') === true
   onSuspend(() => (isurgent.value ? { isurgent: true } : undefined))
 
@@ -50,6 +51,7 @@ export function useNewRecord(
     const { app_type } = loaded
     const project_sn = currentProject().sn
     preview.start({ ...idsOf(loaded), app_type, project_sn, flow_condition: form.conditions.value })
+    fetchAlike = askOwnFlows(idsOf(loaded))
   }
 
   const load = useLoad(async () => {
@@ -65,7 +67,7 @@ export function useNewRecord(
     const saved = await saveForm(form, {
       is: 'new',
       ...sendingFor(owner),
-      fetchAlike: () => fetchOwnFlows(owner),
+      fetchAlike,
       fetchSaved: (id) => source.fetchRecord({ ...owner, id }),
     })
     if (!saved) return
