@@ -18,6 +18,7 @@ function touched(own: FormField): FormField {
 }
 
 const amount = (value: string) => field('Money', '金额', { value })
+const day = (value: string) => field('Data', '发货时间', { value })
 const drawn = (value: unknown) => field('slot', '公告内容', { value })
 const people = (...ids: string[]): FormField => ({
   ...field('slot', '接收人'),
@@ -138,6 +139,8 @@ test.each<[string, sent: FormField, saved: FormField, boolean]>([
   ['another text', drawn('<p>停水</p>'), drawn('<p>停电</p>'), false],
   ['an amount, written in the server’s way', amount('2'), amount('2.00'), true],
   ['a longer amount', amount('2'), amount('20'), false],
+  ['a day, written in the server’s way', day('2027-1-5'), day('2027-01-05'), true],
+  ['another day', day('2027-1-5'), day('2027-01-15'), false],
   ['nothing but another field', amount('2'), people(), false],
 ])('a saved record that holds %s is the new one: %4$s', (_, sent, saved, isKnown) =>
   expect(holdsAll([saved], [sent])).toBe(isKnown),

@@ -135,9 +135,14 @@ export function areStored(versions: Versions<readonly FormField[]>): boolean | u
   return changes.some(({ isThere }) => isThere) && !changes.some(({ isMissing }) => isMissing)
 }
 
-/** The server may fill in what was left empty, trim a text, or write a time with its seconds. */
+/** "2027-1-5" for "2027-01-05". */
+const withoutZeros = (value: unknown) => textOf(value).trim().replaceAll('-0', '-')
+
+/** The server may fill in what was left empty, trim a text, or write a time in its own way, such as with its seconds. */
 const holdsText = (now: FormField, sent: FormField) =>
-  !holdsAmount(sent) && typeof sent.value === 'string' && textOf(now.value).includes(sent.value.trim())
+  !holdsAmount(sent) &&
+  typeof sent.value === 'string' &&
+  withoutZeros(now.value).includes(withoutZeros(sent.value))
 
 /** Whether `saved`, a record of the server, has all that the user has `sent` as a new one. It may have more. */
 export const holdsAll = (saved: readonly FormField[], sent: readonly FormField[]): boolean =>
