@@ -13,7 +13,7 @@ const FATES = ['answered', 'refused', 'lost', 'unanswered', 'unanswered', 'silen
 
 /** Its values are so few that somebody often takes a change back. */
 interface Setting {
-  name: string
+  group_name: string
   days: number
   limit: number
   people: { id: string }[]
@@ -34,7 +34,7 @@ const partsOf = ({ people, ...rest }: Setting): Parts => ({
   ...Object.fromEntries(people.map(({ id }) => [id, true])),
 })
 
-const blank = (): Setting => ({ name: '', days: 0, limit: 0, people: [] })
+const blank = (): Setting => ({ group_name: '', days: 0, limit: 0, people: [] })
 
 /** Its editor holds more than is sent. */
 const readSetting = (setting: Setting) => ({ ...deepCloneByJSON(setting), unfolded: 0 })
@@ -55,7 +55,7 @@ async function playHistory(seed: number): Promise<void> {
     const own = useSettingEditor(
       { query: { id }, close: () => (isClosed ||= own === editor) },
       {
-        kind: 'shift',
+        kind: 'group',
         create: () => readSetting(blank()),
         fetchDraft: async (wanted) =>
           readSetting((await apiRequest<Setting>({ url: '/one', data: { id: wanted } })).data),
@@ -73,7 +73,7 @@ async function playHistory(seed: number): Promise<void> {
   function edit(setting: Setting): Parts {
     const old = partsOf(setting)
     const person = `人${draw(2)}`
-    if (!setting.name || draw(9) === 0) setting.name = `班${++lastId}`
+    if (!setting.group_name || draw(9) === 0) setting.group_name = `组${++lastId}`
     pick([
       () => (setting.days = draw(2)),
       () => (setting.limit = draw(2)),
@@ -118,8 +118,8 @@ async function playHistory(seed: number): Promise<void> {
       const { id: wanted } = request.body as { id: string }
       await request.answer({ code: 1, data: held.find((one) => one.id === wanted)?.setting })
     } else {
-      const shift = held.map((one) => ({ id: one.id, name: one.setting.name }))
-      await request.answer({ code: 1, data: { shift } })
+      const group = held.map((one) => ({ id: one.id, name: one.setting.group_name }))
+      await request.answer({ code: 1, data: { group } })
     }
   }
 
@@ -187,7 +187,7 @@ async function playHistory(seed: number): Promise<void> {
       Object.assign(since.mine, edit(draft))
       draft.unfolded = draw(2)
     } else if (deed === 3) changeByColleague()
-    else if (draft.name) {
+    else if (draft.group_name) {
       await save(draft)
       expectSound()
       if (isClosed) await open()

@@ -33,6 +33,8 @@ export function useSettingEditor<Draft extends object, Form extends object>(
   const { prepareSave } = useUnsaved(() => load.data.value, { keyOf, toForm })
   const { add } = useAdding()
   const fetchRows = async () => (await attendSettingRequests.fetchAll()).data[kind]
+  /** In its form, the name of a group is called `group_name`. */
+  const fetchNamed = async () => (await fetchRows()).map(({ id, name }) => ({ id, name, group_name: name }))
 
   const { submit: save } = useSubmit(async (draft: Draft) => {
     const arrival = id && (await prepareSave(() => fetchDraft(id)))
@@ -40,7 +42,7 @@ export function useSettingEditor<Draft extends object, Form extends object>(
     const fault = faultOf?.(draft)
     if (fault) return refuse(fault)
     const form = toForm(draft)
-    if (await (arrival ? store({ ...form, id }, arrival) : add(form, fetchRows, store))) close()
+    if (await (arrival ? store({ ...form, id }, arrival) : add(form, fetchNamed, store))) close()
   })
 
   const { submit: removeStored } = useSubmit(async () => {
