@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { DAY, MINUTE } from '@/lib'
 import { mineApi, RequestFailure } from '@/server'
+import { inBackground, isInBackground } from '@/shell'
 import { finishSignIn, useSessionStore } from '@/store'
 import { settle, startApp } from '@/testing'
 import { usePagedList, type PagedListOptions } from './usePagedList'
@@ -112,6 +113,18 @@ test('a refresh asks for all pages that are held, and shows them together', asyn
   expect(list.rows.value).toEqual(['a', 'b', 'c'])
   await asked[3]?.end(['C'])
   expect([list.rows.value, asked.at(-1), asked.length]).toMatchObject([['a', 'B', 'C'], { last: 'B' }, 4])
+})
+
+test('a refresh in the background is there for each page, so that no mask comes up on the way', async () => {
+  const asked: boolean[] = []
+  const list = usePagedList((page) => {
+    asked.push(isInBackground())
+    return Promise.resolve({ data: { list: [String(page)], last_page: 2 } })
+  })
+  await vi.waitUntil(() => list.state.value === 'ready')
+  await list.loadMore()
+  await inBackground(list.refresh)
+  expect(asked).toEqual([false, false, true, true])
 })
 
 test('whoever asks for more after a failed refresh also gets what the first pages lack', async () => {

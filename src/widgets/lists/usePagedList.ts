@@ -1,7 +1,7 @@
 import { computed, getCurrentScope, ref, shallowRef } from 'vue'
 import { isObject } from '@/lib'
 import { isLost, reportUnhandled } from '@/server'
-import { inBackground } from '@/shell'
+import { inBackground, isInBackground } from '@/shell'
 import { canRefreshLater } from '../states/canRefreshLater'
 import { faultOf, type LoadState } from '../states/useLoad'
 
@@ -93,6 +93,8 @@ export function usePagedList<Answer extends PageAnswer>(
   /** Fetches the pages from `first` to `last`, and shows them together once the last one has come. */
   async function load(first: number, last = first, retries = 0): Promise<void> {
     const asked = ++lastAsked
+    // Holds for all pages, and not only for the first.
+    const isQuiet = retries > 0 || isInBackground()
     const isRefresh = first === 1 && loadedPages.value > 0
     // A failed refresh leaves the list as it was.
     const wasComplete = isRefresh && more.value === 'noMore'
@@ -103,7 +105,7 @@ export function usePagedList<Answer extends PageAnswer>(
     try {
       do {
         const ask = () => fetchPage(page + 1, held.at(-1))
-        next = await (retries > 0 ? inBackground(ask) : ask())
+        next = await (isQuiet ? inBackground(ask) : ask())
         if (asked !== lastAsked) return
         held.push(...newRowsOf(next, held))
         page++
