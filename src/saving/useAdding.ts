@@ -11,7 +11,10 @@ interface Try<Sent> {
   before?: string[]
 }
 
-/** Compares the fields that both have. An entry with nothing but its `id` is taken for what was sent, since it is new. */
+/**
+ * Compares the fields that have the same name in both. Where there are none, any new entry is taken for what was sent. Then
+ * `fetchAlike` must leave out what others may have added.
+ */
 function saysSame({ id: _, ...entry }: { id: string }, sent: unknown): boolean {
   const fields: Record<string, unknown> = entry
   return (
@@ -58,6 +61,7 @@ export function useAdding() {
         // An entry that cannot be read proves nothing.
         if (await inBackground(async () => isSent(entry, sent)).catch(() => false)) return entry
       }
+      // What is new and says otherwise may be a colleague's, or may be this one, changed by a colleague since.
       return since.length === 0 ? false : undefined
     }
 
