@@ -13,8 +13,8 @@ const SHORT_NUMBER = /^[1-9]\d{0,8}$/
 const AMOUNT = /((?<!unread_?)num|money|price|jine|hours?|days|times|rate|acreage|workload|expires)$|^total_/i
 
 /** The answer to a request, or what the socket sends, in a form of its own. */
-export function loosen(data: unknown, path: string, manner: readonly Looseness[]): unknown {
-  const is = (looseness: Looseness) => manner.includes(looseness)
+export function loosen(data: unknown, path: string, style: readonly Looseness[]): unknown {
+  const is = (looseness: Looseness) => style.includes(looseness)
 
   function write(value: unknown, name = ''): unknown {
     if (is('nulls') && (value === '' || (Array.isArray(value) && !value.length))) return null

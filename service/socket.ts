@@ -11,10 +11,10 @@ import type { World } from './world.ts'
 const TOKEN_REFUSED: SocketFrame = { cmd: 'system.error', data: { code: 4001 } }
 
 /** A listener for an HTTP server's "upgrade". It leaves other sockets, such as Vite's, alone. */
-export function acceptSockets(world: World, manner: readonly Looseness[] = []) {
+export function acceptSockets(world: World, style: readonly Looseness[] = []) {
   const server = new WebSocketServer({ noServer: true })
   const write = (frame: SocketFrame) =>
-    JSON.stringify({ ...frame, data: loosen(frame.data, '/socket', manner) })
+    JSON.stringify({ ...frame, data: loosen(frame.data, '/socket', style) })
 
   return (request: IncomingMessage, connection: Duplex, head: Buffer): void => {
     if (request.url !== `${SERVICE_ROOT}/socket`) return

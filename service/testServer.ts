@@ -49,10 +49,10 @@ function wait(delay: Fault['delay']): Promise<unknown> | undefined {
 }
 
 /**
- * On a phone the app comes from the phone, so its servers have another origin. Another `appHost` plays that. The `manner` tells
+ * On a phone the app comes from the phone, so its servers have another origin. Another `appHost` plays that. The `style` tells
  * how loosely the service writes its answers.
  */
-export async function startTestServer(builtApp: string, appHost = HOST, manner: readonly Looseness[] = []) {
+export async function startTestServer(builtApp: string, appHost = HOST, style: readonly Looseness[] = []) {
   if (!existsSync(join(builtApp, 'index.html')))
     throw new Error(`${builtApp} holds no app. "npm run test:browser" builds it first.`)
   const world = { ...createWorld(), sendSms: () => undefined }
@@ -68,9 +68,9 @@ export async function startTestServer(builtApp: string, appHost = HOST, manner: 
   }
 
   async function loosened(response: Response, path: string): Promise<Response> {
-    if (!manner.length || !response.headers.get('Content-Type')?.includes('json')) return response
+    if (!style.length || !response.headers.get('Content-Type')?.includes('json')) return response
     const { data, ...envelope } = (await response.json()) as Partial<ResponseEnvelope>
-    return Response.json({ ...envelope, data: loosen(data, path, manner) }, response)
+    return Response.json({ ...envelope, data: loosen(data, path, style) }, response)
   }
 
   async function answer(c: Context<{ Bindings: HttpBindings }>, server: string, path: string) {
@@ -113,7 +113,7 @@ export async function startTestServer(builtApp: string, appHost = HOST, manner: 
 
   const listener = getRequestListener(app.fetch, { overrideGlobalObjects: false })
   const server = createServer((request, response) => void listener(request, response)).listen(0, HOST)
-  server.on('upgrade', acceptSockets(world, manner))
+  server.on('upgrade', acceptSockets(world, style))
   await once(server, 'listening')
 
   return {

@@ -229,17 +229,17 @@ function startOn(page: Page, os?: PhoneOs): Promise<PlayedPhone> {
   return playPhone(page, os)
 }
 
-/** How loosely the server of all tests writes, or with which looseness alone: MANNER=tidy, loose, nulls… */
-const MANNER = process.env.MANNER
+/** How loosely the server of all tests writes, or with which looseness alone: ANSWERS=tidy, loose, nulls… */
+const ANSWERS = process.env.ANSWERS
 
-const MANNERS: Partial<Record<string, readonly Looseness[]>> = {
+const STYLES: Partial<Record<string, readonly Looseness[]>> = {
   tidy: [],
   loose: LOOSENESSES,
   ...Object.fromEntries(LOOSENESSES.map((looseness) => [looseness, [looseness]])),
 }
 
 /** Every second test plays loose, and always the same ones. */
-function mannerOf({ titlePath }: TestInfo): string {
+function styleOf({ titlePath }: TestInfo): string {
   const sum = Buffer.from(titlePath.join(' ')).reduce((total, byte) => total + byte, 0)
   return sum % 2 ? 'loose' : 'tidy'
 }
@@ -268,12 +268,12 @@ export const test = base.extend<Fixtures>({
 
   async server({ build, os }, use, testInfo) {
     const folder = build === 'production' ? 'dist' : '.cache/developer'
-    const name = MANNER ?? mannerOf(testInfo)
-    const manner = MANNERS[name]
-    if (!manner) throw new Error(`MANNER is one of ${Object.keys(MANNERS).join(', ')}.`)
+    const name = ANSWERS ?? styleOf(testInfo)
+    const style = STYLES[name]
+    if (!style) throw new Error(`ANSWERS is one of ${Object.keys(STYLES).join(', ')}.`)
     // A report of a failure shows it.
-    await testInfo.attach('MANNER', { body: name, contentType: 'text/plain' })
-    const server = await startTestServer(folder, os && 'localhost', manner)
+    await testInfo.attach('ANSWERS', { body: name, contentType: 'text/plain' })
+    const server = await startTestServer(folder, os && 'localhost', style)
     await use(server)
     server.close()
   },

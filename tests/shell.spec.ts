@@ -180,7 +180,7 @@ test('a tab whose file was lost while the app started opens later', async ({ app
   const applications = app.screen.getByRole('region', { name: '全部应用' })
   await expect(applications).toBeVisible()
   const findFile = await loseFile(page, '**/tabs-*.js')
-  // On a slow line, the user's data come before the main page.
+  // On a slow network, the user's data come before the main page.
   const user = page.waitForResponse('**/api/user/info')
   await page.route('**/main-page-*.js', async (route) => {
     await (await user).finished()

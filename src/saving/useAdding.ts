@@ -1,6 +1,6 @@
 import { deepCloneByJSON, isObject, isSameData } from '@/lib'
 import { isLost, isRefusal, reportUnhandled, RequestFailure, type Arrival } from '@/server'
-import { holdBack, holdMask, inBackground, onSuspend, showToast, useOwnPage } from '@/shell'
+import { beginSaving, holdMask, inBackground, onSuspend, showToast, useOwnPage } from '@/shell'
 import { isSure, popup } from '@/store'
 import { isThere } from './merging'
 
@@ -72,9 +72,9 @@ export function useAdding() {
       return { found, before: present?.map(({ id }) => id) }
     }
 
-    const [mask, releaseBack] = [holdMask(), holdBack()]
+    const [mask, endSaving] = [holdMask(), beginSaving()]
     const { found, before } = await look()
-      .finally(releaseBack)
+      .finally(endSaving)
       .finally(() => mask.release())
       .catch((error: unknown) => {
         // Nothing that is asked in the background shows its failure by itself.

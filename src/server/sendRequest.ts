@@ -4,7 +4,7 @@ import {
   appEnv,
   CONNECTION_TEXT,
   hideLoading,
-  holdBack,
+  beginSaving,
   holdMask,
   keptMaskTitle,
   noteOutdated,
@@ -161,9 +161,9 @@ function takeMask({ maskTitle: ownTitle, keepsMask, isWrite }: ServerRequest): (
 export async function sendRequest(request: ServerRequest): Promise<Outcome> {
   const { isWrite } = request
   const leaveMask = request.inBackground ? undefined : takeMask(request)
-  const releaseBack = isWrite ? holdBack({ isSending: true }) : undefined
+  const endSaving = isWrite ? beginSaving({ isSending: true }) : undefined
   const outcome = await exchange(request)
-  releaseBack?.()
+  endSaving?.()
   leaveMask?.(outcome)
   if (outcome.kind === 'refused') ports.checkCompany()
   // Others may have changed the record, so that the server refused the write.

@@ -7,7 +7,7 @@ export async function whenWorthRetrying(tries: number): Promise<void> {
   else await new Promise((resolve) => window.addEventListener('online', resolve, { once: true }))
 }
 
-/** For what the app needs only later: fetches it in the end, however often the line is lost. */
+/** For what the app needs only later: fetches it in the end, however often the connection is lost. */
 export async function keepFetching(fetchFile: () => Promise<unknown>): Promise<void> {
   const isFetched = () =>
     fetchFile().then(

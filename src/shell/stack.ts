@@ -94,7 +94,7 @@ export function closePage(page: OpenPage, count = 1): void {
  * first Back does not close the page. If the request takes long, the user is told so, and may leave at once. Gives the
  * function to call when the save has ended.
  */
-export function holdBack({ isSending = false } = {}): () => void {
+export function beginSaving({ isSending = false } = {}): () => void {
   const [page] = pagesInSight(stack.value)
   if (!page) return () => {}
   page.saves.value++

@@ -1,4 +1,4 @@
-// Random histories of a record that several people edit over a bad line. HISTORIES=20000 lets it run longer, and
+// Random histories of a record that several people edit over a bad network. HISTORIES=20000 lets it run longer, and
 // FIRST_SEED=17 begins with the history that has failed.
 import { expect, test, vi } from 'vitest'
 import { Cell, cellsOfRow, removeRow, touch } from './model/cell'

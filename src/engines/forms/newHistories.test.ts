@@ -1,4 +1,4 @@
-// Random histories of new records that somebody sends over a bad line, from a phone and a PC. HISTORIES=20000 lets it run
+// Random histories of new records that somebody sends over a bad network, from a phone and a PC. HISTORIES=20000 lets it run
 // longer, and FIRST_SEED=17 begins with the history that has failed.
 import { expect, test, vi } from 'vitest'
 import { askOwnFlows } from '@/engines/approval'

@@ -1,6 +1,6 @@
 import { reportUnhandled } from '@/server'
 
-/** Gives false if it has failed, for example on a lost line. */
+/** Gives false if it has failed, for example on a lost connection. */
 export type Job = () => Promise<boolean>
 
 /** What a form has still to do, so that a save can wait for it. Work fails by throwing, or by giving false. */

@@ -1,5 +1,5 @@
 import type { Arrival, EditLogOwner, FormField } from '@/server'
-import { holdBack, refuse } from '@/shell'
+import { beginSaving, refuse } from '@/shell'
 import { saveEditLog } from './editLogs/saveEditLog'
 import { holdsAll } from './model/mergeFields'
 import { checkedFields, finishEntries, finishSave, noteSending } from './saveSteps'
@@ -52,7 +52,7 @@ export async function saveForm<Rest extends object = object>(
 ): Promise<FormContent<Rest> | undefined> {
   const { inside, isOpen } = form
   // Back is held from the tap on. Otherwise a user could agree to drop all entries, and find them sent nevertheless.
-  const releaseBack = holdBack()
+  const endSaving = beginSaving()
   try {
     if (save.is !== 'new' && !(await bringUpToDate(form, save))) return undefined
     const fields = await checkedFields(inside)
@@ -67,7 +67,7 @@ export async function saveForm<Rest extends object = object>(
     if (save.is !== 'new' && save.log && changes.length > 0) await saveEditLog(save.log, changes)
     return content
   } finally {
-    releaseBack()
+    endSaving()
   }
 }
 

@@ -54,7 +54,7 @@ export function useFormScript({ work, mode = 'runs', place, ...form }: Host) {
   }
 
   /** The form is drawn only when this is ready, so the script hears of all that is typed. */
-  const load: Loadable<void> = { state, reload: () => work.owe(begin) }
+  const load: Loadable<void> = { state, startOver: () => work.owe(begin) }
 
   /** Takes the script of the fields that have just been set. */
   function take(script = ''): void {

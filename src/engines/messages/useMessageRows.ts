@@ -100,5 +100,5 @@ export function useMessageRows(question: MessageQuestion, keepsRows = false) {
   )
   if (keepsRows) watch(rows, (shown) => shown.forEach(({ log_id }) => kept.add(log_id)), { immediate: true })
 
-  return { rows, state, more, loadMore: clickMore, reload: clickMore }
+  return { rows, state, more, loadMore: clickMore, startOver: clickMore }
 }

@@ -16,7 +16,7 @@ const fetchWithPeople = async (query: OrgLevelQuery): Promise<OrgLevel> =>
 export function useDepartmentWalk(topName: string, fetchLevel = fetchWithPeople) {
   /** To the level in sight, or to the one that a search covers. */
   const path = shallowRef<Crumb[]>([{ text: topName, id: '' }])
-  const { typed, keyword } = useLateKeyword(() => view.reload())
+  const { typed, keyword } = useLateKeyword(() => view.startOver())
 
   async function fetchAt(crumbs: Crumb[], searched = '') {
     const parent_id = (!searched && crumbs.at(-1)?.id) || undefined

@@ -41,7 +41,7 @@ export function useRecordList(
   const replyTitle = ref<string>()
   /** Absent before the first load, and after `showSaved`. */
   const pages = shallowRef<PagedRows<RecordListEntry>>()
-  const search = useListSearch(() => pages.value?.reload(), { chipText })
+  const search = useListSearch(() => pages.value?.startOver(), { chipText })
   /** The project of the last saved record, if any. Otherwise the first search is for the current project. */
   let project: ReturnType<typeof projectOf> | undefined
 
@@ -66,13 +66,13 @@ export function useRecordList(
     return [record.id, ...files.map(({ id }) => id)].join(' ')
   }
 
-  async function load(how: 'restart' | 'refresh'): Promise<void> {
+  async function load(how: 'refreshTop' | 'refresh'): Promise<void> {
     if (pages.value) await pages.value[how]()
     else pages.value = usePagedList(fetchPage, { idOf })
   }
 
   /** Loads from the first page on, with the search in use. */
-  const getList = () => load('restart')
+  const getList = () => load('refreshTop')
 
   /** Call this after a record of the list has been voided or modified. */
   const refreshList = () => load('refresh')

@@ -1,4 +1,4 @@
-// Random histories of budget changes over a bad line, while colleagues' changes are approved. HISTORIES=20000 lets it run
+// Random histories of budget changes over a bad network, while colleagues' changes are approved. HISTORIES=20000 lets it run
 // longer, and FIRST_SEED=17 begins with the history that has failed.
 import { expect, test, vi } from 'vitest'
 import { cellBySign, saveForm, touch, useForm, type Form } from '@/engines/forms'

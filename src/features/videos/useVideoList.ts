@@ -25,13 +25,13 @@ export function useVideoList(
   function searchFor(text: string): void {
     const isIdle = text === '' && keyword.value === ''
     keyword.value = text
-    if (!isIdle) void list.reload()
+    if (!isIdle) void list.startOver()
   }
 
   function choose(chosen: VideoChoice): void {
     if (isSameChoice(chosen, choice.value)) return
     choice.value = isSameChoice(chosen, NO_CHOICE) ? initial : chosen
-    void list.reload()
+    void list.startOver()
   }
 
   return markRaw({ list, repositories, choice, searchFor, choose })

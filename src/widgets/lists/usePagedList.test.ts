@@ -88,7 +88,7 @@ test('the answer to an older question is dropped', async () => {
   const { list, asked } = createList()
   await asked[0]?.end(['old 1'])
   void list.loadMore()
-  void list.reload()
+  void list.startOver()
   expect(list.state.value).toBe('loading')
   await asked[2]?.end(['new'])
   await asked[1]?.end(['old 2'])

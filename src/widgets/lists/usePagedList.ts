@@ -139,16 +139,16 @@ export function usePagedList<Answer extends PageAnswer>(
   const refresh = () => load(1, loadedPages.value)
 
   /** For whoever pulls the list down: the first page is enough. */
-  const restart = () => load(1)
+  const refreshTop = () => load(1)
 
   /** Asks a new question, such as another keyword or tab. The old rows go at once, and late answers for them are dropped. */
-  function reload(): Promise<void> {
+  function startOver(): Promise<void> {
     rows.value = []
     loadedPages.value = 0
     return load(1)
   }
 
-  void reload()
+  void startOver()
   return {
     /** Tells lists apart that take turns in one `ListView`. */
     key: Symbol('list'),
@@ -160,8 +160,8 @@ export function usePagedList<Answer extends PageAnswer>(
     more,
     loadMore,
     refresh,
-    restart,
-    reload,
+    refreshTop,
+    startOver,
   }
 }
 

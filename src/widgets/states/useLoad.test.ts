@@ -30,9 +30,9 @@ test('a refresh keeps what is in sight, a reload drops it, and only the newest a
   await asked[2]?.()
   expect(seen()).toEqual(['ready', ['a']])
 
-  void load.reload()
+  void load.startOver()
   expect(seen()).toEqual(['loading', undefined])
-  void load.reload()
+  void load.startOver()
   await asked[4]?.(['new'])
   await asked[3]?.(['old'])
   expect(seen()).toEqual(['ready', ['new']])

@@ -12,7 +12,7 @@ export const faultOf = (error: unknown) => (isRightMissing(error) ? 'refused' : 
 export interface Loadable<Data> {
   state: Readonly<Ref<LoadState>>
   data?: Readonly<Ref<Data | undefined>>
-  reload: () => unknown
+  startOver: () => unknown
 }
 
 /**
@@ -68,12 +68,12 @@ export function useLoad<Data, Empty extends Data = never>(
   const refresh = () => load()
 
   /** Asks a new question. The old data go at once. */
-  function reload(): Promise<void> {
+  function startOver(): Promise<void> {
     progress.value = 'loading'
     data.value = undefined
     return refresh()
   }
 
   void load()
-  return { state, data, refresh, reload }
+  return { state, data, refresh, startOver }
 }

@@ -21,7 +21,7 @@ interface ListSearchOptions {
 export type SearchTexts = Partial<Record<string, string>>
 
 /** The search of a list of records, for a `SearchDrawer` and a row of chips. `reload` runs when it has changed. */
-export function useListSearch(reload: () => unknown, options: ListSearchOptions = {}) {
+export function useListSearch(startOver: () => unknown, options: ListSearchOptions = {}) {
   /** `criteria` stand in the drawer. `applied` are those with which the list was loaded. */
   const criteria = ref<Criterion[]>([])
   const applied = ref<Criterion[]>([])
@@ -62,7 +62,7 @@ export function useListSearch(reload: () => unknown, options: ListSearchOptions 
   function searchConfirm(): void {
     apply()
     isOpen.value = false
-    reload()
+    startOver()
   }
 
   /** Opens the drawer without what was left in it unconfirmed. */
@@ -76,7 +76,7 @@ export function useListSearch(reload: () => unknown, options: ListSearchOptions 
   function clearResult({ key }: FilterChip): void {
     for (const criterion of [...criteria.value, ...applied.value])
       if (criterion.field_id === key) Object.assign(criterion, emptied(criterion))
-    reload()
+    startOver()
   }
 
   const chips = computed(() =>

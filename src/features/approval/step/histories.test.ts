@@ -1,4 +1,4 @@
-// Random histories of an approver who decides over a bad line, while others and they themselves act at a PC.
+// Random histories of an approver who decides over a bad network, while others and they themselves act at a PC.
 // HISTORIES=20000 lets it run longer, and FIRST_SEED=17 begins with the history that has failed.
 import { expect, test, vi } from 'vitest'
 import { defineComponent, type Component } from 'vue'

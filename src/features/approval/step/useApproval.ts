@@ -38,7 +38,7 @@ export function useApproval() {
   const {
     state,
     data: loaded,
-    reload,
+    startOver,
   } = useLoad(async () => {
     const [{ data: record }, detail] = await Promise.all([
       fetchView().catch(onLoadFailure(leave)),
@@ -103,7 +103,7 @@ export function useApproval() {
     view.value = present
     if (!loaded.value?.detail || isSameData(shown?.data, present.data)) return withStarter(present)
     // The detail of a built-in application still shows the old record, so everything is loaded anew.
-    void reload()
+    void startOver()
     return refuse('内容已有变动，请核对后再次通过')
   }
 
@@ -149,7 +149,7 @@ export function useApproval() {
 
   return {
     state,
-    reload,
+    startOver,
     view,
     detail: computed(() => loaded.value?.detail),
     form,

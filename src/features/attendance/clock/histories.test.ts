@@ -1,4 +1,4 @@
-// Random days of somebody who clocks in over a bad line, with a second phone and a restless manager. HISTORIES=20000 lets it
+// Random days of somebody who clocks in over a bad network, with a second phone and a restless manager. HISTORIES=20000 lets it
 // run longer, and FIRST_SEED=17 begins with the history that has failed.
 import { expect, onTestFinished, test, vi } from 'vitest'
 import type { Component } from 'vue'

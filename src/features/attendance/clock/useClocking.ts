@@ -5,7 +5,7 @@ import { device } from '@/device'
 import { dateText, delay, isOn, MINUTE, SECOND, secondsOf } from '@/lib'
 import { useSubmit } from '@/saving'
 import type { ClockRecord } from '@/server'
-import { holdBack, holdMask, inBackground, onOutdated, refuse, useNow, usePage } from '@/shell'
+import { beginSaving, holdMask, inBackground, onOutdated, refuse, useNow, usePage } from '@/shell'
 import { useMineStore } from '@/store'
 import { useLoad } from '@/widgets'
 import { isSameTurn, judge, judgedPunch, popTitleOf } from '../rules/punches'
@@ -18,7 +18,7 @@ import { usePosition } from './usePosition'
 const LOCK = 15 * SECOND
 const LONGEST_MASK = 10 * SECOND
 const LONGEST_LOOKUP = 3 * SECOND
-/** How long finding the position and loading the day may take, on the weakest line. */
+/** How long finding the position and loading the day may take, on the weakest network. */
 const LONGEST_WAIT = 5 * MINUTE
 
 export function useClocking() {
@@ -40,7 +40,7 @@ export function useClocking() {
   watch(position, (_, last) => last && refreshDay())
 
   /** Loads the day again: the user may have punched on another phone, or a manager may have changed the shift. */
-  const waitForDay = async () => (load.data.value = await fetchToday(true).finally(holdBack()))
+  const waitForDay = async () => (load.data.value = await fetchToday(true).finally(beginSaving()))
 
   /** What was loaded no longer counts. A tap waits until the day is there again. */
   function forgetDay(): void {
@@ -87,9 +87,9 @@ export function useClocking() {
   const { submit: takeTap } = useSubmit(async (act: (day: Today, tap: Tap) => unknown) => {
     const time = secondsOf(Date.now())
     const mask = holdMask('定位中')
-    const place = await findPlace().finally(holdBack())
+    const place = await findPlace().finally(beginSaving())
     // Managers read the address of a punch. Right after a search, the phone does not know it yet.
-    if (place) await Promise.race([addAddress(place), delay(LONGEST_LOOKUP)]).finally(holdBack())
+    if (place) await Promise.race([addAddress(place), delay(LONGEST_LOOKUP)]).finally(beginSaving())
     mask.release()
     if (!place || !isOpen()) return
     // The place is kept with the tap, because the user may walk away while the day loads.

@@ -45,7 +45,7 @@ export function usePersonalMonth(reissue_ca_id: string) {
     curDate.value = day
     if (days.value[day]) return
     loadSoon.cancel()
-    void load.reload()
+    void load.startOver()
   }
 
   const selectData = computed(() => {

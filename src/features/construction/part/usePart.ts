@@ -19,7 +19,7 @@ export function usePart(project_sn: string, firstId: string) {
   /** When that fails, the page stays with the part in sight. */
   async function show(id: string): Promise<void> {
     wantedId = id
-    await works.restart()
+    await works.refreshTop()
     if (part.value) wantedId = part.value.id
   }
 

@@ -55,7 +55,7 @@ export function useParts(project_sn: string) {
   /** Clears the list at once, so that nobody takes the old parts for those of the building just chosen. */
   function choose(change: () => void): void {
     change()
-    void list.reload()
+    void list.startOver()
   }
 
   return {
@@ -71,7 +71,7 @@ export function useParts(project_sn: string) {
     chooseUnit: (name: string) => choose(() => Object.assign(search, { area_second: name, area_third: [] })),
     chooseFloors: (names: string[]) => choose(() => (search.area_third = names)),
     chooseTypes: (names: string[]) => choose(() => (search.area_type = names)),
-    reloadWithFilters: () => {
+    refreshWithFilters: () => {
       areFiltersStale = true
       return list.refresh()
     },

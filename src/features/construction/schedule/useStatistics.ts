@@ -40,7 +40,7 @@ export function useStatistics({ project_sn, type }: ScheduleQuery) {
     month,
     chooseMonth: (chosen: string) => {
       month.value = chosen
-      return load.reload()
+      return load.startOver()
     },
   }
 }

@@ -1,4 +1,4 @@
-// Random histories of a work on which two people report, one of them over a bad line. HISTORIES=20000 lets it run longer,
+// Random histories of a work on which two people report, one of them over a bad network. HISTORIES=20000 lets it run longer,
 // and FIRST_SEED=17 begins with the history that has failed.
 import { expect, test, vi } from 'vitest'
 import { deepCloneByJSON, SECOND } from '@/lib'

@@ -68,7 +68,7 @@ export function useEntry<Loaded>(
 
   async function toEditFn(): Promise<void> {
     // After a save, the page must not show the old values while the new ones load.
-    if (await openEditor()) void load.reload()
+    if (await openEditor()) void load.startOver()
   }
 
   onShow((reason) => reason === 'page' && refresh())

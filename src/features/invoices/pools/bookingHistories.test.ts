@@ -1,4 +1,4 @@
-// Random histories of invoices of the projects' pool that two people book, one of them over a bad line. HISTORIES=20000 lets
+// Random histories of invoices of the projects' pool that two people book, one of them over a bad network. HISTORIES=20000 lets
 // it run longer, and FIRST_SEED=17 begins with the history that has failed.
 import { expect, test, vi } from 'vitest'
 import { h } from 'vue'

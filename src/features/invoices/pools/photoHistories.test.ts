@@ -1,4 +1,4 @@
-// Random histories of photographed invoices that go into a pool over a bad line. HISTORIES=20000 lets it run longer, and
+// Random histories of photographed invoices that go into a pool over a bad network. HISTORIES=20000 lets it run longer, and
 // FIRST_SEED=17 begins with the history that has failed.
 import { expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'

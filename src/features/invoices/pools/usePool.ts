@@ -13,7 +13,7 @@ export const isGroup = (row: PoolRow): row is PoolGroup => !('id' in row)
 
 export function usePool(first: Omit<PoolFilter, 'keyword'>) {
   const filter = ref({ ...first })
-  const { typed, keyword } = useLateKeyword(() => list.reload())
+  const { typed, keyword } = useLateKeyword(() => list.startOver())
 
   async function fetchPage(query: PoolFilter, page: number) {
     // The personal pool has no pages, since its groups come all together.
@@ -43,7 +43,7 @@ export function usePool(first: Omit<PoolFilter, 'keyword'>) {
     return (pool_type === '2' && group_type === 1 && kindOf(name)?.titleText) || name
   }
 
-  watch(filter, () => list.reload(), { deep: true })
+  watch(filter, () => list.startOver(), { deep: true })
 
   return markRaw({ filter, typed, keyword, list, totals, fetchNewest, nameOf })
 }

@@ -57,7 +57,7 @@ export function usePoolPhotos({ filter, fetchNewest, list }: Pool, ca_id: string
     if (stored.length === 0) return
 
     await sendStored(countBefore).finally(() => noteSent.splice(0).forEach((note) => note()))
-    await list.restart()
+    await list.refreshTop()
   })
 
   return useCrop((...photos) => send(photos))

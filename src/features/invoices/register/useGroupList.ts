@@ -31,7 +31,7 @@ export function useGroupList<Row extends { id: string }>(
 ) {
   const own = groupings.find((grouping) => grouping.group_type === group_type)?.criterion ?? ''
 
-  const search = useListSearch(() => list.reload(), {
+  const search = useListSearch(() => list.startOver(), {
     fields: criteria,
     given,
     isLeftOut: (id) => id === own,

@@ -35,7 +35,7 @@ export function useRegister({ groupings, criteria, keeps, isPreview, ...options 
   const tab = ref(0)
   const grouping = computed(() => groupings[tab.value] as Grouping)
 
-  const search = useListSearch(() => list.reload(), {
+  const search = useListSearch(() => list.startOver(), {
     fields: criteria,
     given: searchForProject(isPreview ? '' : currentProject().title),
     isLeftOut: (id) => id === grouping.value.criterion,
@@ -65,7 +65,7 @@ export function useRegister({ groupings, criteria, keeps, isPreview, ...options 
     search.searchFor(
       Object.fromEntries(kept.map(({ id, title }) => [title, textOf(search.value?.[id]?.field_value)])),
     )
-    void list.reload()
+    void list.startOver()
   })
 
   return markRaw({ groupings, isPreview, tab, grouping, search, list, totals })
