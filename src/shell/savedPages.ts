@@ -84,16 +84,14 @@ export const forgetPages = (owner: PagesOwner) => write(owner.user, readWaiting(
 /** Forgets what this user had open, in all tabs. */
 export const forgetAllPages = (user: string) => storage.removeWhere((key) => key.startsWith(keysOf(user)))
 
-/**
- * For an app that was opened anew. The installed one begins at the start, unless something is unfinished. In a browser, the
- * pages are those of other tabs, which may be asleep.
- */
+/** For an app that was opened anew: it begins at the start, unless something is unfinished. Other tabs keep what is theirs. */
 export function forgetOldPages(): void {
-  const isAwaited = ({ isUnfinished, savedAt }: SavedPages) =>
-    (isUnfinished || hasTabs) && savedAt > Date.now() - LONGEST_ABSENCE
-  storage.removeWhere(
-    (key) => key.startsWith(SAVED_PAGES) && !storage.get(key as typeof SAVED_PAGES)?.some(isAwaited),
-  )
+  function isAwaited(key: string): boolean {
+    const all = storage.get(key as typeof SAVED_PAGES) ?? []
+    const isOwn = key.endsWith(`/${TAB}`)
+    return all.some((saved) => (saved.isUnfinished || !isOwn) && saved.savedAt > Date.now() - LONGEST_ABSENCE)
+  }
+  storage.removeWhere((key) => key.startsWith(SAVED_PAGES) && !isAwaited(key))
 }
 
 /** While the app is hidden, the phone may end it, so its pages are stored. While it is in use, nothing is. */
