@@ -56,7 +56,7 @@ export function clockText(time: Time, hasSeconds = false): string {
 export const timeOf = (time: Time) => toDate(time).getTime()
 
 /** A time in ms, cut to whole seconds. */
-export const secondsOf = (time: number) => Math.floor(time / SECOND) * SECOND
+export const wholeSeconds = (time: number) => Math.floor(time / SECOND) * SECOND
 
 /** YYYY-MM-DD of a time in whole seconds. */
 export function getLocalTime(seconds: number | string): string {

@@ -35,7 +35,7 @@ function orUnknown(error: unknown): undefined {
  */
 export function useAdding() {
   const { takeKept, isOpen } = useOwnPage()
-  /** The last try, for as long as nobody knows whether it has arrived. */
+  /** The last try, for as long as nobody knows whether it has arrived. A page may only add one kind of thing. */
   let last = takeKept('last sent') as Try<unknown> | undefined
   onSuspend(() => last && { 'last sent': last })
 
@@ -88,12 +88,13 @@ export function useAdding() {
       showToast('提交成功', { icon: 'success', mask: true })
       return { data: found }
     }
-    if (!isOpen() || (found !== false && !(await wantsAnother()))) return undefined
+    const mayHaveArrived = found !== false
+    if (!isOpen() || (mayHaveArrived && !(await wantsAnother()))) return undefined
 
     const tried = { sent, before }
     try {
       const answer = await write(sent, {
-        // If the user has switched company at a PC, the write is never sent, and `before` tells of the other company.
+        // Called just before the request goes out. It does not if the user has switched company at a PC meanwhile.
         noteSent: () => void (last = tried),
         hasArrived: () => find(tried),
       })

@@ -9,7 +9,7 @@ export interface ServerPorts {
   /** Called when the server has refused a request, perhaps since the user is no longer in the company. */
   checkCompany(): void
   /** Starts the token's life anew. */
-  slideSession(): void
+  prolongSession(): void
   showFailure(dialog: { title?: string; content: string; showCancel: boolean }): void
 }
 

@@ -63,7 +63,7 @@ function conclude<Data>(
       const envelope = outcome.envelope as ResponseEnvelope<Data>
       callBack(() => options.successFn?.(envelope))
       if (options.successTip) showToast(envelope.msg, { icon: 'success', mask: true })
-      if (options.token) ports.slideSession()
+      if (options.token) ports.prolongSession()
       return envelope
     }
     case 'refused':

@@ -45,7 +45,7 @@ let findOwner = (): PagesOwner | undefined => undefined
 /** One for each caller that is about to reopen the saved pages. Until then, nothing may overwrite these. */
 const holds = new Set<object>()
 
-export const startSaving = (ownerOf: typeof findOwner) => void (findOwner = ownerOf)
+export const setPagesOwner = (ownerOf: typeof findOwner) => void (findOwner = ownerOf)
 
 /** Keeps the saved pages from being overwritten. Gives the function that ends this. */
 export function holdSavedPages(): () => void {
@@ -54,8 +54,8 @@ export function holdSavedPages(): () => void {
   return () => void holds.delete(hold)
 }
 
-const keysOf = (user: string) => `${SAVED_PAGES}${user}/` as const
-const keyOf = (user: string) => `${keysOf(user)}${TAB}` as const
+const prefixOf = (user: string) => `${SAVED_PAGES}${user}/` as const
+const keyOf = (user: string) => `${prefixOf(user)}${TAB}` as const
 
 /** What this user had open in this tab when the app or the session ended: one entry for each company, the newest first. */
 export const readSavedPages = (user: string): SavedPages[] => storage.get(keyOf(user)) ?? []
@@ -82,7 +82,7 @@ export function savePages(owner = findOwner()): void {
 export const forgetPages = (owner: PagesOwner) => write(owner.user, readWaiting(owner))
 
 /** Forgets what this user had open, in all tabs. */
-export const forgetAllPages = (user: string) => storage.removeWhere((key) => key.startsWith(keysOf(user)))
+export const forgetAllPages = (user: string) => storage.removeWhere((key) => key.startsWith(prefixOf(user)))
 
 /** For an app that was opened anew: it begins at the start, unless something is unfinished. Other tabs keep what is theirs. */
 export function forgetOldPages(): void {
@@ -94,7 +94,7 @@ export function forgetOldPages(): void {
   storage.removeWhere((key) => key.startsWith(SAVED_PAGES) && !isAwaited(key))
 }
 
-/** While the app is hidden, the phone may end it, so its pages are stored. While it is in use, nothing is. */
+/** A phone ends only hidden apps, so the pages are stored as soon as the app is hidden, and forgotten when it shows again. */
 export function saveOrForget(): void {
   const owner = findOwner()
   if (document.hidden) savePages(owner)
@@ -103,6 +103,6 @@ export function saveOrForget(): void {
 
 window.addEventListener('pagehide', () => savePages())
 document.addEventListener('visibilitychange', saveOrForget)
-// What was being sent while the phone was locked is not to come back as unsaved. After a save, its page takes a second to close.
+// A save or an upload may end while the app is hidden, and is then not to come back as unsaved. Its page takes a second to close.
 const updateLater = debounce(saveOrForget, LEAVE_DELAY + SECOND / 2)
 watch(listRunning, () => document.hidden && updateLater())

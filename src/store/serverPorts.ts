@@ -10,7 +10,7 @@ export function serverPorts(): ServerPorts {
   return {
     getSession: () => ({ token: session.token, restarts: session.restarts }),
     takeRefusal: session.takeRefusal,
-    slideSession: session.slide,
+    prolongSession: session.prolong,
     runningCompanyCheck: otherDevices.runningCheck,
     checkCompany: () => void otherDevices.checkCompany(),
     showFailure: (dialog) => void popup.openFailure(dialog),

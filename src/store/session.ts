@@ -112,7 +112,7 @@ export const useSessionStore = defineStore('session', () => {
   }
 
   /** Call this when the token has been used: the server counts its life from then. */
-  function slide(): void {
+  function prolong(): void {
     const stored = storage.get('token')
     if (stored?.token === token.value) refreshToken({ token: stored.token, expires: stored.expires })
   }
@@ -159,8 +159,9 @@ export const useSessionStore = defineStore('session', () => {
 
   /** Ends the session in every tab. Nothing that the user has typed stays on the device. */
   function signOut(): void {
+    // This comes first: from now on, no tab stores the pages of this user.
     if (userId.value) storage.set(`signedOut${userId.value}`, true)
-    // The server may have refused a second try to sign out.
+    // The server may have ended the session before, with a first try to sign out whose answer was lost.
     hasExpired.value = false
     end()
     forgetAllPages(userId.value)
@@ -188,7 +189,7 @@ export const useSessionStore = defineStore('session', () => {
       storage.set('user_info', user)
       setUser(user.id)
       // Stores the token again, with its user.
-      slide()
+      prolong()
     },
     { flush: 'sync' },
   )
@@ -212,7 +213,7 @@ export const useSessionStore = defineStore('session', () => {
     refreshToken,
     awaitNewerToken,
     takeRefusal,
-    slide,
+    prolong,
     end,
     signOut,
     goBack,

@@ -80,7 +80,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     work.drop()
     uploads.drop()
     if (!editor) ownFiles.clear()
-    // The flow begins with what was loaded, so it takes the user's `own` values for changes.
+    // The flow begins with what was loaded, so it counts the user's `own` values as changes.
     fields.value = next
     flow.begin(condition_field, stored)
     if (own) fields.value = own
@@ -117,11 +117,11 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   function load(record: LoadedRecord, isReadOnly = false): void {
     const { config, data } = record
     const next = fieldsOf(record)
-    // Whoever may no longer change the record, for example since others have passed it, gets none of this.
     const own = versions.begin(next)
     ca_id = options.ca_id ?? data.main.ca_id
+    // The user's entries go if they may no longer change the record, for example since others have passed it.
     if (isReadOnly) {
-      for (const field of next) field.status = 0
+      for (const field of next) field.status = 0 // Read-only.
       return adopt(next, { ...config, table_js: '' }, { stored: data.main })
     }
     adopt(next, config, { own, stored: data.main })
@@ -138,6 +138,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const present = fieldsOf(record)
     const answer = await versions.merge(present)
     if (!answer) return false
+    // The `mixed` fields were computed by both sides, and neither result is right for what both have changed.
     const { merged, mixed, isAgreed } = answer
     flow.stored.value = record.data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)
@@ -167,11 +168,12 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   const hasEntries = () => cells.value.some(({ isTouched }) => isTouched)
 
+  const isRowsPage = editor?.place.rootId === 'isKwList'
   const { derive } = options
   if (derive) watch([fields, typedKey], derive, { deep: true })
 
   // Two pages lose nothing on Back: the page of rows edits its parent's table, and files for a PC's form are sent at once.
-  if (editor?.place.rootId !== 'isKwList' && !options.throughPC) askBeforeLoss(hasEntries)
+  if (!isRowsPage && !options.throughPC) askBeforeLoss(hasEntries)
 
   // Whoever has sent a site log in the evening may send the next one in the morning, from the same page.
   onShow(() => {
@@ -182,7 +184,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
 
   onUnload(() => {
     // The page of rows has no save. What was typed last must reach the parent form, and the script must still run for it.
-    if (editor?.place.rootId !== 'isKwList') return work.drop()
+    if (!isRowsPage) return work.drop()
     finishTyping()
     script.catchUp()
   })

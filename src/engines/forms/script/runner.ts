@@ -1,4 +1,4 @@
-// The script of one form. All of it happens at once: when `run` or `hear` returns, the form has what the script has written.
+// The script of one form. All of it is synchronous: when `run` or `hear` returns, the form has what the script has written.
 import type { Interpreter, PutOff } from './interpreter'
 import { createMirror, type Mirror, type MirroredPage } from './mirror'
 import { createQuestions } from './questions'
@@ -10,13 +10,14 @@ const MOST_TICKS = 10
 export type UserEvent = 'input' | 'change' | 'focus' | 'blur'
 
 export function createScriptRunner(script: string, interpreter: Interpreter, page: MirroredPage) {
-  /** What the script sees since its last run. */
+  /** The elements that the last run was given. Its listeners still see them. */
   let seen: { mirror: Mirror; keyOf: (element: Element) => string | null } | undefined
   let putOff: PutOff = {}
   let timer: ReturnType<typeof setTimeout> | undefined
   /** It ran for too long or took too much memory. */
   let isStopped = false
 
+  /** What is left in the interpreter stands still, and goes with the next run. */
   function end(): void {
     clearTimeout(timer)
     seen?.mirror.end()
@@ -25,16 +26,17 @@ export function createScriptRunner(script: string, interpreter: Interpreter, pag
   }
 
   /** Waits for the script's next timer. The interpreter gives nothing if it had to stop the script. */
-  function follow(answer: PutOff | undefined): void {
+  function follow(result: PutOff | undefined): void {
     clearTimeout(timer)
-    if (!answer) {
+    if (!result) {
       isStopped = true
       return end()
     }
-    putOff = answer
-    if (answer.nextTimer !== undefined) timer = setTimeout(tick, answer.nextTimer - Date.now())
+    putOff = result
+    if (result.nextTimer !== undefined) timer = setTimeout(tick, result.nextTimer - Date.now())
   }
 
+  /** Runs the script's next timer, also before it is due. */
   const tick = () => follow(interpreter.tick())
 
   /** Does at once what the script has put off for less than a second, for example until the user has typed all digits. */

@@ -3,9 +3,9 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import type { Component } from 'vue'
 import { device, type Position } from '@/device'
-import { clockText, dateText, delay, HOUR, MINUTE, SECOND, secondsOf, timeOf } from '@/lib'
+import { clockText, dateText, delay, HOUR, MINUTE, SECOND, wholeSeconds, timeOf } from '@/lib'
 import type { AttendToday, ClockRecord, OwnGroup, TodayShift } from '@/server'
-import { definePages, pressBack, readSavedPages, reopen, savePages, startSaving } from '@/shell'
+import { definePages, pressBack, readSavedPages, reopen, savePages, setPagesOwner } from '@/shell'
 import { useSessionStore } from '@/store'
 import { drawFrom, settle, startApp, type SentRequest } from '@/testing'
 import CheckingIn from '../pages/custom/checkingIn.vue'
@@ -60,7 +60,7 @@ async function playHistory(seed: number): Promise<void> {
   }
 
   /** The punch that a phone would send if it knew everything that the server has. */
-  const due = (user_id = '', clock_time = secondsOf(Date.now()) / SECOND) =>
+  const due = (user_id = '', clock_time = wholeSeconds(Date.now()) / SECOND) =>
     duePunch(today(), { ...SITE, user_id, clock_time, type: 1 })
 
   /** Where the user was some minutes before or after this time. A punch on the site may be older than its position. */
@@ -217,7 +217,7 @@ async function playHistory(seed: number): Promise<void> {
       // No phone can know of what another one sends meanwhile.
       await pause()
       // Never in the same second.
-      const punch = due('other', secondsOf(Date.now()) / SECOND - 0.5)
+      const punch = due('other', wholeSeconds(Date.now()) / SECOND - 0.5)
       if (punch) take(punch)
     },
     endApp: async () => {
@@ -266,8 +266,8 @@ async function playHistory(seed: number): Promise<void> {
     if (hides > hidesThen || search > 10 * SECOND) throw new Error('No position')
     return isAway ? AWAY : SITE
   })
-  onTestFinished(() => startSaving(() => undefined))
-  startSaving(() => ({ user: '1', company: { id: '', name: '' } }))
+  onTestFinished(() => setPagesOwner(() => undefined))
+  setPagesOwner(() => ({ user: '1', company: { id: '', name: '' } }))
   definePages({
     'pages/custom/checkingIn': { settings: {}, component: CheckingIn as Component },
     'pages/custom/checkingInOut': { settings: {}, component: CheckingInOut as Component },

@@ -1,5 +1,5 @@
 import { findAddress } from '@/device'
-import { SECOND, secondsOf } from '@/lib'
+import { SECOND, wholeSeconds } from '@/lib'
 import { attendRequests, type ClockRecord } from '@/server'
 import { refuse, showToast } from '@/shell'
 import { duePunch, isSameTurn } from '../rules/punches'
@@ -40,7 +40,7 @@ export async function sendCompleted(
     showToast('打卡成功', { icon: 'success', mask: true })
     return postObj
   }
-  const dueNow = duePunch(day, { ...postObj, clock_time: secondsOf(Date.now()) / SECOND })
+  const dueNow = duePunch(day, { ...postObj, clock_time: wholeSeconds(Date.now()) / SECOND })
   // An early end must not replace a later one from another phone.
   const isReplaced = day.clock.some(({ clock_time }) => clock_time > postObj.clock_time)
   const hasOtherShift = day.shift?.id !== postObj.shift_id

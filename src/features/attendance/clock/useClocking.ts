@@ -2,7 +2,7 @@
 // completed by the user, and the day is loaded again before that punch is sent.
 import { computed, markRaw, watch } from 'vue'
 import { device } from '@/device'
-import { dateText, delay, isOn, MINUTE, SECOND, secondsOf } from '@/lib'
+import { dateText, delay, isOn, MINUTE, SECOND, wholeSeconds } from '@/lib'
 import { useSubmit } from '@/saving'
 import type { ClockRecord } from '@/server'
 import { beginSaving, holdMask, inBackground, onOutdated, refuse, useNow, usePage } from '@/shell'
@@ -36,10 +36,13 @@ export function useClocking() {
 
   /** The user does not wait for the answer, so a failure is not shown. */
   const refreshDay = () => void inBackground(load.refresh)
-  // The first position comes while the day still loads.
+  // So the day is loaded again every half a minute. The first position comes while it still loads.
   watch(position, (_, last) => last && refreshDay())
 
-  /** Loads the day again: the user may have punched on another phone, or a manager may have changed the shift. */
+  /**
+   * Loads the day again: the user may have punched on another phone, or a manager may have changed the shift. The user waits
+   * for this, so the first Back stays on the page.
+   */
   const waitForDay = async () => (load.data.value = await fetchToday(true).finally(beginSaving()))
 
   /** What was loaded no longer counts. A tap waits until the day is there again. */
@@ -48,7 +51,7 @@ export function useClocking() {
     refreshDay()
   }
   watch(() => dateText(now.value), forgetDay)
-  // The server may have a punch whose answer was lost.
+  // After a failed save, the server may have a punch that the page does not show.
   onOutdated(forgetDay)
 
   /** The server has taken a punch. Shows it at once, even if the day cannot be loaded again now. */
@@ -85,7 +88,7 @@ export function useClocking() {
 
   /** Finds out where a tap was made, and passes that on with the day. */
   const { submit: takeTap } = useSubmit(async (act: (day: Today, tap: Tap) => unknown) => {
-    const time = secondsOf(Date.now())
+    const time = wholeSeconds(Date.now())
     const mask = holdMask('定位中')
     const place = await findPlace().finally(beginSaving())
     // Managers read the address of a punch. Right after a search, the phone does not know it yet.
