@@ -136,7 +136,7 @@ test('if the group has got another shift meanwhile, a late punch is tapped again
   ])
 })
 
-test('a punch that was taken is told and shown, also where the line breaks just after it', async ({
+test('a punch that was taken is told and shown, also where the connection breaks just after it', async ({
   app,
   page,
   server,
@@ -298,7 +298,7 @@ test('whoever adds the end of the morning after lunch still ends the day in the 
   await expect(card(app, '上班打卡 08:00')).toContainText('未打卡')
 })
 
-test('a phone that wakes up on the next day without a line shows the day as soon as it has one', async ({
+test('a phone that wakes up on the next day without a network shows the day as soon as it has one', async ({
   app,
   page,
   server,
@@ -323,7 +323,7 @@ test('outside of every place, a punch takes a photo and a remark', async ({ app,
   // The page that sends the punch finds the address which the clock has not got.
   server.spoil('/v3/geocode/regeo', { drop: true })
   await openClock(app)
-  // The map comes by itself once the line holds.
+  // The map comes by itself once the network is back.
   await page.route('**/leaflet-*.js', (route) => route.abort(), { times: 2 })
   await punch(app, '外勤打卡').click()
   await expect(page.getByRole('group', { name: '地图' }).getByRole('img').first()).toBeVisible()

@@ -70,7 +70,7 @@ test('a photo, a drawing and a video with awkward names go up and open again', a
   await expect(grid(page)).toContainText('已上传 2 个')
 })
 
-test('a picture that the line has lost comes by itself', async ({ page }) => {
+test('a picture that the network has lost comes by itself', async ({ page }) => {
   await addToGrid(page, '选择图片', [await drawPicture(page, 'a.jpg', SMALL)])
   await page.route(/a\.jpg$/, (route) => route.abort(), { times: 1 })
   await grid(page).getByRole('button', { name: '查看第1张' }).click()

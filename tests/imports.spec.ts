@@ -42,7 +42,7 @@ async function removeWork(app: App, name: string) {
 const total = (app: App, name: string) =>
   app.screen.locator('dl > div').filter({ hasText: name }).getByRole('definition')
 
-test('a residential project is built, changed on the way, and imported once whatever the line does', async ({
+test('a residential project is built, changed on the way, and imported once whatever the network does', async ({
   app,
   page,
   server,

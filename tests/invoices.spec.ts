@@ -271,7 +271,7 @@ test('without a connection each list says so once, can be left, and goes on from
   await expect(app.screen).toContainText('- 加载完毕 -')
 })
 
-test('of five photos the storage refuses one, then the line breaks; each is sent again, and all get into the pool', async ({
+test('of five photos the storage refuses one, then the connection breaks; each is sent again, and all get into the pool', async ({
   app,
   page,
   server,

@@ -1,4 +1,4 @@
-// The line breaks after the server has taken a write. The app looks whether it has arrived, and it ends like any other.
+// The connection breaks after the server has taken a write. The app looks whether it has arrived, and it ends like any other.
 import type { Page } from '@playwright/test'
 import { budgetChangeOf } from '../service/areas/budgets/seed.ts'
 import { findMembership } from '../service/areas/companies/world.ts'
@@ -32,7 +32,7 @@ test('a saved record: its new row is there once, and in its log', async ({ app, 
   await app.field('单价').last().fill('95')
   await app.tap('返回')
   server.spoil(SAVE, ARRIVED)
-  // The line is still down when it is looked for first. Before the save, the record is read once.
+  // The network is still down when it is looked for first. Before the save, the record is read once.
   for (const fault of [{}, { drop: true }] as const) server.spoil('/api/companyApplication/edit', fault)
   await saveEdit(app)
   await app.expectPage('workbench/indexForm')
@@ -57,7 +57,7 @@ test('a new record is there once, and the next form is blank', async ({ app, pag
   expect(server.world.records).toHaveLength(1)
 })
 
-test('what was saved gets into the list below, though the line was lost when the list was fetched again', async ({
+test('what was saved gets into the list below, though the connection was lost when the list was fetched again', async ({
   app,
   server,
 }) => {
@@ -76,7 +76,7 @@ test('what was saved gets into the list below, though the line was lost when the
   await expect(app.dialog).toBeHidden()
 })
 
-test('what was changed shows on the page below, though the line was lost when that page was loaded again', async ({
+test('what was changed shows on the page below, though the connection was lost when that page was loaded again', async ({
   app,
   server,
 }) => {

@@ -20,7 +20,7 @@ async function expectWithin(inner: Locator, outer: Locator) {
   expect(tip.y + tip.height).toBeLessThanOrEqual(block.y + block.height + 0.5)
 }
 
-test('a report arrives as a message, and is read once it is in sight, after a refusal and a lost line', async ({
+test('a report arrives as a message, and is read once it is in sight, after a refusal and a lost connection', async ({
   app,
   server,
 }) => {

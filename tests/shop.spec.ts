@@ -182,7 +182,7 @@ test('an order waits among the unpaid ones; one that another has paid or cancell
   await expect(app.screen).not.toContainText('实付')
 })
 
-test('a slow line still opens the pay page; a refused coupon and a user who has left open none, and leave no tab', async ({
+test('a slow network still opens the pay page; a refused coupon and a user who has left open none, and leave no tab', async ({
   app,
   page,
   server,
@@ -356,7 +356,7 @@ test('a price that has risen since the cart was filled is agreed to first', asyn
   await app.expectPage('mine/invoicePay')
 })
 
-test('what was paid in the other tab shows as paid, whatever the user says, and however bad the line is', async ({
+test('what was paid in the other tab shows as paid, whatever the user says, and however bad the network is', async ({
   app,
   os,
   page,

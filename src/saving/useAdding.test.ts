@@ -87,7 +87,7 @@ test('where the server refuses to tell of the last try, the user decides', async
   expect(await saving).toBe('answered')
 })
 
-test('nothing older is taken for what went out without a line', async () => {
+test('nothing older is taken for what went out without a network', async () => {
   const noLine = new RequestFailure({ errMsg: 'no line' }, true)
   const save = (fetch: () => Promise<typeof stored>, fate: Fate) =>
     adding.add({ name: '张三' }, fetch, write(fate)).catch(() => 'no line')

@@ -285,7 +285,7 @@ describe('a write', () => {
     await expect(saving).resolves.toMatchObject({ code: 1 })
   })
 
-  test('whose answer is lost before the phone goes to sleep is looked for until the line is back', async () => {
+  test('whose answer is lost before the phone goes to sleep is looked for until the network is back', async () => {
     const app = await startSignedIn()
     const saving = save()
     await app.last().fail()

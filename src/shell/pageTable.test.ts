@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { definePages, loadedPage, preloadPages } from './pageTable'
 
-test('what a weak line has lost is fetched ahead later, though the phone was online all the time', async () => {
+test('what a weak network has lost is fetched ahead later, though the phone was online all the time', async () => {
   vi.useFakeTimers()
   // Another test's input may have had a later time on its clock.
   window.dispatchEvent(new Event('input'))

@@ -149,9 +149,9 @@ async function startHistory(seed: number) {
 
   const take = (fields: FormField[]) => server.take(fields) && ++takenCount > 0
 
-  async function answer(request: SentRequest, isLineDead: boolean): Promise<void> {
+  async function answer(request: SentRequest, isOffline: boolean): Promise<void> {
     if (!request.url.endsWith('/save')) {
-      if (isLineDead || draw(6) === 0) await request.fail()
+      if (isOffline || draw(6) === 0) await request.fail()
       else await request.answer({ code: 1, data: server.read() })
       return
     }
@@ -181,7 +181,7 @@ async function startHistory(seed: number) {
 
   /** Gives true where the user has been told that it is saved. */
   async function save(): Promise<boolean> {
-    const isLineDead = draw(2) === 0
+    const isOffline = draw(2) === 0
     let result: unknown = 'running'
     saveForm(form, {
       is: 'saved',
@@ -197,7 +197,7 @@ async function startHistory(seed: number) {
     while (result === 'running') {
       await settle()
       for (const request of app.sent.splice(0)) {
-        await answer(request, hasSent && isLineDead)
+        await answer(request, hasSent && isOffline)
         hasSent ||= request.url.endsWith('/save')
       }
       await readDialogs()

@@ -45,8 +45,8 @@ async function startHistory(seed: number) {
   })
 
   const steps: string[] = []
-  /** The phone may not notice that its line is dead. Then all requests fail. */
-  let isLineDead = false
+  /** The phone may not notice that its connection is dead. Then all requests fail. */
+  let isOffline = false
   let isAllRead = true
 
   function begin(): void {
@@ -56,8 +56,8 @@ async function startHistory(seed: number) {
 
   const shown = () => form.cells.value[0]?.text ?? ''
 
-  async function answer(request: SentRequest, isLineWeak: boolean): Promise<void> {
-    if (isLineDead) return request.fail()
+  async function answer(request: SentRequest, isWeak: boolean): Promise<void> {
+    if (isOffline) return request.fail()
     if (request.url.endsWith('/save')) {
       const text = textOf((request.body as FormField[])[0]?.value)
       const fate = FATES[draw(FATES.length)] ?? 'lost'
@@ -69,7 +69,7 @@ async function startHistory(seed: number) {
       else if (fate !== 'silent') await request.fail()
       return
     }
-    if (isLineWeak && draw(2) === 0) {
+    if (isWeak && draw(2) === 0) {
       isAllRead = false
       return request.fail()
     }
@@ -105,7 +105,7 @@ async function startHistory(seed: number) {
 
   async function save(): Promise<boolean> {
     let result: unknown = 'running'
-    const isLineWeak = draw(2) === 0
+    const isWeak = draw(2) === 0
     isAllRead = true
     saveForm(form, {
       is: 'new',
@@ -122,7 +122,7 @@ async function startHistory(seed: number) {
     while (result === 'running') {
       await settle()
       for (const request of app.sent.splice(0)) {
-        await answer(request, isLineWeak)
+        await answer(request, isWeak)
         hasSent ||= request.url.endsWith('/save')
       }
       await readDialogs()
@@ -157,8 +157,8 @@ async function startHistory(seed: number) {
       definePages({ 'pages/elsewhere': { settings: {}, component: () => null } })
       for (let step = 0; step < 14; step++) {
         await serve()
-        isLineDead = draw(5) === 0
-        if (isLineDead) steps.push('no line')
+        isOffline = draw(5) === 0
+        if (isOffline) steps.push('no network')
         if (draw(4) === 0) await lookElsewhere()
         const deed = draw(6)
         if (deed === 0 && held.length > 0) {

@@ -89,7 +89,7 @@ test('of several picks the newest answer counts', async () => {
   expect(held()).toMatchObject({ beizhu: '三号', sum: 3 })
 })
 
-test('a budget that a lost line has kept back comes with the next save, before anything is said to be missing', async () => {
+test('a budget that a lost connection has kept back comes with the next save, before anything is said to be missing', async () => {
   const { app, cell, form, held, selects } = await startChange()
   await selects()[0]?.fail()
   addCost(form, '1000')

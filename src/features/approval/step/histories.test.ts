@@ -13,7 +13,7 @@ import ApprovalTemplates from '../pages/workbench/approvalTemplates.vue'
 
 const HISTORIES = Number(import.meta.env.HISTORIES ?? 15)
 const FIRST_SEED = Number(import.meta.env.FIRST_SEED ?? 1)
-/** What becomes of a decision that is sent. On a good line, it is always the first of these. */
+/** What becomes of a decision that is sent. On a good network, it is always the first of these. */
 const FATES = ['answered', 'refused', 'lost', 'unanswered', 'unanswered', 'silent', 'late'] as const
 const [ASKED, WAITING, VOIDED, PASSED] = [0, 1, 10, 100]
 /** The status that a decision gives the user's own mark. A decision without a status adds a node instead. */

@@ -14,7 +14,7 @@ import { duePunch, isSameTurn, popTitleOf } from '../rules/punches'
 
 const HISTORIES = Number(import.meta.env.HISTORIES ?? 15)
 const FIRST_SEED = Number(import.meta.env.FIRST_SEED ?? 1)
-/** What can happen to a punch that is sent. On a good line, it is one of the first three. */
+/** What can happen to a punch that is sent. On a good network, it is one of the first three. */
 const FATES = ['answered', 'answered', 'unanswered', 'silent', 'refused', 'lost', 'late', 'late'] as const
 /** What is on its way has arrived by then. */
 const LATEST = 20 * SECOND
