@@ -77,7 +77,7 @@ export const useMineStore = defineStore('mine', () => {
     return user_info.value
   }
 
-  /** Notes changes that the server has just accepted, so that they show even if the reload that follows fails. */
+  /** Notes changes that the server has just accepted, so that they show even if the user record cannot be read again. */
   function noteOwnChange(changes: Partial<UserRecord>): Promise<UserInfoRecord> {
     const { user } = user_info.value
     Object.assign(user, changes)

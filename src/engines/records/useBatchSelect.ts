@@ -24,7 +24,7 @@ export function useBatchSelect<Row extends { id: string }>(
     if (ids.length === 0) return refuse(missingText)
     if (!(await isSure('确认删除吗？'))) return
     await remove(ids)
-    // The deleted rows leave the list even if the reload fails.
+    // The deleted rows leave the list even if the refresh fails.
     rows.value = rows.value.filter(({ id }) => !ids.includes(id))
     await refresh()
   })

@@ -9,7 +9,7 @@ const canBeSet = ({ type, value }: FilterField) =>
 
 /**
  * The filter of a list page, for a `FilterPanel` and a `KwShow`. The panel edits a pending state, which only
- * "确定" applies. `onChange` runs when the applied state has been set by the user: the list should reload.
+ * "确定" applies. `onChange` runs when the applied state has been set by the user: the list should start over.
  */
 export function useFilter(description: readonly FilterField[], onChange: (filter: Filter) => unknown) {
   const applied = shallowRef<readonly FilterField[]>([])

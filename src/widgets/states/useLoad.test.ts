@@ -7,7 +7,7 @@ import { onLoadFailure } from '@/store'
 import { startApp } from '@/testing'
 import { useLoad } from './useLoad'
 
-test('a refresh keeps what is in sight, a reload drops it, and only the newest answer counts', async () => {
+test('a refresh keeps what is in sight, starting over drops it, and only the newest answer counts', async () => {
   const asked: ((rows?: string[]) => Promise<unknown>)[] = []
   const load = useLoad(
     () =>

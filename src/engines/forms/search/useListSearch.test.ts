@@ -4,9 +4,9 @@ import { field } from '../model/samples'
 import { useListSearch } from './useListSearch'
 
 test('a page brings criteria of its own, leaves one out for a time, and words the chips', () => {
-  const reload = vi.fn()
+  const startOver = vi.fn()
   const grouping = ref('')
-  const search = useListSearch(reload, {
+  const search = useListSearch(startOver, {
     fields: [field('Textbox', 'seller'), field('Textbox', 'project'), field('Data', 'date')],
     isLeftOut: (field_id) => field_id === grouping.value,
     chipText: ({ field, value }) => (field.element === 'Data' ? `${value} 起` : undefined),
@@ -29,5 +29,5 @@ test('a page brings criteria of its own, leaves one out for a time, and words th
   expect(shown().chips).toContain('宏达')
 
   search.searchFor({ project: '管廊' })
-  expect([shown().chips, reload.mock.calls.length]).toEqual([['管廊'], 0])
+  expect([shown().chips, startOver.mock.calls.length]).toEqual([['管廊'], 0])
 })

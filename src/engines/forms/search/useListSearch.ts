@@ -20,7 +20,7 @@ interface ListSearchOptions {
 /** Texts by the titles of their criteria. */
 export type SearchTexts = Partial<Record<string, string>>
 
-/** The search of a list of records, for a `SearchDrawer` and a row of chips. `reload` runs when it has changed. */
+/** The search of a list of records, for a `SearchDrawer` and a row of chips. `startOver` runs when it has changed. */
 export function useListSearch(startOver: () => unknown, options: ListSearchOptions = {}) {
   /** `criteria` stand in the drawer. `applied` are those with which the list was loaded. */
   const criteria = ref<Criterion[]>([])
