@@ -40,5 +40,3 @@ export function useHeldUploads(fields: Readonly<Ref<FormField[]>>) {
     },
   }
 }
-
-export type HeldUploads = ReturnType<typeof useHeldUploads>

@@ -98,5 +98,3 @@ export function useVersions(own: Ref<FormField[]>) {
     restartChanges: () => void (filled = deepCloneByJSON(own.value)),
   }
 }
-
-export type FormVersions = ReturnType<typeof useVersions>

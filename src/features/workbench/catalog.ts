@@ -1,7 +1,7 @@
 import { companyApplicationApi, type ApplicationEntry, type ApplicationGroup } from '@/server'
 import type { Caller, CallerOptions } from '@/server'
 
-export interface Catalog {
+interface Catalog {
   app: ApplicationEntry[]
   app_group: ApplicationGroup[]
   app_common: ApplicationEntry[]
