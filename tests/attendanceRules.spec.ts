@@ -4,8 +4,8 @@ import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 const { manager, foreman } = DEMO_PEOPLE
 const STORE = '/application/attend/store_shift'
 
-async function openSettings(app: App, person = manager) {
-  await app.startAs(person)
+async function openSettings(app: App) {
+  await app.startAs(manager)
   await app.openApplication('考勤打卡')
   await app.tab('设置').click()
   await expect(app.row('新增班次')).toBeVisible()

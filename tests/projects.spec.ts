@@ -19,8 +19,8 @@ async function openProjects(app: App, person = master) {
   await expect(app.screen.getByRole('article').first()).toBeVisible()
 }
 
-async function openOverview(app: App, name: string, person = master) {
-  await openProjects(app, person)
+async function openOverview(app: App, name: string) {
+  await openProjects(app)
   await card(app, name).getByRole('button', { name: '编号' }).click()
   await app.expectPage('object/prjOverview')
 }

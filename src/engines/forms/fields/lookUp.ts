@@ -13,5 +13,5 @@ export function cellsAround(form: Around, from?: Cell): Cell[] {
 export const cellById = (form: Around, id: string, from?: Cell) =>
   cellsAround(form, from).find(({ field }) => field.id === id)
 
-export const cellBySign = (form: Around, sign: string, from?: Cell) =>
-  cellsAround(form, from).find(({ field }) => field.field_sign === sign)
+export const cellBySign = (form: Around, sign: string) =>
+  cellsAround(form).find(({ field }) => field.field_sign === sign)
