@@ -91,6 +91,22 @@ test("only the callback layer's successes put the renewal off", async () => {
   expect(storage.get('token')?.newDate).toBe(Date.now() + 50 * MINUTE)
 })
 
+test('a success during the renewal does not store the old token again, for another tab may have a new one', async () => {
+  const app = await startApp()
+  finishSignIn({ token: 'T1', expires: HOUR, user_info: { id: '1' } })
+  const stored = storage.get('token')
+  vi.advanceTimersByTime(HOUR - MINUTE - 1)
+  void requestFn({ url: '/api/a', token: 'T1' })
+  const early = app.last()
+  vi.advanceTimersByTime(1)
+  await early.answer({ code: 1 })
+  expect(storage.get('token')).toEqual(stored)
+  await app.last().fail()
+  void requestFn({ url: '/api/a', token: 'T1' })
+  await app.last().answer({ code: 1 })
+  expect(storage.get('token')?.newDate).toBe(Date.now() + HOUR)
+})
+
 test.each([
   // stored, token afterwards, renewals at once
   [(now: number) => ({ token: 'T', expires: HOUR, newDate: now + HOUR }), 'T', 0],

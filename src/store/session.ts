@@ -48,6 +48,8 @@ export const useSessionStore = defineStore('session', () => {
   /** The last session has ended by itself. The login page says so. */
   const hasExpired = ref(false)
   let cancelRenewal: (() => void) | undefined
+  /** From the moment when the renewal is due, also while another tab does it. */
+  let isRenewing = false
 
   /** Takes over a token and plans its renewal. A record without `newDate` is fresh and gets stored. */
   function refreshToken(record: TokenRecord): void {
@@ -67,6 +69,11 @@ export const useSessionStore = defineStore('session', () => {
   }
 
   async function renew(endOfLife: number): Promise<void> {
+    isRenewing = true
+    await replaceToken(endOfLife).finally(() => (isRenewing = false))
+  }
+
+  async function replaceToken(endOfLife: number): Promise<void> {
     const old = token.value
     const answer = await inTurn(async () => {
       followOtherTabs()
@@ -113,6 +120,8 @@ export const useSessionStore = defineStore('session', () => {
 
   /** Call this when the token has been used: the server counts its life from then. */
   function prolong(): void {
+    // Another tab may have stored a new token, which a busy tab sees late. The old one must not be written over it.
+    if (isRenewing) return
     const stored = storage.get('token')
     if (stored?.token === token.value) refreshToken({ token: stored.token, expires: stored.expires })
   }
