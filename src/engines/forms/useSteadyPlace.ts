@@ -61,6 +61,8 @@ export function useSteadyPlace(root: Readonly<Ref<HTMLElement | null>>) {
     if (!root.value) return
     view = scrollerOf(root.value)
     view?.addEventListener('scroll', holdInSight, { passive: true })
+    // On a slow phone, the user may have scrolled before this.
+    holdInSight()
     for (const type of ['pointerdown', 'focusin']) root.value.addEventListener(type, holdTouched)
     sizes.observe(root.value)
   }
