@@ -45,9 +45,9 @@ export function createScriptRunner(script: string, interpreter: Interpreter, pag
   }
 
   function run(): void {
-    if (isStopped) return
     // A run ends the listeners and timers of the last one, so what that has put off is done first.
     finish()
+    if (isStopped) return
     end()
     const mirror = createMirror(page)
     const { answer, keyOf } = createQuestions(mirror.page)

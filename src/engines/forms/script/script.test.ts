@@ -171,16 +171,17 @@ test('an amount that is written while its input has the focus can be typed on', 
   expect([amount.value, total.value]).toEqual(['', '0.00'])
 })
 
-test.each(['for (;;);', 'var heap = []; for (;;) heap.push(new Array(1e6).fill(heap.length))'])(
-  'a script that has to be stopped does nothing more, and harms no other: %s',
-  async (misdeed) => {
-    const [wild, tame] = [field('Textbox', 'f'), field('Textbox', 'f')]
-    const script = `document.querySelector('.f').onfocus = () => put('.f', '新')`
-    const { runner } = await host(`${script}; ${misdeed}`, [wild])
-    const other = await host(script, [tame])
-    runner.run()
-    runner.hear('focus', keyOf(wild))
-    other.runner.hear('focus', keyOf(tame))
-    expect([wild.value, tame.value]).toEqual(['', '新'])
-  },
-)
+test.each([
+  'for (;;);',
+  'var heap = []; for (;;) heap.push(new Array(1e6).fill(heap.length))',
+  'setTimeout(() => { for (;;); }, 900)',
+])('a script that has to be stopped does nothing more, and harms no other: %s', async (misdeed) => {
+  const [wild, tame] = [field('Textbox', 'f'), field('Textbox', 'f')]
+  const script = `document.querySelector('.f').onfocus = () => put('.f', '新')`
+  const { runner } = await host(`${script}; ${misdeed}`, [wild])
+  const other = await host(script, [tame])
+  runner.run()
+  runner.hear('focus', keyOf(wild))
+  other.runner.hear('focus', keyOf(tame))
+  expect([wild.value, tame.value]).toEqual(['', '新'])
+})
