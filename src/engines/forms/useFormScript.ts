@@ -69,13 +69,13 @@ export function useFormScript({ work, mode = 'runs', place, ...form }: Host) {
   /** Does at once what was put off, such as the run after a pick. */
   function catchUp(): void {
     work.startWaiting()
-    runner?.finish()
+    runner?.catchUp()
   }
 
   /** Ends all work, as a save needs it. Gives false if some of it has failed. */
   async function finishWork(): Promise<boolean> {
     const isWell = await work.finish()
-    runner?.finish()
+    runner?.catchUp()
     await nextTick()
     return isWell
   }

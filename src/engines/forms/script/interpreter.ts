@@ -5,7 +5,7 @@ import wasmUrl from '@jitl/quickjs-wasmfile-release-sync/wasm?url'
 import { newQuickJSWASMModuleFromVariant, newVariant } from 'quickjs-emscripten-core'
 import type { QuickJSHandle, VmCallResult } from 'quickjs-emscripten-core'
 import { parseJson } from '@/lib/checks'
-import type { Answer } from './questions'
+import type { Answer } from './domCalls'
 import realmSource from './realm.js?raw'
 
 /** In ms, for one run, event or timer. The page stands still meanwhile. */
@@ -16,12 +16,12 @@ const MEMORY = { initial: 256, maximum: 1024 }
 /** A memory never shrinks, so a script that has come this far is stopped. */
 const SPENT_BYTES = MEMORY.maximum * 65536 * 0.75
 
-/** What a script has put off. */
-export interface PutOff {
-  /** When its next timer is due, as `Date.now()` tells the time. */
+/** The timers that a script has set. */
+export interface ScriptTimers {
+  /** When the next timer is due, as `Date.now()` tells the time. */
   nextTimer?: number
   /** A timeout of under a second is waiting: the script has not finished yet. */
-  isUnfinished?: boolean
+  hasShortTimeout?: boolean
 }
 
 let file: Promise<Blob> | undefined
@@ -43,11 +43,11 @@ export function fetchEngine(): Promise<Blob> {
 }
 
 /** The script may have tampered with whatever made this text. */
-function readPutOff(state: string): PutOff {
-  const { nextTimer, isUnfinished } = Object(parseJson(state)) as Record<string, unknown>
+function readTimers(state: string): ScriptTimers {
+  const { nextTimer, hasShortTimeout } = Object(parseJson(state)) as Record<string, unknown>
   return {
     nextTimer: typeof nextTimer === 'number' ? nextTimer : undefined,
-    isUnfinished: isUnfinished === true,
+    hasShortTimeout: hasShortTimeout === true,
   }
 }
 
@@ -69,10 +69,10 @@ export async function createInterpreter() {
     context.runtime.setMaxStackSize(STACK_SIZE)
     context.runtime.setInterruptHandler(isOverdue)
     const host = context.newFunction('host', (...handles) => {
-      const [question = '', key = '', first = '', second = ''] = handles.map((handle) =>
+      const [call = '', key = '', first = '', second = ''] = handles.map((handle) =>
         context.getString(handle),
       )
-      return context.newString(JSON.stringify([answer(question, key, first, second)]))
+      return context.newString(JSON.stringify([answer(call, key, first, second)]))
     })
     const setUp = context.evalCode(`(${realmSource})`).unwrap()
     const controls = context.callFunction(setUp, context.undefined, host).unwrap()
@@ -81,7 +81,7 @@ export async function createInterpreter() {
   }
 
   /** Lets the script work. Gives nothing if it had to be stopped. Then the interpreter must not be used again. */
-  function perform(work: () => VmCallResult<QuickJSHandle>): PutOff | undefined {
+  function perform(work: () => VmCallResult<QuickJSHandle>): ScriptTimers | undefined {
     deadline = performance.now() + TIME_LIMIT
     try {
       discard(work())
@@ -91,7 +91,7 @@ export async function createInterpreter() {
         context.runtime.executePendingJobs(100).dispose()
       if (isOverdue() || wasmMemory.buffer.byteLength > SPENT_BYTES) return undefined
       const state = context.callMethod(controls, 'state').unwrap()
-      return readPutOff(state.consume((handle) => context.getString(handle)))
+      return readTimers(state.consume((handle) => context.getString(handle)))
     } catch {
       return undefined
     }

@@ -1,10 +1,10 @@
-// Runs inside the interpreter before each script, and gives it a document. `ask` is its one way out (questions.ts).
+// Runs inside the interpreter before each script, and gives it a document. `ask` is its one way out (domCalls.ts).
 // This file is handed over as text, so it imports nothing.
 /* exported setUp */
 function setUp(host) {
   const { parse, stringify } = JSON
-  const ask = (question, key = '', first = '', second = '') =>
-    parse(host(question, String(key), String(first), String(second)))[0]
+  const ask = (call, key = '', first = '', second = '') =>
+    parse(host(call, String(key), String(first), String(second)))[0]
 
   /** As in a browser, a listener or a timer that throws does not stop the others. */
   function guarded(run) {
@@ -311,7 +311,7 @@ function setUp(host) {
     const waiting = byDueTime().map(([, timer]) => timer)
     return stringify({
       nextTimer: waiting[0] && waiting[0].due - ahead,
-      isUnfinished: waiting.some(({ repeats, wait }) => !repeats && wait < 1000),
+      hasShortTimeout: waiting.some(({ repeats, wait }) => !repeats && wait < 1000),
     })
   }
 

@@ -1,58 +1,59 @@
-// The script of one form. All of it is synchronous: when `run` or `hear` returns, the form has what the script has written.
-import type { Interpreter, PutOff } from './interpreter'
+// Runs the script that the server sends with a form (`table_js`), in an interpreter of its own. All of it is synchronous: when `run`
+// or `hear` returns, the form has what the script has written.
+import { createDomCalls } from './domCalls'
+import type { Interpreter, ScriptTimers } from './interpreter'
 import { createMirror, type Mirror, type MirroredPage } from './mirror'
-import { createQuestions } from './questions'
 
-/** `finish` runs so many timers in a row. After that, the script is taken to be polling. */
+/** `catchUp` runs so many timers in a row. After that, the script is taken to be polling. */
 const MOST_TICKS = 10
 
 /** What the user can do in an input. */
 export type UserEvent = 'input' | 'change' | 'focus' | 'blur'
 
 export function createScriptRunner(script: string, interpreter: Interpreter, page: MirroredPage) {
-  /** The elements that the last run was given. Its listeners still see them. */
-  let seen: { mirror: Mirror; keyOf: (element: Element) => string | null } | undefined
-  let putOff: PutOff = {}
-  let timer: ReturnType<typeof setTimeout> | undefined
-  /** It ran for too long or took too much memory. */
+  /** The elements that the script got in its last run. Its listeners still see them. */
+  let lastRun: { mirror: Mirror; keyOf: (element: Element) => string | null } | undefined
+  let scriptTimers: ScriptTimers = {}
+  let nextTick: ReturnType<typeof setTimeout> | undefined
+  /** The script ran for too long or took too much memory. */
   let isStopped = false
 
-  /** What is left in the interpreter stands still, and goes with the next run. */
+  /** Drops the script's listeners and timers. They stay in the interpreter until the next run, but nothing calls them. */
   function end(): void {
-    clearTimeout(timer)
-    seen?.mirror.end()
-    seen = undefined
-    putOff = {}
+    clearTimeout(nextTick)
+    lastRun?.mirror.end()
+    lastRun = undefined
+    scriptTimers = {}
   }
 
-  /** Waits for the script's next timer. The interpreter gives nothing if it had to stop the script. */
-  function follow(result: PutOff | undefined): void {
-    clearTimeout(timer)
-    if (!result) {
+  /** Sets the next of the script's `timers`. The interpreter gives no timers if it had to stop the script. */
+  function setTimers(timers: ScriptTimers | undefined): void {
+    clearTimeout(nextTick)
+    if (!timers) {
       isStopped = true
       return end()
     }
-    putOff = result
-    if (result.nextTimer !== undefined) timer = setTimeout(tick, result.nextTimer - Date.now())
+    scriptTimers = timers
+    if (timers.nextTimer !== undefined) nextTick = setTimeout(tick, timers.nextTimer - Date.now())
   }
 
   /** Runs the script's next timer, also before it is due. */
-  const tick = () => follow(interpreter.tick())
+  const tick = () => setTimers(interpreter.tick())
 
   /** Does at once what the script has put off for less than a second, for example until the user has typed all digits. */
-  function finish(): void {
-    for (let ticks = 0; putOff.isUnfinished && ticks < MOST_TICKS; ticks++) tick()
+  function catchUp(): void {
+    for (let ticks = 0; scriptTimers.hasShortTimeout && ticks < MOST_TICKS; ticks++) tick()
   }
 
   function run(): void {
-    // A run ends the listeners and timers of the last one, so what that has put off is done first.
-    finish()
+    // A run drops what the last one has put off, so that is done first.
+    catchUp()
     if (isStopped) return
     end()
     const mirror = createMirror(page)
-    const { answer, keyOf } = createQuestions(mirror.page)
-    seen = { mirror, keyOf }
-    follow(interpreter.run(script, answer))
+    const { answer, keyOf } = createDomCalls(mirror.page)
+    lastRun = { mirror, keyOf }
+    setTimers(interpreter.run(script, answer))
   }
 
   return {
@@ -60,12 +61,12 @@ export function createScriptRunner(script: string, interpreter: Interpreter, pag
 
     /** Tells the script's listeners of what the user did in a cell's input. */
     hear(type: UserEvent, cellKey: string): void {
-      const input = seen?.mirror.inputOf(cellKey)
-      const key = input && seen?.keyOf(input)
-      if (key) follow(interpreter.hear(type, key))
+      const input = lastRun?.mirror.inputOf(cellKey)
+      const key = input && lastRun?.keyOf(input)
+      if (key) setTimers(interpreter.hear(type, key))
     },
 
-    finish,
+    catchUp,
     end,
   }
 }

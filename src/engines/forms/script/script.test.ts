@@ -107,7 +107,7 @@ test.each([
 ])('%s leaves the field at the right value', async (_, script, value) => {
   const written = field('Textbox', 'f', { value: '旧' })
   const { runner } = await host(script, [written])
-  runner.finish()
+  runner.catchUp()
   expect(written.value).toBe(value)
 })
 

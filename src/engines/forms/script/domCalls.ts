@@ -1,9 +1,9 @@
-// All that a script can ask of the elements that it sees. Only texts and numbers pass in and out.
+// The calls by which a script reads and changes the elements that it sees. Only texts and numbers pass in and out.
 
 /** How many characters a script may write into the elements in one run. The limit of its own memory does not reach this far. */
 const MOST_WRITTEN = 10_000_000
 
-export type Answer = (question: string, key: string, first: string, second: string) => unknown
+export type Answer = (call: string, key: string, first: string, second: string) => unknown
 
 const isInput = (element: Element) =>
   element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement
@@ -19,7 +19,7 @@ const localText = (method: string, number: string, format: string): string => {
 }
 
 /** `page` holds the elements. The script calls each by a key, which it gets with an answer. */
-export function createQuestions(page: ParentNode) {
+export function createDomCalls(page: ParentNode) {
   const elements = new Map<string, Element>()
   const keys = new WeakMap<Element, string>()
   let written = 0
@@ -43,7 +43,7 @@ export function createQuestions(page: ParentNode) {
     if (written > MOST_WRITTEN) throw new RangeError('The script writes too much')
   }
 
-  const questions = new Map(
+  const calls = new Map(
     Object.entries<(key: string, first: string, second: string) => unknown>({
       all: (key, selector) => Array.from((elements.get(key) ?? page).querySelectorAll(selector), keyOf),
       one: (key, selector) => keyOf((elements.get(key) ?? page).querySelector(selector)),
@@ -74,7 +74,7 @@ export function createQuestions(page: ParentNode) {
       localText,
     }),
   )
-  const answer: Answer = (question, ...rest) => questions.get(question)?.(...rest)
+  const answer: Answer = (call, ...rest) => calls.get(call)?.(...rest)
 
   return { answer, keyOf }
 }
