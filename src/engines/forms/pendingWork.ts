@@ -20,8 +20,8 @@ export function createPendingWork() {
     running.add(ending)
   }
 
-  /** Does a `job` that has to go well before a save. If it fails, each save first does it again. */
-  function owe(job: Job): void {
+  /** Starts a `job` that has to go well before a save. If it fails, each save first does it again. */
+  function startWithRetry(job: Job): void {
     failed.delete(job)
     track(
       job().then((isWell) => {
@@ -55,7 +55,7 @@ export function createPendingWork() {
 
   /** Does what has failed and what waits, and ends when nothing runs any more. Tells whether all of it went well. */
   async function finish(): Promise<boolean> {
-    for (const job of [...failed]) owe(job)
+    for (const job of [...failed]) startWithRetry(job)
     const results: boolean[] = []
     while (isBusy()) {
       startWaiting()
@@ -70,7 +70,7 @@ export function createPendingWork() {
     failed.clear()
   }
 
-  return { track, owe, later, cancel, startWaiting, isBusy, finish, drop }
+  return { track, startWithRetry, later, cancel, startWaiting, isBusy, finish, drop }
 }
 
 export type PendingWork = ReturnType<typeof createPendingWork>

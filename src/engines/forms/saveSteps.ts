@@ -19,10 +19,10 @@ export async function finishEntries({ uploads, script, work }: FormInside): Prom
   return finishing.finally(() => mask?.release())
 }
 
-export function showFault({ options, sought, tools }: FormInside, { message, cells }: Fault): void {
+export function showFault({ options, keysToDraw, tools }: FormInside, { message, cells }: Fault): void {
   refuse(message)
   for (const { field } of cells) options.unfold?.(field)
-  sought.value = cells.flatMap(({ keys }) => keys)
+  keysToDraw.value = cells.flatMap(({ keys }) => keys)
   void tools.value?.reveal(cells)
 }
 

@@ -3,6 +3,7 @@ import { deepCloneByJSON } from '@/lib'
 import type { FormField } from '@/server'
 import { useMineStore } from '@/store'
 import type { FlowConditions, FormOptions } from './formTypes'
+import { Cell } from './model/cell'
 import { FIELD_SIGN } from './model/knownFields'
 
 /** The values that decide a form's flow. They are derived from the fields, so none can be missed. */
@@ -27,17 +28,22 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
 
   watch(conditions, (now) => now !== first && refeFlowFun?.(now))
 
+  /** A picked project is a condition even if the application does not list it as one. */
+  const includeProject = () => void (signs.value = [...signs.value, FIELD_SIGN.projectNumber])
+
   return {
     conditions,
     stored,
-    /** For fields that have just been loaded. What is entered from now on is a change, also if a reload brings it back. */
-    begin(condition_field: readonly string[] = [], values?: FlowConditions): void {
+    includeProject,
+    /** For fields that have just been loaded. Later values are changes, also those that are `restored` after a reload. */
+    begin(condition_field: readonly string[] = [], values?: FlowConditions, restored?: FormField[]): void {
       signs.value = condition_field
       stored.value = values ?? {}
       namesStarter.value = !values || asksForStarter === true
       first = conditions.value
+      // The user may have picked the project before the reload.
+      const projects = restored?.filter(({ field_sign }) => field_sign === FIELD_SIGN.projectNumber)
+      if (projects?.some((field) => new Cell(field).isTouched)) includeProject()
     },
-    /** A picked project is a condition even if the application does not list it as one. */
-    includeProject: () => void (signs.value = [...signs.value, FIELD_SIGN.projectNumber]),
   }
 }

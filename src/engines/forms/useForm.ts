@@ -9,7 +9,6 @@ import type { FlowConditions, FormOptions, FormTools } from './formTypes'
 import { Cell, keyOf } from './model/cell'
 import { ownFileIds } from './model/files'
 import { fillFields, renewTimes, startFields } from './model/fillFields'
-import { FIELD_SIGN } from './model/knownFields'
 import { createPendingWork, type Job, type PendingWork } from './pendingWork'
 import { showOwnFault } from './saveSteps'
 import { systemSources } from './systemSources'
@@ -31,7 +30,7 @@ export interface ParentForm {
   /** The files that a save may delete once the form no longer holds them. */
   ownFiles: Set<string>
   script: Pick<FormScript, 'getText'>
-  work: Pick<PendingWork, 'owe'>
+  work: Pick<PendingWork, 'startWithRetry'>
 }
 
 /**
@@ -44,8 +43,8 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const tools = shallowRef<FormTools>()
   /** The key of the cell whose input has the focus. */
   const typedKey = ref<string>()
-  /** The keys of the cells and rows that have to be drawn, however far away they are. */
-  const sought = shallowRef<readonly string[]>([])
+  /** The keys of the cells and rows that have to be drawn, however far from the screen they are. */
+  const keysToDraw = shallowRef<readonly string[]>([])
   const ownFiles = editor?.parent.ownFiles ?? new Set<string>()
   const work = createPendingWork()
   const uploads = useHeldUploads(fields)
@@ -63,71 +62,68 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const { valueKey = 'field_sign' } = options
   const fieldsOf = ({ config, data }: LoadedRecord) => fillFields(config.table_field, data, valueKey)
   let ca_id = options.ca_id ?? editor?.parent.getApplicationId()
-  /** When a new record was begun. */
-  let begunAt: number | undefined
-  /** The requests for the first values of a new record, such as the user's name. */
+  /** When the default times of a new record were last set. */
+  let timesSetAt: number | undefined
+  /** The requests for a new record's first values, such as the user's name, as far as they have not been sent. */
   let sources: Job[] = []
 
   /**
-   * Gives the form the `next` fields, or the user's `own` version of them from before a reload. `stored` are the values of a
-   * saved record.
+   * Replaces all fields by `next`, or by `restored`: the same fields with the user's entries from before a reload. `stored` are
+   * the values of a saved record.
    */
-  function adopt(
+  function setFields(
     next: FormField[],
     { table_js, condition_field }: Partial<FormDefinition>,
-    { own, stored }: { own?: FormField[]; stored?: FlowConditions } = {},
+    { restored, stored }: { restored?: FormField[]; stored?: FlowConditions } = {},
   ): void {
     work.drop()
     uploads.drop()
     if (!editor) ownFiles.clear()
-    // The flow begins with what was loaded, so it counts the user's `own` values as changes.
+    if (stored) for (const id of ownFileIds(next)) ownFiles.add(id)
+    // The flow has to see `next` first, so that it takes the restored entries for changes.
     fields.value = next
-    flow.begin(condition_field, stored)
-    if (own) fields.value = own
-    // The user may have picked the project before the reload.
-    if (own?.some((field) => field.field_sign === FIELD_SIGN.projectNumber && new Cell(field).isTouched))
-      flow.includeProject()
+    flow.begin(condition_field, stored, restored)
+    if (restored) fields.value = restored
     script.take(table_js)
   }
 
   function askSources(): void {
-    for (const ask of sources.splice(0)) work.owe(ask)
+    for (const ask of sources.splice(0)) work.startWithRetry(ask)
   }
 
   /**
    * Shows a new record, or a table's row as a card, with the values that are `given` for it. Gives true if the user's entries
-   * from before a reload have come back. If the form is not `isInSight` yet, the page calls `askSources` as soon as it is,
-   * so that the first values from the server are the newest.
+   * from before a reload have come back. A page that does not show the form yet calls `askSources` as soon as it does.
+   * Otherwise a budget, for example, would be the one from before the last approval.
    */
-  function start(definition: FormDefinition, given?: ListRow, isInSight = true): boolean {
-    begunAt = Date.now()
+  function start(definition: FormDefinition, given?: ListRow, { isInSight = true } = {}): boolean {
+    timesSetAt = Date.now()
     const next = startFields(definition.table_field, given, valueKey)
-    const own = versions.begin(next)
-    adopt(next, definition, { own })
+    const restored = versions.begin(next)
+    setFields(next, definition, { restored })
     const isGiven = (field: FormField) =>
-      given?.[field[valueKey]] != null || (own !== undefined && textOf(field.value) !== '')
+      given?.[field[valueKey]] != null || (restored !== undefined && textOf(field.value) !== '')
     sources = systemSources(fields.value, isGiven, (field, id, value) => {
       if (fields.value.includes(field)) return options.sourceDataChange?.({ id, value })
     })
     if (isInSight) askSources()
-    return own !== undefined
+    return restored !== undefined
   }
 
   /** Shows a saved record, with the user's entries from before a reload. A read-only form has no such entries or script. */
   function load(record: LoadedRecord, isReadOnly = false): void {
     const { config, data } = record
     const next = fieldsOf(record)
-    const own = versions.begin(next)
+    const restored = versions.begin(next)
     ca_id = options.ca_id ?? data.main.ca_id
     // The user's entries go if they may no longer change the record, for example since others have passed it.
     if (isReadOnly) {
       for (const field of next) field.status = 0 // Read-only.
-      return adopt(next, { ...config, table_js: '' }, { stored: data.main })
+      return setFields(next, { ...config, table_js: '' }, { stored: data.main })
     }
-    adopt(next, config, { own, stored: data.main })
-    for (const id of ownFileIds(next)) ownFiles.add(id)
+    setFields(next, config, { restored, stored: data.main })
     // Others may have changed the record since the user began to.
-    if (own) void mergePresent(record)
+    if (restored) void mergePresent(record)
   }
 
   /**
@@ -138,17 +134,16 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const present = fieldsOf(record)
     const answer = await versions.merge(present)
     if (!answer) return false
-    // The `mixed` fields were computed by both sides, and neither result is right for what both have changed.
-    const { merged, mixed, isAgreed } = answer
+    const { merged, toCompute, wasAsked } = answer
     flow.stored.value = record.data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)
     if (merged.length < fields.value.length || merged.some((field, index) => field !== fields.value[index])) {
       fields.value = merged
       for (const [key, compute] of Object.entries(options.formulas ?? {}))
-        if (mixed.some((field) => field[valueKey] === key)) compute()
+        if (toCompute.some((field) => field[valueKey] === key)) compute()
       script.runAfterChange()
     }
-    return isAgreed
+    return !wasAsked
   }
 
   /** Tells the page and the script of a change, half a second later. */
@@ -172,14 +167,14 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
   const { derive } = options
   if (derive) watch([fields, typedKey], derive, { deep: true })
 
-  // Two pages lose nothing on Back: the page of rows edits its parent's table, and files for a PC's form are sent at once.
+  // Two kinds of form lose nothing on Back: a page of rows edits its parent's table, and files for a PC are sent at once.
   if (!isRowsPage && !options.throughPC) askBeforeLoss(hasEntries)
 
-  // Whoever has sent a site log in the evening may send the next one in the morning, from the same page.
+  // A form that nobody has filled in yet may stay open overnight. Its default times then have to be those of the morning.
   onShow(() => {
-    if (begunAt === undefined || hasEntries()) return
-    renewTimes(fields.value, begunAt)
-    begunAt = Date.now()
+    if (timesSetAt === undefined || hasEntries()) return
+    renewTimes(fields.value, timesSetAt)
+    timesSetAt = Date.now()
   })
 
   onUnload(() => {
@@ -199,7 +194,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     parent: editor?.parent,
     isOpen,
     tools,
-    sought,
+    keysToDraw,
     typedKey,
     work,
     uploads,
@@ -207,7 +202,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     versions,
     ownFiles,
     fieldsOf,
-    adopt,
+    setFields,
     mergePresent,
     announce,
     removeCard,

@@ -54,7 +54,7 @@ export function useFormScript({ work, mode = 'runs', place, ...form }: Host) {
   }
 
   /** The form is drawn only when this is ready, so the script hears of all that is typed. */
-  const load: Loadable<void> = { state, startOver: () => work.owe(begin) }
+  const load: Loadable<void> = { state, startOver: () => work.startWithRetry(begin) }
 
   /** Takes the script of the fields that have just been set. */
   function take(script = ''): void {
@@ -63,7 +63,7 @@ export function useFormScript({ work, mode = 'runs', place, ...form }: Host) {
     runner = undefined
     text = script
     state.value = 'ready'
-    if (script && mode !== 'handsOn') work.owe(begin)
+    if (script && mode !== 'handsOn') work.startWithRetry(begin)
   }
 
   /** Does at once what was put off, such as the run after a pick. */

@@ -40,7 +40,7 @@ export function useVersions(own: Ref<FormField[]>) {
   // A form that has not loaded yet does not show the kept draft, but Back would lose it.
   askBeforeLoss(() => kept !== undefined)
 
-  /** Begins with `fresh` fields. Gives what the user has made of them before a reload, if anything. */
+  /** Begins with `fresh` fields. Once after a reload, gives them with the entries that the user had made before. */
   function begin(fresh: readonly FormField[]): FormField[] | undefined {
     const draft = kept
     kept = undefined
@@ -71,9 +71,9 @@ export function useVersions(own: Ref<FormField[]>) {
     const { clashes } = mergeFields(versions, false)
     const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
     if (keepsOwn === undefined) return undefined
-    const { fields: merged, mixed } = mergeFields(versions, keepsOwn)
+    const { fields: merged, toCompute } = mergeFields(versions, keepsOwn)
     loaded = deepCloneByJSON(present)
-    return { merged, mixed, isAgreed: clashes.length === 0 }
+    return { merged, toCompute, wasAsked: clashes.length > 0 }
   }
 
   /** Keeps a copy of what is being sent, since it may arrive even if the `answer` is lost. */

@@ -47,7 +47,7 @@ export function useNewRecord(
 
   function startAfresh(loaded: ApplicationDefinition): void {
     if (!isOpen()) return
-    form.start(loaded, given?.(loaded.table_field), !list.isShown.value)
+    form.start(loaded, given?.(loaded.table_field), { isInSight: !list.isShown.value })
     const { app_type } = loaded
     const project_sn = currentProject().sn
     preview.start({ ...idsOf(loaded), app_type, project_sn, flow_condition: form.conditions.value })

@@ -73,12 +73,12 @@ function mergeRows(tables: Versions<ListData>, choose: Choose): ListData {
 
 /**
  * Merges the three versions of a form's fields. A clash is a value that the user and others have changed differently:
- * the `own` value stands if `keepsOwn`, otherwise the `present` one. The `mixed` fields were computed here from the user's
- * changes, and elsewhere from those of others. Neither value is right for both, so the form has to compute them anew.
+ * the `own` value stands if `keepsOwn`, otherwise the `present` one. The form has to compute the `toCompute` fields anew: they
+ * were computed here from the user's changes, and elsewhere from those of others, and neither value is right for both.
  */
 export function mergeFields({ loaded, own, present }: Versions<readonly FormField[]>, keepsOwn: boolean) {
   const clashes: Clash[] = []
-  const mixed: FormField[] = []
+  const toCompute: FormField[] = []
 
   /** Both have changed the field in different ways. */
   function settle(versions: Versions<FormField>): FormField {
@@ -110,10 +110,10 @@ export function mergeFields({ loaded, own, present }: Versions<readonly FormFiel
     if (isSameField(before, mine)) return now
     if (new Cell(mine).isTouched)
       return isSameField(mine, now) ? now : settle({ loaded: before, own: mine, present: now })
-    mixed.push(now)
+    toCompute.push(now)
     return now
   })
-  return { fields, clashes, mixed }
+  return { fields, clashes, toCompute }
 }
 
 /**

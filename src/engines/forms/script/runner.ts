@@ -1,5 +1,5 @@
-// Runs the script that the server sends with a form (`table_js`), in an interpreter of its own. All of it is synchronous: when `run`
-// or `hear` returns, the form has what the script has written.
+// Runs the script that the server sends with a form (`table_js`), in an interpreter of its own. All of it is synchronous: when
+// `run` or `hear` returns, the form has what the script has written.
 import { createDomCalls } from './domCalls'
 import type { Interpreter, ScriptTimers } from './interpreter'
 import { createMirror, type Mirror, type MirroredPage } from './mirror'
