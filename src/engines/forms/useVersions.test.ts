@@ -67,18 +67,19 @@ test('a new row that was on its way when the app ended is there once', async () 
   ])
 })
 
-test('the flow follows a condition that was made of what the user has typed, also after a reload', async () => {
-  const fields = ['单价', '总额'].map((name) => field('Money', name))
-  const server = { fields, condition_field: ['总额'], main: { 单价: '1', 总额: '100' } }
+test('the flow follows a picked project, and what was computed from typed values, also after a reload', async () => {
+  const fields = [...['单价', '总额'].map((name) => field('Money', name)), field('Textbox', 'project_sn')]
+  const server = { fields, condition_field: ['总额'], main: { 单价: '1', 总额: '100', project_sn: 'XM1' } }
   const refeFlowFun = vi.fn()
   const { getForm, reload } = await startEdit(server, { refeFlowFun })
   await reload()
   expect(refeFlowFun).not.toHaveBeenCalled()
-  const [price, total] = getForm().cells.value
+  const [price, total, project] = getForm().cells.value
   price?.enter('600')
   total?.compute('60000')
+  project?.enter('XM2')
   await reload()
-  expect(refeFlowFun).toHaveBeenLastCalledWith({ 总额: '60000' })
+  expect(refeFlowFun).toHaveBeenLastCalledWith({ 总额: '60000', project_sn: 'XM2' })
 })
 
 test('a draft is asked about while its form has not loaded, and not once that is blank again', async () => {
