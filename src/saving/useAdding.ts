@@ -1,6 +1,6 @@
 import { deepCloneByJSON, isObject, isSameData } from '@/lib'
 import { isLost, isRefusal, reportUnhandled, RequestFailure, type Arrival } from '@/server'
-import { beginSaving, holdMask, inBackground, onSuspend, showToast, useOwnPage } from '@/shell'
+import { holdMask, inBackground, keepPageOpen, onSuspend, showToast, useOwnPage } from '@/shell'
 import { isSure, popup } from '@/store'
 import { isThere } from './merging'
 
@@ -72,9 +72,8 @@ export function useAdding() {
       return { found, before: present?.map(({ id }) => id) }
     }
 
-    const [mask, endSaving] = [holdMask(), beginSaving()]
-    const { found, before } = await look()
-      .finally(endSaving)
+    const mask = holdMask()
+    const { found, before } = await keepPageOpen(look)
       .finally(() => mask.release())
       .catch((error: unknown) => {
         // Nothing that is asked in the background shows its failure by itself.

@@ -2,7 +2,7 @@ import { getCurrentScope, watch } from 'vue'
 import { deepCloneByJSON, isSameData } from '@/lib'
 import { isStored, mergeData, type KeyOf } from './merging'
 import type { Arrival } from '@/server'
-import { beginSaving, onSuspend, useOwnPage } from '@/shell'
+import { keepPageOpen, onSuspend, useOwnPage } from '@/shell'
 import { askBeforeLoss } from './askBeforeLoss'
 
 /** Earlier versions of the draft. */
@@ -94,7 +94,7 @@ export function useUnsaved<Draft>(
    * saves the draft. Gives nothing if the user has left, or if `fetchPresent` gives nothing because the record is gone.
    */
   async function prepareSave(fetchPresent: () => Promise<Present | undefined>): Promise<Arrival | undefined> {
-    const [present, own] = [await fetchPresent().finally(beginSaving()), getDraft()]
+    const [present, own] = [await keepPageOpen(fetchPresent), getDraft()]
     if (!isOpen() || scope?.active === false || present === undefined || own == null) return undefined
     Object.assign(own, mergePresent(present, own, known as Known<Present>))
     const sending = deepCloneByJSON({ loaded: present, own })

@@ -4,8 +4,8 @@ import {
   appEnv,
   CONNECTION_TEXT,
   hideLoading,
-  beginSaving,
   holdMask,
+  keepPageOpen,
   keptMaskTitle,
   noteOutdated,
   sendHttp,
@@ -161,9 +161,8 @@ function takeMask({ maskTitle: ownTitle, keepsMask, isWrite }: ServerRequest): (
 export async function sendRequest(request: ServerRequest): Promise<Outcome> {
   const { isWrite } = request
   const leaveMask = request.inBackground ? undefined : takeMask(request)
-  const endSaving = isWrite ? beginSaving({ isSending: true }) : undefined
-  const outcome = await exchange(request)
-  endSaving?.()
+  const send = () => exchange(request)
+  const outcome = await (isWrite ? keepPageOpen(send, { isSending: true }) : send())
   leaveMask?.(outcome)
   if (outcome.kind === 'refused') ports.checkCompany()
   // Others may have changed the record, so that the server refused the write.

@@ -90,23 +90,28 @@ export function closePage(page: OpenPage, count = 1): void {
 }
 
 /**
- * Call this when the page in sight starts a save, and with `isSending` when the request goes out. Until the save ends, the
- * first Back does not close the page. If the request takes long, the user is told so, and may leave at once. Gives the
- * function to call when the save has ended.
+ * Runs a save, or a part of one, such as a question to the server before it. Until `run` has ended, the first Back does not
+ * close the page in sight. Set `isSending` for the request itself: if it takes long, the user may leave at once.
  */
-export function beginSaving({ isSending = false } = {}): () => void {
+export async function keepPageOpen<Result>(
+  run: () => Promise<Result>,
+  { isSending = false } = {},
+): Promise<Result> {
   const [page] = pagesInSight(stack.value)
-  if (!page) return () => {}
+  if (!page) return run()
   page.saves.value++
   page.isSending ||= isSending
   const timer = isSending ? setTimeout(() => (page.isLate.value = true), PATIENCE) : undefined
-  return () => {
+  try {
+    return await run()
+  } finally {
     clearTimeout(timer)
     page.saves.value--
-    if (page.saves.value > 0) return
-    page.isSending = page.hasHeldBack = page.isLate.value = false
-    // The user has left the page before the save ended, so the other pages may show old data.
-    if (!stack.value.includes(page)) noteOutdated()
+    if (page.saves.value === 0) {
+      page.isSending = page.hasHeldBack = page.isLate.value = false
+      // The user has left the page before the save ended, so the other pages may show old data.
+      if (!stack.value.includes(page)) noteOutdated()
+    }
   }
 }
 

@@ -1,5 +1,5 @@
 import type { Arrival, EditLogOwner, FormField } from '@/server'
-import { beginSaving, refuse } from '@/shell'
+import { keepPageOpen, refuse } from '@/shell'
 import { saveEditLog } from './editLogs/saveEditLog'
 import { holdsAll } from './model/mergeFields'
 import { checkedFields, finishEntries, finishSave, noteSending } from './saveSteps'
@@ -46,14 +46,13 @@ interface SavedForm<Rest = object> extends Sending<Rest> {
  * since, checks the fields, calls `getRest` and `send`, deletes removed files, and writes the edit log. Gives what has been
  * saved, or nothing if the user has been told why not, or has left the page. A failed request throws.
  */
-export async function saveForm<Rest extends object = object>(
+export function saveForm<Rest extends object = object>(
   form: Form,
   save: NewForm<Rest> | SavedForm<Rest>,
 ): Promise<FormContent<Rest> | undefined> {
   const { inside, isOpen } = form
   // Back is held from the tap on. Otherwise a user could agree to drop all entries, and find them sent nevertheless.
-  const endSaving = beginSaving()
-  try {
+  return keepPageOpen(async () => {
     if (save.is !== 'new' && !(await bringUpToDate(form, save))) return undefined
     const fields = await checkedFields(inside)
     const rest = fields && isOpen() && (save.getRest ? await save.getRest(fields) : true)
@@ -66,9 +65,7 @@ export async function saveForm<Rest extends object = object>(
     finishSave(inside)
     if (save.is !== 'new' && save.log && changes.length > 0) await saveEditLog(save.log, changes)
     return content
-  } finally {
-    endSaving()
-  }
+  })
 }
 
 /** Merges what others have saved since. Gives false if the user has to look at the form again before a save. */

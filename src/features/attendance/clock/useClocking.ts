@@ -5,7 +5,7 @@ import { device } from '@/device'
 import { dateText, delay, isOn, MINUTE, SECOND, wholeSeconds } from '@/lib'
 import { useSubmit } from '@/saving'
 import type { ClockRecord } from '@/server'
-import { beginSaving, holdMask, inBackground, onOutdated, refuse, useNow, usePage } from '@/shell'
+import { holdMask, inBackground, keepPageOpen, onOutdated, refuse, useNow, usePage } from '@/shell'
 import { useMineStore } from '@/store'
 import { useLoad } from '@/widgets'
 import { isSameTurn, judge, judgedPunch, popTitleOf } from '../rules/punches'
@@ -43,7 +43,7 @@ export function useClocking() {
    * Loads the day again: the user may have punched on another phone, or a manager may have changed the shift. The user waits
    * for this, so the first Back stays on the page.
    */
-  const waitForDay = async () => (load.data.value = await fetchToday(true).finally(beginSaving()))
+  const waitForDay = async () => (load.data.value = await keepPageOpen(() => fetchToday(true)))
 
   /** What was loaded no longer counts. A tap waits until the day is there again. */
   function forgetDay(): void {
@@ -90,9 +90,9 @@ export function useClocking() {
   const { submit: takeTap } = useSubmit(async (act: (day: Today, tap: Tap) => unknown) => {
     const time = wholeSeconds(Date.now())
     const mask = holdMask('定位中')
-    const place = await findPlace().finally(beginSaving())
+    const place = await keepPageOpen(findPlace)
     // Managers read the address of a punch. Right after a search, the phone does not know it yet.
-    if (place) await Promise.race([addAddress(place), delay(LONGEST_LOOKUP)]).finally(beginSaving())
+    if (place) await keepPageOpen(() => Promise.race([addAddress(place), delay(LONGEST_LOOKUP)]))
     mask.release()
     if (!place || !isOpen()) return
     // The place is kept with the tap, because the user may walk away while the day loads.
