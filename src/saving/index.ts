@@ -1,6 +1,6 @@
 export { askBeforeLoss } from './askBeforeLoss'
 export { fetchAllRows, isOnNoPage } from './isOnNoPage'
-export { isThere, mergeData, mergeEntries, partOf } from './merging'
+export { mergeData, mergeEntries, partOf, saysSame } from './merging'
 export type { KeyOf, Versions } from './merging'
 export { useAdding } from './useAdding'
 export { useSubmit } from './useSubmit'

@@ -98,16 +98,16 @@ export function mergeData(versions: Versions<unknown>, keyOf = idOf): unknown {
 }
 
 /** Whether `present` holds all of `sent`. The server adds ids, and writes numbers and empty values in its own way. */
-export function isThere(sent: unknown, present: unknown): boolean {
+export function saysSame(sent: unknown, present: unknown): boolean {
   if (Array.isArray(sent) && sent.length === 0) return isEmpty(present)
   if (Array.isArray(sent))
     return (
       Array.isArray(present) &&
       sent.length === present.length &&
-      sent.every((one, at) => isThere(one, present[at]))
+      sent.every((one, at) => saysSame(one, present[at]))
     )
   if (isObject(sent))
-    return isObject(present) && Object.keys(sent).every((key) => isThere(sent[key], present[key]))
+    return isObject(present) && Object.keys(sent).every((key) => saysSame(sent[key], present[key]))
   if (typeof present === 'number' && isNumeric(sent)) return Number(sent) === present
   return typeof present !== 'object'
     ? textOf(sent) === textOf(present)
@@ -119,4 +119,4 @@ export const isStored = <Data>(
   versions: Versions<Data>,
   keyOf?: KeyOf,
   toForm = (data: Data): unknown => data,
-): boolean => isThere(toForm(mergeData(versions, keyOf)), toForm(versions.present))
+): boolean => saysSame(toForm(mergeData(versions, keyOf)), toForm(versions.present))

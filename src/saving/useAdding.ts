@@ -2,27 +2,23 @@ import { deepCloneByJSON, isObject, isSameData } from '@/lib'
 import { isLost, isRefusal, reportUnhandled, RequestFailure, type Arrival } from '@/server'
 import { holdMask, inBackground, keepPageOpen, onSuspend, showToast, useOwnPage } from '@/shell'
 import { isSure, popup } from '@/store'
-import { isThere } from './merging'
+import { saysSame } from './merging'
 
 /** One attempt to send something. */
 interface Try<Sent> {
   sent: Sent
-  /** The ids of the entries that the server had before. Missing if it did not tell. */
-  before?: string[]
+  /** The ids of the entries that the server had before. Missing if the server did not tell. */
+  knownIds?: string[]
 }
 
 /**
  * Compares the fields that have the same name in both. Where there are none, any new entry is taken for what was sent. Then
  * `fetchAlike` must leave out what others may have added.
  */
-function saysSame({ id: _, ...entry }: { id: string }, sent: unknown): boolean {
-  const fields: Record<string, unknown> = entry
-  return (
-    !isObject(sent) || Object.keys(sent).every((key) => !(key in fields) || isThere(sent[key], fields[key]))
-  )
-}
+const hasSameFields = ({ id: _, ...entry }: { id: string }, sent: unknown) =>
+  !isObject(sent) || saysSame(sent, { ...sent, ...entry })
 
-/** A server that refuses to tell, or whose answer cannot be read, must not stop a save. If need be, the user decides. */
+/** Without an answer, the save ends. If the server refuses to tell, or the page cannot use the answer, the save goes on. */
 function orUnknown(error: unknown): undefined {
   if (isRefusal(error)) return
   if (error instanceof RequestFailure) throw error
@@ -36,72 +32,77 @@ function orUnknown(error: unknown): undefined {
 export function useAdding() {
   const { takeKept, isOpen } = useOwnPage()
   /** The last try, for as long as nobody knows whether it has arrived. A page may only add one kind of thing. */
-  let last = takeKept('last sent') as Try<unknown> | undefined
-  onSuspend(() => last && { 'last sent': last })
+  let openTry = takeKept('last sent') as Try<unknown> | undefined
+  onSuspend(() => openTry && { 'last sent': openTry })
 
   /**
-   * `fetchAlike` gives the entries among which the new one will be. Gives the answer of `write`, or the entry of an earlier
-   * try that has arrived. Gives undefined if nothing was sent: the user has left, or does not want to send a second one.
+   * `fetchAlike` gives the list in which the new entry will stand. Gives the answer of `write`, or the entry of the previous
+   * try if that has arrived. Gives undefined if nothing was sent: the user has left, or does not want to send a second one.
    */
   async function add<Sent, Stored extends { id: string }, Answer>(
     data: Sent,
     fetchAlike: (sent: Sent) => Promise<readonly Stored[]>,
     write: (sent: Sent, arrival: Arrival<Stored>) => Promise<Answer>,
-    isSent: (entry: Stored, sent: Sent) => boolean | Promise<boolean> = saysSame,
+    isSent: (entry: Stored, sent: Sent) => boolean | Promise<boolean> = hasSameFields,
   ): Promise<Answer | { data: Stored } | undefined> {
     const sent = deepCloneByJSON(data)
-    const earlier = last as Try<Sent> | undefined
+    const previousTry = openTry as Try<Sent> | undefined
 
-    /** Gives the entry that the try has become, false if it has not arrived, and undefined if nobody can tell. */
-    async function find({ sent, before }: Try<Sent>): Promise<Stored | false | undefined> {
-      if (!before) return undefined
-      const present = await inBackground(() => fetchAlike(sent))
-      const since = present.filter(({ id }) => !before.includes(id))
-      for (const entry of since) {
-        // An entry that cannot be read proves nothing.
+    /** Gives the entries that the server did not have before a try. Undefined if the server did not tell what it had. */
+    async function fetchNewEntries({ sent: content, knownIds }: Try<Sent>): Promise<Stored[] | undefined> {
+      if (!knownIds) return undefined
+      const entries = await inBackground(() => fetchAlike(content))
+      return entries.filter(({ id }) => !knownIds.includes(id))
+    }
+
+    async function findSent(newEntries: Stored[] = []): Promise<Stored | undefined> {
+      // An entry that cannot be read proves nothing.
+      for (const entry of newEntries)
         if (await inBackground(async () => isSent(entry, sent)).catch(() => false)) return entry
-      }
-      // What is new and says otherwise may be a colleague's, or may be this one, changed by a colleague since.
-      return since.length === 0 ? false : undefined
+      return undefined
     }
 
-    async function look() {
-      const present = await inBackground(() => fetchAlike(sent)).catch(orUnknown)
-      // This comes last, since the earlier try may be arriving just now.
-      const found = earlier ? await find(earlier).catch(orUnknown) : false
-      return { found, before: present?.map(({ id }) => id) }
-    }
-
-    const mask = holdMask()
-    const { found, before } = await keepPageOpen(look)
-      .finally(() => mask.release())
-      .catch((error: unknown) => {
+    /** Asks the server what it has before this try, and what has become of the previous one. */
+    async function askServer() {
+      const mask = holdMask()
+      try {
+        const entries = await inBackground(() => fetchAlike(sent)).catch(orUnknown)
+        // This comes last, since the previous try may be arriving just now.
+        const newEntries = previousTry ? await fetchNewEntries(previousTry).catch(orUnknown) : []
+        const arrivedEntry = isSameData(previousTry?.sent, sent) ? await findSent(newEntries) : undefined
+        return { knownIds: entries?.map(({ id }) => id), newEntries, arrivedEntry }
+      } catch (error) {
         // Nothing that is asked in the background shows its failure by itself.
         if (isOpen() && isLost(error))
           void popup.openFailure({ title: '错误', content: error.message, showCancel: false })
         throw error
-      })
-
-    if (found && isSameData(earlier?.sent, sent)) {
-      last = undefined
-      showToast('提交成功', { icon: 'success', mask: true })
-      return { data: found }
+      } finally {
+        mask.release()
+      }
     }
-    const mayHaveArrived = found !== false
+
+    const { knownIds, newEntries, arrivedEntry } = await keepPageOpen(askServer)
+    if (arrivedEntry) {
+      openTry = undefined
+      showToast('提交成功', { icon: 'success', mask: true })
+      return { data: arrivedEntry }
+    }
+    // What else is new may be a colleague's, or the previous try, if the user or a colleague has changed that since.
+    const mayHaveArrived = newEntries?.length !== 0
     if (!isOpen() || (mayHaveArrived && !(await wantsAnother()))) return undefined
 
-    const tried = { sent, before }
+    const thisTry = { sent, knownIds }
     try {
       const answer = await write(sent, {
-        // Called just before the request goes out. It does not if the user has switched company at a PC meanwhile.
-        noteSent: () => void (last = tried),
-        hasArrived: () => find(tried),
+        // Not called if the request does not go out, as when the user has just switched company at a PC.
+        noteSent: () => void (openTry = thisTry),
+        hasArrived: async () => findSent(await fetchNewEntries(thisTry)),
       })
-      last = undefined
+      openTry = undefined
       return answer
     } catch (error) {
-      // What the server has refused is not stored, but the earlier try may still arrive.
-      if (isRefusal(error)) last = earlier
+      // What the server has refused is not stored, but the previous try may still arrive.
+      if (isRefusal(error)) openTry = previousTry
       throw error
     }
   }

@@ -1,6 +1,6 @@
 // Merges what the user and others have changed in the same record since it was loaded.
 import { isOn, isSameData, takeFirst, textOf } from '@/lib'
-import { isThere, mergeData, mergeEntries, partOf, type Versions } from '@/saving'
+import { mergeData, mergeEntries, partOf, saysSame, type Versions } from '@/saving'
 import type { Field, FormField, ListData, ListRow } from '@/server'
 import { previewOf } from '@/widgets'
 import { Cell, touch } from './cell'
@@ -151,7 +151,7 @@ export const holdsAll = (saved: readonly FormField[], sent: readonly FormField[]
     const now = saved.find(({ id }) => id === field.id)
     if (!now) return false
     if (field.element === 'slot' && Array.isArray(field.value))
-      return isThere(enteredRows(field.value), enteredRows(now.value))
+      return saysSame(enteredRows(field.value), enteredRows(now.value))
     if (!isTable(field) || !isTable(now)) return holdsText(now, field) || isSameField(field, now)
     const [isSame, left] = [areAlike(now.listData), [...now.listData.rowData]]
     return field.listData.rowData.every((row) => takeFirst(left, (held) => isSame(row, held)))
