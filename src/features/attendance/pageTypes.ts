@@ -2,11 +2,11 @@ import type { CusFormExplain, RecordToEdit } from '@/engines/applications'
 import type { RecordMessage } from '@/engines/records'
 import type { CheckInPlace, ClockRecord, GroupDepartment, GroupRow, ShiftRow } from '@/server'
 import type { Page } from '@/shell'
-import type { BegunPunch } from './clock/sendPunch'
+import type { PendingPunch } from './clock/sendPunch'
 import type { Today } from './clock/today'
 import type { Members } from './settings/group'
 
-interface OutsidePunch extends BegunPunch {
+interface OutsidePunch extends PendingPunch {
   /** 1: required. */
   camera?: 0 | 1
   remark?: 0 | 1

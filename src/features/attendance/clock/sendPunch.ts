@@ -7,7 +7,7 @@ import { fetchToday, type Today } from './today'
 import type { Place } from './usePosition'
 
 /** A punch that its user completes after the tap. */
-export interface BegunPunch {
+export interface PendingPunch {
   postObj: ClockRecord
   /** The punch that was due at the tap. That is another one if `postObj` updates an end, and none after the last period. */
   due?: ClockRecord
@@ -32,7 +32,7 @@ export async function sendPunch(punch: ClockRecord): Promise<void> {
  * made since. `day` must be loaded after the user's last tap: an earlier try may have arrived.
  */
 export async function sendCompleted(
-  { postObj, due }: BegunPunch,
+  { postObj, due }: PendingPunch,
   added: Partial<ClockRecord>,
   day: Today,
 ): Promise<ClockRecord | undefined> {
