@@ -1,6 +1,6 @@
 import { onScopeDispose } from 'vue'
 import { onBackPress, useOwnPage } from '@/shell'
-import { isSure, useSessionStore } from '@/store'
+import { goBack, isSure } from '@/store'
 
 const LEAVING = Symbol('leaving')
 const LOSS = '若选择放弃，已进行的修改将不会被保留。'
@@ -10,7 +10,6 @@ const DOUBT = '正在提交，离开后仍可能保存成功，请先查看列�
 /** Makes Back ask before it drops what the user has entered. `useUnsaved` and `useForm` call this by themselves. */
 export function askBeforeLoss(hasEntries: () => boolean): void {
   const { share, isSaving, mayLeaveUnasked } = useOwnPage()
-  const session = useSessionStore()
   /** Several parts of a page may ask, but the user answers once for all of them. */
   const leaving = share(LEAVING, () => ({ isAgreed: false, parts: new Set<typeof hasEntries>() }))
   /** While a save is being sent, a second Back leaves without a question, since the first has warned the user. */
@@ -29,7 +28,7 @@ export function askBeforeLoss(hasEntries: () => boolean): void {
     const options = { title: '是否放弃本次操作', signal: closing.signal }
     if (!(await isSure(isSaving() ? DOUBT : LOSS, options)) || closing.signal.aborted) return
     leaving.isAgreed = true
-    session.goBack()
+    goBack()
     leaving.isAgreed = false
   }
 

@@ -3,7 +3,7 @@ import { onScopeDispose, readonly, ref, watch } from 'vue'
 import { device, judgeSystemEnv } from '@/device'
 import { delay, MINUTE, SECOND, setLongTimeout } from '@/lib'
 import { renewToken, type TokenRecord } from '@/server'
-import { forgetAllPages, pressBack, relaunch, savePages, showToast, storage } from '@/shell'
+import { forgetAllPages, relaunch, savePages, showToast, storage } from '@/shell'
 import { useMineStore } from './mine'
 
 declare module '@/shell' {
@@ -185,11 +185,6 @@ export const useSessionStore = defineStore('session', () => {
     setTimeout(() => void device.dingTalkBridge.quitPage(), QUIT_DELAY)
   }
 
-  /** What a back arrow does. A page that was opened by a link has nothing below it, and leads to the start. */
-  function goBack(): void {
-    if (!pressBack('arrow')) relaunch(token.value ? 'pages/index' : 'pages/login/index')
-  }
-
   // Not every answer to a sign-in names the user. Otherwise the user record does, once it has come.
   watch(
     () => mine.user_info.user,
@@ -225,6 +220,5 @@ export const useSessionStore = defineStore('session', () => {
     prolong,
     end,
     signOut,
-    goBack,
   }
 })
