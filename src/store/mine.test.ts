@@ -6,7 +6,7 @@ import { useMineStore, type CartItem } from '.'
 const inCompany = (id: string) => ({ user: { id: '101' }, company: { id } }) as UserInfoAnswer
 const row = (id: string, isChecked = true) => ({ solution: { id }, isChecked }) as CartItem
 
-test('the cart holds one row per solution, per company and user, also what another tab adds', async () => {
+test('the cart holds one row per solution, per company and user', async () => {
   await startApp()
   const mine = useMineStore()
   /** Forgets the user first: a mere switch of company would open the old company's pages again, even after this test. */
@@ -22,15 +22,10 @@ test('the cart holds one row per solution, per company and user, also what anoth
   expect(mine.cartData).toEqual([row('c', false), row('d')])
   expect(localStorage.getItem('cart11101')).toBe(JSON.stringify(mine.cartData))
 
-  localStorage.setItem('cart11101', JSON.stringify([...mine.cartData, row('e')]))
-  window.dispatchEvent(new StorageEvent('storage', { key: 'cart11101' }))
-  mine.delCartFn([row('d')])
-  expect(mine.cartData).toEqual([row('c', false), row('e')])
-
   enter('12')
   expect(mine.cartData).toEqual([])
   enter('11')
-  expect(mine.cartData).toEqual([row('c', false), row('e', false)])
+  expect(mine.cartData).toEqual([row('c', false), row('d', false)])
 })
 
 test('what the user has not entered yet is empty, however the server says so', async () => {

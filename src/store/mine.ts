@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, ref } from 'vue'
 import { accountRequests, homeApi } from '@/server'
 import type { CallerOptions, GoodType } from '@/server'
 import type { ServicePackage, ServiceSolution } from '@/server'
@@ -91,11 +91,6 @@ export const useMineStore = defineStore('mine', () => {
     cartData.value = Array.isArray(stored) ? stored : []
   }
 
-  /** Another tab has changed the cart. */
-  function reloadChangedCart({ key }: StorageEvent): void {
-    if (key === cartKey.value) getCartFn()
-  }
-
   function localStorageCartFn(): void {
     storage.set(cartKey.value, cartData.value)
   }
@@ -120,9 +115,6 @@ export const useMineStore = defineStore('mine', () => {
     getCartFn()
     replaceFn(cartData.value.map((row) => ({ ...row, isChecked: false })))
   }
-
-  window.addEventListener('storage', reloadChangedCart)
-  onScopeDispose(() => window.removeEventListener('storage', reloadChangedCart))
 
   return {
     user_info,
