@@ -95,6 +95,9 @@ export async function startApp(setup: () => void = () => undefined) {
     return () => h('main')
   })
 
+  // The listeners of a store last as long as the app, which is one test.
+  const listened = [window, document].map((target) => [target, vi.spyOn(target, 'addEventListener')] as const)
+
   const root = document.body.appendChild(document.createElement('div'))
   const pinia = createPinia()
   const app = createApp(App).use(pinia)
@@ -115,6 +118,8 @@ export async function startApp(setup: () => void = () => undefined) {
     app.unmount()
     root.remove()
     disposePinia(pinia)
+    for (const [target, { mock }] of listened)
+      for (const [type, listener, options] of mock.calls) target.removeEventListener(type, listener, options)
   })
 
   const textsOf = (selector: string) => [...root.querySelectorAll(selector)].map((node) => node.textContent)

@@ -1,7 +1,7 @@
 // While the app is out of sight, the user may switch company at a PC. An administrator may take them out of a company at any
 // time. Many requests name no company, and count for the server's current one. It must be the company of the open pages.
 import { defineStore } from 'pinia'
-import { onScopeDispose, watch } from 'vue'
+import { watch } from 'vue'
 import { isRefusal, type UserInfoRecord } from '@/server'
 import { hasUnfinished, readSavedPages, savePages } from '@/shell'
 import { useCompanyStore } from './companies'
@@ -70,7 +70,6 @@ export const useOtherDevices = defineStore('otherDevices', () => {
   )
   watch(() => mine.user_info, restartIfCompanyChanged, { flush: 'sync' })
   document.addEventListener('visibilitychange', checkOnReturn)
-  onScopeDispose(() => document.removeEventListener('visibilitychange', checkOnReturn))
 
   return { checkCompany, runningCheck }
 })

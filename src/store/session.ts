@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import { onScopeDispose, readonly, ref, watch } from 'vue'
+import { readonly, ref, watch } from 'vue'
 import { device, judgeSystemEnv } from '@/device'
 import { delay, MINUTE, SECOND, setLongTimeout } from '@/lib'
 import { renewToken, type TokenRecord } from '@/server'
@@ -201,10 +201,6 @@ export const useSessionStore = defineStore('session', () => {
   window.addEventListener('storage', followOtherTabs)
   // A tab that was asleep may have heard of nothing.
   document.addEventListener('visibilitychange', followOtherTabs)
-  onScopeDispose(() => {
-    window.removeEventListener('storage', followOtherTabs)
-    document.removeEventListener('visibilitychange', followOtherTabs)
-  })
 
   return {
     token,

@@ -1,7 +1,7 @@
 // Keeps the message lists up to date. The socket brings the messages that are sent while it is open. Each time it opens, a
 // batch is fetched with the messages sent before. Only both together miss nothing.
 import { defineStore } from 'pinia'
-import { onScopeDispose, readonly, ref, watch } from 'vue'
+import { readonly, ref, watch } from 'vue'
 import { device, judgeSystemEnv } from '@/device'
 import { isObject, parseJson, SECOND } from '@/lib'
 import { fitAnswer, reportUnhandled, type SocketFrame, type SysMsgRecord } from '@/server'
@@ -144,11 +144,6 @@ export const useMessageFeed = defineStore('messageFeed', () => {
 
   window.addEventListener('online', wakeUp)
   document.addEventListener('visibilitychange', wakeUp)
-  onScopeDispose(() => {
-    window.removeEventListener('online', wakeUp)
-    document.removeEventListener('visibilitychange', wakeUp)
-    endWithSession()
-  })
 
   return { isInit: readonly(isInit), isUpToDate: readonly(isUpToDate), socketHandle, getNewUnreadFn }
 })

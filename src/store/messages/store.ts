@@ -1,7 +1,7 @@
 // The message lists belong to the user and the company that the user record names. They change in the same instant as that
 // record, so no page can draw one company's messages under another company's name.
 import { defineStore } from 'pinia'
-import { computed, onScopeDispose, readonly, ref, shallowRef, watch } from 'vue'
+import { computed, readonly, ref, shallowRef, watch } from 'vue'
 import { MINUTE, SECOND } from '@/lib'
 import { companyApi, messageRequests } from '@/server'
 import { inBackground } from '@/shell'
@@ -173,10 +173,6 @@ export const useMessageStore = defineStore('messages', () => {
   // A phone may end a hidden app without another event.
   document.addEventListener('visibilitychange', save)
   window.addEventListener('pagehide', save)
-  onScopeDispose(() => {
-    document.removeEventListener('visibilitychange', save)
-    window.removeEventListener('pagehide', save)
-  })
 
   return {
     edition: readonly(edition),
