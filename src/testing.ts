@@ -132,7 +132,7 @@ export async function startApp(setup: () => void = () => undefined) {
     /** The app ends, whatever it is doing, and is opened again. */
     async restart() {
       savePages({ user: '1', company: { id: '', name: '' } })
-      useSessionStore().restart()
+      useSessionStore().restarts++
       reopen(readSavedPages('1')[0]?.pages ?? [])
       await settle()
     },

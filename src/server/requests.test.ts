@@ -226,7 +226,7 @@ describe('code 2001', () => {
   test('for a token that was renewed meanwhile repeats the request once, with the new one', async () => {
     const app = await startSignedIn()
     const answer = apiRequest({ url: '/api/a', data: { id: 1 } })
-    app.session.refreshToken({ token: 'T2', expires: HOUR })
+    app.session.token = 'T2'
     await app.last().answer({ code: 2001 })
     expect(app.sent).toMatchObject([{ token: 'T1' }, { token: 'T2', body: { id: 1 } }])
     await app.last().answer(OK)

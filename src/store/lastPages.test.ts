@@ -57,7 +57,7 @@ async function writeEverywhere() {
   async function reload(): Promise<void> {
     savePages()
     mine.forgetUser()
-    useSessionStore().restart()
+    useSessionStore().restarts++
     await goOn()
     await comeBack()
   }

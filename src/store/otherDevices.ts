@@ -38,7 +38,7 @@ export const useOtherDevices = defineStore('otherDevices', () => {
     if (isHarmless && !isAwaited) return
     // The open pages are saved, and the app goes on as after a reload.
     savePages({ user: session.userId, company })
-    session.restart()
+    session.restarts++
     void goOn()
   }
 

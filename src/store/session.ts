@@ -22,8 +22,6 @@ const RENEWAL_RETRY = 10 * SECOND
 const STORAGE_LAG = SECOND / 2
 const QUIT_DELAY = 1500
 
-const isAlive = ({ expires, newDate = Date.now() + expires }: TokenRecord) => newDate > Date.now()
-
 export const hasSignedOut = (user: string) => storage.get(`signedOut${user}`) === true
 
 /** Lets one tab at a time renew the token, if the browser has locks. */
@@ -41,8 +39,8 @@ export const useSessionStore = defineStore('session', () => {
   /** Whose session it is, or was last. */
   const userId = ref('')
   /**
-   * Counts the sign-ins, the sign-outs, and how often all pages have begun anew in another company. Answers to requests from
-   * before are dropped. State that must end with the session watches this count.
+   * Counts the sign-ins, the sign-outs, and how often all pages have begun anew in another company (`otherDevices.ts`).
+   * Answers to requests from before are dropped. State that must end with the session watches this count.
    */
   const restarts = ref(0)
   /** The last session has ended by itself. The login page says so. */
@@ -51,16 +49,21 @@ export const useSessionStore = defineStore('session', () => {
   /** From the moment when the renewal is due, also while another tab does it. */
   let isRenewing = false
 
-  /** Takes over a token and plans its renewal. A record without `newDate` is fresh and gets stored. */
-  function refreshToken(record: TokenRecord): void {
-    if (!isAlive(record)) {
-      end()
-      return
+  /** Takes over a token whose life begins now, and stores it for all tabs. */
+  function refreshToken({ token: fresh, expires }: TokenRecord): void {
+    const record = { token: fresh, expires, newDate: Date.now() + expires }
+    if (adopt(record)) storage.set('token', { ...record, user: userId.value })
+    else end()
+  }
+
+  /** Goes on with this token, and plans its renewal. Gives false if its life is over. Without `newDate`, it begins now. */
+  function adopt({ token: next, expires, newDate = Date.now() + expires }: TokenRecord): boolean {
+    const isAlive = newDate > Date.now()
+    if (isAlive) {
+      token.value = next
+      planRenewal(newDate - RENEWAL_LEAD - Date.now(), newDate)
     }
-    const { expires, newDate = Date.now() + expires } = record
-    token.value = record.token
-    if (!record.newDate) storage.set('token', { token: record.token, expires, newDate, user: userId.value })
-    planRenewal(newDate - RENEWAL_LEAD - Date.now(), newDate)
+    return isAlive
   }
 
   function planRenewal(wait: number, endOfLife: number): void {
@@ -69,21 +72,21 @@ export const useSessionStore = defineStore('session', () => {
   }
 
   async function renew(endOfLife: number): Promise<void> {
-    isRenewing = true
-    await replaceToken(endOfLife).finally(() => (isRenewing = false))
-  }
-
-  async function replaceToken(endOfLife: number): Promise<void> {
     const old = token.value
-    const answer = await inTurn(async () => {
-      followOtherTabs()
-      return token.value === old ? renewToken(old) : undefined
-    })
-    // Another tab may have been faster, or the user may have signed out.
-    if (token.value !== old) return
-    if (answer === 'refused') await takeRefusal(old)
-    else if (answer?.token) refreshToken(answer)
-    else if (Date.now() < endOfLife) planRenewal(RENEWAL_RETRY, endOfLife)
+    isRenewing = true
+    try {
+      const answer = await inTurn(async () => {
+        followOtherTabs()
+        return token.value === old ? renewToken(old) : undefined
+      })
+      // Another tab may have been faster, or the user may have signed out.
+      if (token.value !== old) return
+      if (answer === 'refused') await takeRefusal(old)
+      else if (answer?.token) refreshToken(answer)
+      else if (Date.now() < endOfLife) planRenewal(RENEWAL_RETRY, endOfLife)
+    } finally {
+      isRenewing = false
+    }
   }
 
   /** In another tab, the token may have been renewed, or the user may have signed out, or somebody else in. */
@@ -97,13 +100,13 @@ export const useSessionStore = defineStore('session', () => {
     // A token without a user has just come from a sign-in, and is stored again as soon as the server has said whose it is.
     if (!stored?.user || stored.token === token.value) return
     if (stored.user !== userId.value) end()
-    else if (isAlive(stored)) refreshToken(stored)
+    else adopt(stored)
   }
 
   /** Waits for a newer token than this one, which the server takes no longer. False if none has come. */
   async function awaitNewerToken(old: string): Promise<boolean> {
     if (token.value === old) {
-      // A renewal may be under way, here or in another tab.
+      // This waits until no tab is renewing the token.
       await inTurn(() => Promise.resolve())
       await delay(STORAGE_LAG)
     }
@@ -111,11 +114,11 @@ export const useSessionStore = defineStore('session', () => {
     return token.value !== '' && token.value !== old
   }
 
-  /** The server has refused a token. True if there is a newer one to go on with; otherwise the session has ended. */
+  /** The server has refused a token. True if there is a newer one; otherwise the session has ended. */
   async function takeRefusal(refused: string): Promise<boolean> {
-    const goesOn = await awaitNewerToken(refused)
+    const hasNewer = await awaitNewerToken(refused)
     if (token.value === refused) expire()
-    return goesOn
+    return hasNewer
   }
 
   /** Call this when the token has been used: the server counts its life from then. */
@@ -123,7 +126,7 @@ export const useSessionStore = defineStore('session', () => {
     // Another tab may have stored a new token, which a busy tab sees late. The old one must not be written over it.
     if (isRenewing) return
     const stored = storage.get('token')
-    if (stored?.token === token.value) refreshToken({ token: stored.token, expires: stored.expires })
+    if (stored?.token === token.value) refreshToken(stored)
   }
 
   /** Called as soon as it is known who has signed in. */
@@ -142,18 +145,13 @@ export const useSessionStore = defineStore('session', () => {
   /** Goes on with the stored session, if it still has life in it. */
   function restore(): void {
     const stored = storage.get('token')
-    if (stored && isAlive(stored)) {
+    if (stored && adopt(stored)) {
       // Tokens stored by earlier releases name no user, nor does the answer to every sign-in.
-      begin(stored, stored.user || storage.get('user_info')?.id)
+      setUser(stored.user || storage.get('user_info')?.id || '')
     } else {
       hasExpired.value = stored !== undefined
       storage.remove('token')
     }
-  }
-
-  /** Call this before all pages are opened anew in another company. */
-  function restart(): void {
-    restarts.value++
   }
 
   /** Ends the session and opens the login page. The open pages are there again after the next sign-in of the same user. */
@@ -168,7 +166,7 @@ export const useSessionStore = defineStore('session', () => {
 
   /** Ends the session in every tab. Nothing that the user has typed stays on the device. */
   function signOut(): void {
-    // This comes first: from now on, no tab stores the pages of this user.
+    // This comes first: it keeps every tab from storing this user's pages again (see `ownerOfPages`).
     if (userId.value) storage.set(`signedOut${userId.value}`, true)
     // The server may have ended the session before, with a first try to sign out whose answer was lost.
     hasExpired.value = false
@@ -205,12 +203,10 @@ export const useSessionStore = defineStore('session', () => {
   return {
     token,
     userId: readonly(userId),
-    restarts: readonly(restarts),
+    restarts,
     hasExpired: readonly(hasExpired),
     begin,
     restore,
-    restart,
-    refreshToken,
     awaitNewerToken,
     takeRefusal,
     prolong,

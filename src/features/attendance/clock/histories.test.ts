@@ -224,7 +224,7 @@ async function playHistory(seed: number): Promise<void> {
       await tapInHaste()
       const before = begun()
       savePages()
-      useSessionStore().restart()
+      useSessionStore().restarts++
       await pause()
       // A tap that was still waiting for the position has ended with the app.
       app.sent.splice(0)
