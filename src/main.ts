@@ -22,7 +22,7 @@ import {
   settingsOf,
   showStartFailure,
   startHistory,
-  setPagesOwner,
+  setOwnerFinder,
 } from '@/shell'
 import { kwUpdate, ownerOfPages, serverPorts, useSessionStore } from '@/store'
 import App from './App.vue'
@@ -101,7 +101,7 @@ async function start(): Promise<void> {
   mountApp()
   connectServer(serverPorts())
   connectParts(fetchPart)
-  setPagesOwner(ownerOfPages)
+  setOwnerFinder(ownerOfPages)
 
   // Inside DingTalk every start signs in anew.
   if (judgeSystemEnv().isDingTalk) document.documentElement.classList.add('no-scrollbars')

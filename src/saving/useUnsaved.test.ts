@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { reactive, ref } from 'vue'
-import { openPaths, pressBack, readSavedPages, reopen, savePages, setPagesOwner } from '@/shell'
+import { openPaths, pressBack, readSavedPages, reopen, savePages, setOwnerFinder } from '@/shell'
 import { settle, startApp } from '@/testing'
 import { useUnsaved } from './useUnsaved'
 
@@ -80,8 +80,8 @@ test('a reload brings back what was entered, over what has been loaded since, bu
   })
   Object.assign(draft.value, { phone: '2', code: '246810' })
   note.value.text = '备注'
-  onTestFinished(() => setPagesOwner(() => undefined))
-  setPagesOwner(() => ({ user: '1', company: { id: '', name: '' } }))
+  onTestFinished(() => setOwnerFinder(() => undefined))
+  setOwnerFinder(() => ({ user: '1', company: { id: '', name: '' } }))
   savePages()
   expect(JSON.stringify(readSavedPages('1'))).not.toContain('246810')
 

@@ -4,8 +4,8 @@ import { watch } from 'vue'
 import { afterPaint, isObject, SECOND } from '@/lib'
 import { readAddress } from './address'
 import { settingsOf } from './pageTable'
-import { TAB } from './savedPages'
 import { openAddress, pressBack, stack } from './stack'
+import { TAB } from './tab'
 
 interface NavigationApi {
   currentEntry: { index: number } | null

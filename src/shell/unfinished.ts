@@ -5,7 +5,7 @@ import { callSafely, type OpenPage } from './openPage'
 import { pagesInSight } from './screen'
 import { stack } from './stack'
 
-export interface OpenNow {
+export interface PagesNow {
   pages: Address[]
   /** There are unsaved entries, or a save or an upload is running. */
   isUnfinished: boolean
@@ -22,8 +22,8 @@ export function noteUpload(name: string): () => void {
   return () => void uploads.delete(upload)
 }
 
-/** For a watcher: gives a new list whenever a save or an upload begins or ends, and whenever a page opens or closes. */
-export const listRunning = (): unknown[] => [...uploads, ...stack.value.map(({ saves }) => saves.value)]
+/** How many uploads and saves are running. */
+export const countRunning = () => stack.value.reduce((sum, { saves }) => sum + saves.value, uploads.size)
 
 /** The name under which a page keeps its chosen tab. The tab comes back too, but does not count as an entry. */
 export const KEPT_TAB = 'tab'
@@ -39,7 +39,7 @@ export const holdsEntries = (kept: Address['kept'] = {}) =>
   Object.keys(kept).some((name) => name !== KEPT_TAB)
 
 /** The open pages, as far as a reload can bring them back. */
-export function describePages(): OpenNow {
+export function describePages(): PagesNow {
   // Dialogs are not saved, nor pages that need their message, which a reload loses. All pages above are dropped, too.
   const end = stack.value.findIndex(({ settings }) => settings.transparent ?? settings.needsMessage)
   const pages = stack.value.slice(0, end < 0 ? undefined : end)

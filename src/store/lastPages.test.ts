@@ -3,7 +3,7 @@ import { defineComponent, reactive } from 'vue'
 import { DAY, SECOND } from '@/lib'
 import { useUnsaved } from '@/saving'
 import { definePages, forgetOldPages, openPaths, pressBack, push } from '@/shell'
-import { readSavedPages, savePages, setPagesOwner } from '@/shell'
+import { readSavedPages, savePages, setOwnerFinder } from '@/shell'
 import { settle, startApp } from '@/testing'
 import { finishSignIn, goOn, logOut, ownerOfPages, useMineStore, useSessionStore } from '.'
 
@@ -19,8 +19,8 @@ async function writeEverywhere() {
   })
   const app = await startApp()
   definePages({ 'pages/mine/opinionEdit': { settings: {}, component: page } })
-  onTestFinished(() => setPagesOwner(() => undefined))
-  setPagesOwner(ownerOfPages)
+  onTestFinished(() => setOwnerFinder(() => undefined))
+  setOwnerFinder(ownerOfPages)
   // The answer to a sign-in need not name the user.
   finishSignIn({ token: 'T', expires: DAY }, { opensMainPage: false })
   const mine = useMineStore()

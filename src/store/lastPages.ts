@@ -1,7 +1,7 @@
 // Opens again what the user had open: after a reload, and after a phone has ended the app. After a session that ended by
 // itself, the pages open again once the same user has signed in.
 import { watch } from 'vue'
-import { forgetPages, holdSavedPages, mayReopenIn, openPaths, readSavedPages, relaunch } from '@/shell'
+import { forgetPages, lockSavedPages, mayReopenIn, openPaths, readSavedPages, relaunch } from '@/shell'
 import { reopen, reopenAbove, saveOrForget, settingsOf } from '@/shell'
 import type { Address, PagesOwner, SavedPages } from '@/shell'
 import { useCompanyStore } from './companies'
@@ -59,7 +59,7 @@ async function reopenOnMainPage(main: Address): Promise<void> {
   const { restarts } = session
   const isOver = () => session.restarts !== restarts
 
-  const release = holdSavedPages()
+  const release = lockSavedPages()
   reopen([main])
   await until(() => isOver() || mine.isUserLoaded)
   release()

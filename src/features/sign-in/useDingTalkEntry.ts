@@ -2,7 +2,7 @@ import { onScopeDispose, ref } from 'vue'
 import { device } from '@/device'
 import { delay } from '@/lib'
 import { isHandledFailure } from '@/server'
-import { holdSavedPages, showToast, storage } from '@/shell'
+import { lockSavedPages, showToast, storage } from '@/shell'
 import { finishSignIn, loginSucFn } from '@/store'
 import { dingTalkSignIn, EntryFailure } from './dingTalkSignIn'
 import type { DingTalkEntry } from './pageTypes'
@@ -44,7 +44,7 @@ export function useDingTalkEntry(entry: DingTalkEntry) {
     try {
       finishSignIn(await dingTalkSignIn(entry, ended.signal), { opensMainPage: false })
       // The user's saved pages must not be overwritten before the user enters the app.
-      releasePages = holdSavedPages()
+      releasePages = lockSavedPages()
       showButton.value = true
       await introduction
       if (!ended.signal.aborted) jump()

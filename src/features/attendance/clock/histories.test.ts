@@ -5,7 +5,7 @@ import type { Component } from 'vue'
 import { device, type Position } from '@/device'
 import { clockText, dateText, delay, HOUR, MINUTE, SECOND, wholeSeconds, timeOf } from '@/lib'
 import type { AttendToday, ClockRecord, OwnGroup, TodayShift } from '@/server'
-import { definePages, pressBack, readSavedPages, reopen, savePages, setPagesOwner } from '@/shell'
+import { definePages, pressBack, readSavedPages, reopen, savePages, setOwnerFinder } from '@/shell'
 import { useSessionStore } from '@/store'
 import { drawFrom, settle, startApp, type SentRequest } from '@/testing'
 import CheckingIn from '../pages/custom/checkingIn.vue'
@@ -266,8 +266,8 @@ async function playHistory(seed: number): Promise<void> {
     if (hides > hidesThen || search > 10 * SECOND) throw new Error('No position')
     return isAway ? AWAY : SITE
   })
-  onTestFinished(() => setPagesOwner(() => undefined))
-  setPagesOwner(() => ({ user: '1', company: { id: '', name: '' } }))
+  onTestFinished(() => setOwnerFinder(() => undefined))
+  setOwnerFinder(() => ({ user: '1', company: { id: '', name: '' } }))
   definePages({
     'pages/custom/checkingIn': { settings: {}, component: CheckingIn as Component },
     'pages/custom/checkingInOut': { settings: {}, component: CheckingInOut as Component },
