@@ -10,6 +10,7 @@ function isCovered(): boolean {
   return actionSheet.value !== undefined || top?.settings.transparent !== undefined || Boolean(top?.layers)
 }
 
+/** The Tab key reaches only the chosen one of Vant's `Tabs`, so the others need the arrows. */
 function turnTabs(tab: Element, step: number): void {
   const tabs = [...(tab.closest('[role=tablist]')?.querySelectorAll<HTMLElement>('[role=tab]') ?? [])]
   const next = tabs[(tabs.findIndex((other) => other === tab) + step + tabs.length) % tabs.length]

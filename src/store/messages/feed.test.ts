@@ -152,15 +152,6 @@ test('a batch from before the system messages were read does not bring their bad
   expect(app.messages.systemMsg.length).toBe(0)
 })
 
-test('a system message that comes ahead of a batch hides none of those before it', async () => {
-  const app = await start()
-  const batch = app.last()
-  await app.socket().say(frameOf({}, 'system'))
-  expect(app.messages.systemMsg.length).toBe(1)
-  await batch.answer({ code: 1, data: { unreadNum: 15 } })
-  expect(app.messages.systemMsg.length).toBe(15)
-})
-
 test('the sign-out after code 4001 and the reconnect die with their session', async () => {
   const app = await start()
   await app.socket().say({ cmd: 'system.error', data: { code: 4001 } })

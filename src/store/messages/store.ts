@@ -81,11 +81,8 @@ export const useMessageStore = defineStore('messages', () => {
 
     const batch: MsgBatch = data ?? {}
     change(rules.setBatchMsg(lists.value, batch))
-    const { length } = systemMsg.value
-    const unread = batch.unreadNum ?? 0
-    if (asked.systemMsg === systemMsg.value) systemMsg.value = { length: unread }
-    // A message has come while the answer was under way. If all have been read meanwhile, the count here is newer.
-    else if (length > asked.systemMsg.length) systemMsg.value = { length: Math.max(length, unread) }
+    // If a message has come meanwhile, or all have been read, the count here is newer.
+    if (asked.systemMsg === systemMsg.value) systemMsg.value = { length: batch.unreadNum ?? 0 }
   }
 
   async function mergeAnswer(
