@@ -66,7 +66,7 @@ export function useListSearch(startOver: () => unknown, options: ListSearchOptio
   }
 
   /** Opens the drawer without what was left in it unconfirmed. */
-  function openAsApplied(): void {
+  function open(): void {
     applied.value.forEach(({ labels, value, value2 }, index) =>
       Object.assign(criteria.value[index] ?? {}, { labels, value, value2 }),
     )
@@ -100,8 +100,7 @@ export function useListSearch(startOver: () => unknown, options: ListSearchOptio
     value: computed(() => getResult(applied.value.filter(isInUse))),
     configure,
     searchFor,
-    open: () => void (isOpen.value = true),
-    openAsApplied,
+    open,
     close: () => void (isOpen.value = false),
     searchConfirm,
     searchReset: () => criteria.value.forEach((criterion) => Object.assign(criterion, emptied(criterion))),
