@@ -308,8 +308,6 @@ for (const isAsleep of [false, true]) {
 
     await other.bringToFront()
     if (isAsleep) {
-      // The phone may also end it now.
-      await other.evaluate(() => window.dispatchEvent(new Event('pagehide')))
       expect(await page.evaluate(() => JSON.stringify(localStorage).includes('地库垫层'))).toBe(false)
       await setHidden(other, false)
     }

@@ -84,14 +84,13 @@ export function forgetOldPages(): void {
   storage.removeWhere((key) => isSavedKey(key) && !isNeeded(key))
 }
 
-/** A phone ends only hidden apps, so the pages are stored as soon as the app is hidden, and forgotten when it shows again. */
+/** An app is hidden before a phone ends it, and before a reload. So the pages are stored then, and forgotten when it shows again. */
 export function saveOrForget(): void {
   const owner = findOwner()
   if (document.hidden) savePages(owner)
   else if (owner && locks.size === 0) forgetPages(owner)
 }
 
-window.addEventListener('pagehide', () => savePages())
 document.addEventListener('visibilitychange', saveOrForget)
 // A save may go out or end while the app is hidden. What has been sent must not come back as unsaved, or it is sent twice.
 watch([stack, countRunning], () => document.hidden && savePages())

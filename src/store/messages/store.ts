@@ -169,7 +169,6 @@ export const useMessageStore = defineStore('messages', () => {
 
   // A phone may end a hidden app without another event.
   document.addEventListener('visibilitychange', save)
-  window.addEventListener('pagehide', save)
 
   return {
     edition: readonly(edition),
