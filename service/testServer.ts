@@ -18,7 +18,7 @@ import { acceptSockets } from './socket.ts'
 
 const HOST = '127.0.0.1'
 
-export interface SeenRequest {
+interface SeenRequest {
   /** The prefix of the server that was asked, such as "other". */
   server: string
   path: string

@@ -53,7 +53,7 @@ function refuse(errMsg: string): never {
   throw new Error(errMsg)
 }
 
-export interface DeviceDouble {
+interface DeviceDouble {
   device: Device
   calls: { name: string; args: unknown[] }[]
   answers: DoubleAnswers

@@ -1,6 +1,6 @@
 import { deepCloneByJSON } from './checks'
 
-export interface PinyinGroup<Item> {
+interface PinyinGroup<Item> {
   letter: string
   contacts: Item[]
 }

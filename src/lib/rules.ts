@@ -1,6 +1,6 @@
 import { plainNumber } from './texts.ts'
 
-export interface InputRule {
+interface InputRule {
   regex: RegExp
   /** Follows the message of a failed check. */
   tip: string

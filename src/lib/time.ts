@@ -4,7 +4,7 @@ export const HOUR = 3_600_000
 export const DAY = 86_400_000
 
 /** Milliseconds since the epoch, a date, or a date text in local time. */
-export type Time = number | string | Date
+type Time = number | string | Date
 
 const twoDigits = (value: number) => String(value).padStart(2, '0')
 

@@ -71,7 +71,7 @@ export async function sendHttp(request: HttpRequest): Promise<HttpResult> {
   }
 }
 
-export type UploadResult = { statusCode: number; data: string; errMsg?: undefined } | { errMsg: string }
+type UploadResult = { statusCode: number; data: string; errMsg?: undefined } | { errMsg: string }
 
 /**
  * Posts a form with a file. It always ends and never rejects. The time-out counts from the last byte that

@@ -2,7 +2,7 @@ import { shallowRef, type Component, type InjectionKey, type Ref, type ShallowRe
 import type { Address } from './address'
 import type { WindowSettings } from './pageTable'
 
-export type ShowReason = 'first' | 'page' | 'dialog' | 'app'
+type ShowReason = 'first' | 'page' | 'dialog' | 'app'
 export type BackSource = 'key' | 'arrow'
 
 export interface PageHooks {

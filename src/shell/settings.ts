@@ -3,7 +3,7 @@ import type { Position } from '@/device/types'
 
 export const APP_VERSION = { name: '1.3.6', code: 136 }
 
-export interface AppEnv {
+interface AppEnv {
   APP_API: string
   APP_MS: string
   APP_WSS: string
@@ -15,7 +15,7 @@ export interface AppEnv {
 }
 
 /** The bucket that pictures and files go to. Its keys are temporary and come from the server. */
-export interface OssConfig {
+interface OssConfig {
   bucket: string
   uploadImageUrl: string
   /** How many hours an upload's policy lives. */
@@ -25,7 +25,7 @@ export interface OssConfig {
 }
 
 /** The service that finds addresses and supplies the maps. */
-export interface MapService {
+interface MapService {
   url: string
   key: string
   /** The address of a tile, with {x}, {y} and {z}. The tiles must use GCJ-02 coordinates. */

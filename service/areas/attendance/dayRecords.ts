@@ -6,7 +6,7 @@ import type { World } from '../../world.ts'
 import { groupOn, punchesOn, restOn, ruleOn, timedShift, type Member } from './days.ts'
 import { madeUpPunches } from './repairs.ts'
 
-export type Punches = Partial<Record<`${PunchKind}${number}`, ListedPunch>>
+type Punches = Partial<Record<`${PunchKind}${number}`, ListedPunch>>
 
 const minutesOf = ({ clock_time }: ListedPunch) => Math.floor((clock_time * SECOND) / MINUTE)
 
@@ -23,7 +23,7 @@ function workOf(punches: Punches, rest = { start: 0, end: 0 }): number {
 
 export const hours = (minutes: number) => Math.round((minutes * MINUTE * 10) / HOUR) / 10
 
-export interface DayRecord extends DayAttendance {
+interface DayRecord extends DayAttendance {
   list: Punches
 }
 

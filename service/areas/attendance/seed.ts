@@ -39,7 +39,7 @@ export function newShift(world: World, name: string, ...periods: string[]): Held
   }
 }
 
-export function placeNamed(wanted: string, offset = 300): CheckInPlace {
+function placeNamed(wanted: string, offset = 300): CheckInPlace {
   const place = MAP_PLACES.find(({ name }) => name === wanted)
   if (!place) throw new Error(`The map has no ${wanted}`)
   const { name: title, longitude, latitude, address } = place

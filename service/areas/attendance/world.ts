@@ -21,7 +21,7 @@ export interface AttendPlan {
   rules: RepairRule[]
 }
 
-export interface HeldPunch {
+interface HeldPunch {
   companyId: string
   userId: string
   /** The day whose shift it counts for. */

@@ -5,7 +5,7 @@ import type { World } from '../../world.ts'
 import { STATUS } from '../records/runFlow.ts'
 import type { requestOf } from './seed.ts'
 
-export type GuaranteeRequest = ReturnType<typeof requestOf>
+type GuaranteeRequest = ReturnType<typeof requestOf>
 
 declare module '../../world.ts' {
   interface World {

@@ -2,7 +2,7 @@ import type { PartNames, ProgressLogItem, SubItem, TemplateType } from '@/server
 import { nextId, type World } from '../../world.ts'
 
 /** What a report may change, and what comes back when it is reverted. */
-export type WorkState = Required<Omit<SubItem, 'id' | 'area_id' | 'project_sn' | 'company_id'>>
+type WorkState = Required<Omit<SubItem, 'id' | 'area_id' | 'project_sn' | 'company_id'>>
 
 export interface Report {
   id: string
@@ -51,7 +51,7 @@ export function findConstruction(world: World, projectSn: string): Construction 
   return world.constructions.find(({ project_sn }) => project_sn === projectSn)
 }
 
-export type PartInput = Partial<PartNames> & { userId: string }
+type PartInput = Partial<PartNames> & { userId: string }
 
 export function addPart(world: World, construction: Construction, names: PartInput): Part {
   const none = { area_name: '', area_second: '', area_third: '', area_four: '', area_type: '' }

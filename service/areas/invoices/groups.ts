@@ -2,7 +2,7 @@
 import { texts, type Call } from '../../call.ts'
 import { groupBy, sum } from '../projects/books.ts'
 
-export interface Registered {
+interface Registered {
   /** Of its group, in the present grouping. */
   title: string
   amount: string

@@ -28,7 +28,7 @@ interface Filed {
   project_name: string
 }
 
-export interface PoolRecord extends SavedRecord {
+interface PoolRecord extends SavedRecord {
   main: Omit<PoolEntry, 'id'> & Filed & Record<string, unknown>
 }
 

@@ -13,7 +13,7 @@ import { STOCK_IN } from './forms.ts'
 
 type Sent = Pick<Shipment['main'], 'fahuoriqi' | 'fahuoren' | 'fahuodianhua' | 'fahuojine' | 'beizhu'>
 
-export interface HeldShipment {
+interface HeldShipment {
   id: string
   companyId: string
   order: SavedRecord

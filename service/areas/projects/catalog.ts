@@ -7,7 +7,7 @@ import { seesProjects } from './rights.ts'
 import { amountsBy, trendOf } from './trends.ts'
 import { projectOf } from './world.ts'
 
-export const BUILDING_TYPES = ['住宅', '市政工程', '教育建筑', '水利工程', '工业厂房', '商业综合体']
+const BUILDING_TYPES = ['住宅', '市政工程', '教育建筑', '水利工程', '工业厂房', '商业综合体']
 const PAGE_SIZE = 10
 
 const LINES: ProjectCardLine[] = [

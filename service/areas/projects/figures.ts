@@ -45,7 +45,7 @@ export function ledgerOf(call: Call): Ledger {
 }
 
 /** Under one of its own fields, an entry may hold another amount. */
-export const amountsAt = (entries: Entry[], ...signs: string[]): Dated[] =>
+const amountsAt = (entries: Entry[], ...signs: string[]): Dated[] =>
   entries.flatMap(({ date, record }) => signs.map((sign) => ({ date, amount: textOf(record.main[sign]) })))
 
 export const COST_SIGNS = ['cailiaokuan', 'laowukuan', 'fenbaofei', 'jianjiefei']

@@ -6,7 +6,7 @@ import { pick, type Deed, type Entry, type Side } from './books.ts'
 import { ledgerOf } from './figures.ts'
 import { behindTabs } from './rights.ts'
 
-export const PARTNER_SIGNS = { 材料: 'gongyingshang', 劳务: 'banzumingcheng', 分包: 'fenbaoshang' } as const
+const PARTNER_SIGNS = { 材料: 'gongyingshang', 劳务: 'banzumingcheng', 分包: 'fenbaoshang' } as const
 
 /** A record's values, and its partner under the name that such partners have. */
 export function rowOf({ record: { id, ca_id, main, reply }, side, partner }: Entry): ProjectListRow {

@@ -8,7 +8,7 @@ import { invoicesOf } from '../invoices/invoices.ts'
 import type { Dated } from './books.ts'
 
 /** With the number of its contract, if it has one. */
-export interface Ticket extends ProjectListRow, Dated {
+interface Ticket extends ProjectListRow, Dated {
   hetongid: string
   kaipiaoriqi: string
 }

@@ -37,7 +37,7 @@ function subscribe(world: World, wanted: Subscription): void {
   sendIssue(world, wanted, report_id)
 }
 
-export function askForReport(world: World, request: World['reportRequests'][number]): void {
+function askForReport(world: World, request: World['reportRequests'][number]): void {
   const { report_name, report_intro } = reportNamed(request.report_id)
   world.reportRequests.push(request)
   tellAdministrators(world, request, {

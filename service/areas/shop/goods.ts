@@ -32,7 +32,7 @@ function solutionRecord(world: World, companyId: string, good: Good): ServiceSol
   }
 }
 
-export const fits = (world: World, companyId: string, { max }: { max: number }) =>
+const fits = (world: World, companyId: string, { max }: { max: number }) =>
   membersOf(world, companyId).length <= max
 
 /** Nobody gives up a size that they still have. */

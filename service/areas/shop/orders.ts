@@ -143,7 +143,7 @@ export function settle(world: World, order: Order, payType?: Order['payType']): 
   }
 }
 
-export function ownOrder(call: Call): Order {
+function ownOrder(call: Call): Order {
   const { companyId } = administrator(call)
   const id = text(call, 'order_id')
   const order = call.world.orders.find((held) => held.id === id && held.companyId === companyId)

@@ -32,7 +32,7 @@ export interface HeldRequest extends Pick<
   clock_time: string
 }
 
-export interface HeldAttendance extends WorkerAttendance {
+interface HeldAttendance extends WorkerAttendance {
   /** The hours of a day that held before each change, the first of all first. */
   formerHours?: { before: string; hours: number }[]
 }

@@ -4,7 +4,7 @@ import type { Field, LinkedRowsQuery, ListRow, RelationCell } from '@/server'
 import type { Page } from '@/shell'
 import type { ParentForm } from './useForm'
 
-export interface ChoiceInformation extends Pick<Field<'Choice'>, 'type' | 'option' | 'isDict' | 'code'> {
+interface ChoiceInformation extends Pick<Field<'Choice'>, 'type' | 'option' | 'isDict' | 'code'> {
   title?: string
   value?: unknown
   showSearch?: boolean | null
@@ -36,7 +36,7 @@ export interface BringbackPageQuery {
   check?: string[]
 }
 
-export interface CardRequest {
+interface CardRequest {
   parent: ParentForm
   /** For "h5supplyedit", its columns hold the row's values. */
   listVal: Field<'List'>

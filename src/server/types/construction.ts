@@ -186,7 +186,7 @@ export interface TotalStatistics {
 }
 
 /** What a template calls one of the lists that are entered for an import. */
-export interface ImportWording {
+interface ImportWording {
   name: string
   button: string
   desc: string
@@ -227,7 +227,7 @@ export interface ImportedWork {
   time: string[]
 }
 
-export interface ImportedRoom {
+interface ImportedRoom {
   title: string
   type: string
   /** The id of the house type. */

@@ -21,7 +21,7 @@ export interface FlowMember {
 }
 
 /** The people that a notifier node starts with, under "0", "1" and so on. */
-export type FlowPresets = Partial<Record<`${number}`, FlowMember>>
+type FlowPresets = Partial<Record<`${number}`, FlowMember>>
 
 /** Stands in place of a node's people where the submitter picks them. */
 export interface FlowChoice extends FlowPresets {

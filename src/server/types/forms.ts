@@ -104,7 +104,7 @@ interface SliderConfig {
   blockColor?: string
 }
 
-export interface FieldKinds {
+interface FieldKinds {
   Caption: Kind<'Caption', never> & { styles?: string; captionRight?: FormFlag }
   Textbox: Kind<'Textbox'> & { isVerify?: FormFlag; toModule?: string }
   /** A text that is read from a picture or a PDF. That file lies at `url`. */

@@ -12,7 +12,7 @@ export interface AmountGroup {
 }
 
 /** Only the criteria in use. A date is a range of two days, of which one may be empty, or the title of a group. */
-export interface InvoiceFilter {
+interface InvoiceFilter {
   project_name?: string
   hetong?: string
   seller?: string
@@ -40,7 +40,7 @@ export interface InvoicesQuery extends InvoiceGroupsQuery {
 }
 
 /** Its dates are times in seconds. */
-export interface ListedInvoice {
+interface ListedInvoice {
   id: string
   xiaoshoufangmc: string
   kaipiaoriqi: number | string
@@ -148,7 +148,7 @@ export interface Classification {
 }
 
 /** The criteria in use for payments received. */
-export interface IncomeFilter {
+interface IncomeFilter {
   project_name?: string
   fukuangfang?: string
   /** The labels of types. */

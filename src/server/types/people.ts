@@ -106,7 +106,7 @@ export interface IdCard {
 }
 
 /** 3 on staff, 4 left, 1 permanent, 2 temporary. */
-export type StaffTable = 1 | 2 | 3 | 4
+type StaffTable = 1 | 2 | 3 | 4
 
 export interface StaffQuery {
   project_sn: string

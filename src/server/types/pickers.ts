@@ -79,7 +79,7 @@ export interface BringbackQuery extends Caller, PageQuery {
   project_sn?: string
 }
 
-export interface BringbackColumn {
+interface BringbackColumn {
   back_value: string
   back_label: string
   line?: number | boolean

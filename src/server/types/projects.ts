@@ -17,7 +17,7 @@ type VisibleEntry = Record<string, string>
 /** The pages keep its order. */
 export type VisibleList = VisibleEntry[]
 
-export interface ProjectVisibility {
+interface ProjectVisibility {
   visible_person: VisibleEntry[]
   visible_role: VisibleEntry[]
 }
@@ -90,7 +90,7 @@ export interface Trend {
   series?: TrendSeries[]
 }
 
-export interface TrendSeries {
+interface TrendSeries {
   name?: string
   type?: 'line' | 'bar'
   data?: Amount[]

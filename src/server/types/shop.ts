@@ -163,7 +163,7 @@ export interface ServiceOrderItem {
 }
 
 /** 1 asked for, 2 issued, 3 being issued. */
-export type InvoiceStatus = 1 | 2 | 3
+type InvoiceStatus = 1 | 2 | 3
 export type PayType = 'wechat' | 'alipay'
 
 export interface ServiceOrder {

@@ -3,7 +3,7 @@
 import { isObject } from '@/lib'
 import type { MsgBatch, MsgMethod, MsgRecord } from '@/server'
 
-export const MSG_METHODS = [
+const MSG_METHODS = [
   'backlog',
   'material',
   'notice',
@@ -15,7 +15,7 @@ export const MSG_METHODS = [
 
 export type Marks = Partial<Pick<MsgRecord, 'is_read' | 'status' | 'read_time'>>
 
-export interface HeldMessage extends MsgRecord {
+interface HeldMessage extends MsgRecord {
   /** What was marked on this device. A server's answer that was under way at that moment does not undo the marks. */
   marks?: Marks
 }

@@ -68,7 +68,7 @@ export function findFault(fields: readonly FormField[], missingText = missingTex
   return fields.map((field) => faultOf(field, missingText)).find(Boolean)
 }
 
-export const savedAmount = (value: unknown) => (isEmpty(value) ? '0' : value)
+const savedAmount = (value: unknown) => (isEmpty(value) ? '0' : value)
 
 function savedTable(field: Field<'List'>): ListData {
   const { listData } = field

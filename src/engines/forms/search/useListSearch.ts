@@ -18,7 +18,7 @@ interface ListSearchOptions {
 }
 
 /** Texts by the titles of their criteria. */
-export type SearchTexts = Partial<Record<string, string>>
+type SearchTexts = Partial<Record<string, string>>
 
 /** The search of a list of records, for a `SearchDrawer` and a row of chips. `startOver` runs when it has changed. */
 export function useListSearch(startOver: () => unknown, options: ListSearchOptions = {}) {
