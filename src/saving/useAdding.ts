@@ -87,7 +87,8 @@ export function useAdding() {
       showToast('提交成功', { icon: 'success', mask: true })
       return { data: arrivedEntry }
     }
-    // What else is new may be a colleague's, or the previous try, if the user or a colleague has changed that since.
+    // Other new entries may be a colleague's, or the previous try, if anybody has changed that since. If the server did not
+    // tell what is new, nobody knows either.
     const mayHaveArrived = newEntries?.length !== 0
     if (!isOpen() || (mayHaveArrived && !(await wantsAnother()))) return undefined
 

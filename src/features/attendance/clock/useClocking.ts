@@ -112,10 +112,11 @@ export function useClocking() {
     })
   }
 
+  /** Replaces the end of a period by a later one. */
   const upCard = ({ id }: { id?: string }) =>
     locateTap((day, tap) => {
       const section = day.shift?.section.find((held) => held.id === id)
-      if (!section) return
+      if (!section) return refuseOutdated()
       const postObj = judgedPunch({ ...madeBy(tap, day), from_type: 'end' }, section, day)
       return beginPunch({ postObj, due: dueFor(tap, day) }, popTitleOf(postObj) ?? '更新打卡')
     })
