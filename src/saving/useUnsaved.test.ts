@@ -1,5 +1,6 @@
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { reactive, ref } from 'vue'
+import { mineApi, type OpinionSave } from '@/server'
 import { openPaths, pressBack, readSavedPages, reopen, savePages, setOwnerFinder } from '@/shell'
 import { settle, startApp } from '@/testing'
 import { useUnsaved } from './useUnsaved'
@@ -106,6 +107,23 @@ test('what was sent and taken back since stays so over a reload, though it has a
   await app.restart()
   await prepareSave(() => Promise.resolve(arrived))
   expect(draft.roles).toEqual(['1'])
+})
+
+test('what was sent does not come back as unsaved, though the app was hidden before the answer came', async () => {
+  const draft = reactive({ content: '' })
+  let noteSaved!: () => void
+  const app = await startApp(() => ({ noteSaved } = useUnsaved(() => draft)))
+  onTestFinished(() => setOwnerFinder(() => undefined))
+  setOwnerFinder(() => ({ user: '1', company: { id: '', name: '' } }))
+  draft.content = '很好用'
+  const saving = mineApi.api_feed_add(draft as OpinionSave).then(noteSaved)
+  await settle()
+  vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  document.dispatchEvent(new Event('visibilitychange'))
+  expect(readSavedPages('1')).toMatchObject([{ isUnfinished: true }])
+  await app.last().answer({ code: 1 })
+  await saving
+  expect(readSavedPages('1')).toMatchObject([{ isUnfinished: false }])
 })
 
 test('what a reload has kept is asked about while its page has not loaded', async () => {

@@ -93,4 +93,5 @@ export function saveOrForget(): void {
 
 document.addEventListener('visibilitychange', saveOrForget)
 // A save may go out or end while the app is hidden. What has been sent must not come back as unsaved, or it is sent twice.
-watch([stack, countRunning], () => document.hidden && savePages())
+// The page learns of the answer only after this, so the pages are stored a moment later.
+watch([stack, countRunning], () => document.hidden && setTimeout(saveOrForget))
