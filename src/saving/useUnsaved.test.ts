@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { reactive, ref } from 'vue'
+import { SECOND } from '@/lib'
 import { mineApi, type OpinionSave } from '@/server'
 import { openPaths, pressBack, readSavedPages, reopen, savePages, setOwnerFinder } from '@/shell'
 import { settle, startApp } from '@/testing'
@@ -123,6 +124,7 @@ test('what was sent does not come back as unsaved, though the app was hidden bef
   expect(readSavedPages('1')).toMatchObject([{ isUnfinished: true }])
   await app.last().answer({ code: 1 })
   await saving
+  await vi.advanceTimersByTimeAsync(2 * SECOND)
   expect(readSavedPages('1')).toMatchObject([{ isUnfinished: false }])
 })
 

@@ -1,10 +1,11 @@
 // Stores the open pages, with what was entered there, when the app may be about to end or when a session has ended.
 // The same user gets them back.
 import { watch } from 'vue'
-import { DAY } from '@/lib'
+import { DAY, debounce, SECOND } from '@/lib'
 import { stack } from './stack'
 import { SAVED_PAGES, storage } from './storage'
 import { TAB } from './tab'
+import { LEAVE_DELAY } from './toast'
 import { finishTyping } from './typing'
 import { countRunning, describePages, type PagesNow } from './unfinished'
 
@@ -92,6 +93,6 @@ export function saveOrForget(): void {
 }
 
 document.addEventListener('visibilitychange', saveOrForget)
-// A save may go out or end while the app is hidden. What has been sent must not come back as unsaved, or it is sent twice.
-// The page learns of the answer only after this, so the pages are stored a moment later.
-watch([stack, countRunning], () => document.hidden && setTimeout(saveOrForget))
+// What a hidden app has sent must not come back as unsaved. A second and a half later, the page has taken in the answer or closed.
+const updateLater = debounce(saveOrForget, LEAVE_DELAY + SECOND / 2)
+watch([stack, countRunning], () => document.hidden && updateLater())
