@@ -106,6 +106,16 @@ test('a budget that a lost connection has kept back comes with the next save, be
   expect([form.showOwnFault(), held().sum, cell('yusuanjine').text]).toEqual([false, 102501000, '102501000'])
 })
 
+test.each([
+  { code: 0, msg: '该项目暂无预算' },
+  { code: 1, data: null },
+])('the first budget of a project can be sent after the answer %j', async (answer) => {
+  const { form, held, selects } = await startChange()
+  addCost(form, '5')
+  await selects()[0]?.answer(answer)
+  expect([form.showOwnFault(), held().sum]).toEqual([false, 5])
+})
+
 test('a change that was begun before another was approved is not sent, and may start anew', async () => {
   const { app, form, held, selects } = await startChange()
   await selects()[0]?.answer(budget('旧预算', '100'))

@@ -2,7 +2,7 @@
 import { cellBySign, type Form } from '@/engines/forms'
 import { builtInRecords, listFieldsOf, type RecordRules } from '@/engines/records'
 import { isSameData, sumOfAmounts } from '@/lib'
-import { budgetBondApi, recordRequests, reportUnhandled } from '@/server'
+import { budgetBondApi, isRefusal, recordRequests, reportUnhandled } from '@/server'
 import type { FormField, ProjectBudget } from '@/server'
 import { onSuspend, refuse, useOwnPage } from '@/shell'
 import { isSure } from '@/store'
@@ -45,7 +45,7 @@ function useBudgetRules(getForm: () => Form): RecordRules {
     sum: sumBudgetAmount(getForm().fields.value),
   })
   const fetchPresent = async () =>
-    (await budgetBondApi.api_budget_select({ project_sn: look().project })).data
+    (await budgetBondApi.api_budget_select({ project_sn: look().project })).data ?? {}
   const addUp = () => cell('yusuanjine')?.compute(sumBudgetAmount(getForm().fields.value))
 
   /** A stored or typed amount stays until the sum of the rows changes. */
@@ -67,12 +67,19 @@ function useBudgetRules(getForm: () => Form): RecordRules {
     if (blank.includes('yusuanjine')) seen = look()
   }
 
-  /** Starts from the budget of the form's project. If it does not come, the next save asks for it again. */
+  /** Starts from the budget of the form's project. If the connection is lost, the next save asks for it again. */
   async function getBudgetInfo(): Promise<void> {
     const { project } = look()
     start = OWED
-    const budget = await fetchPresent().catch(reportUnhandled)
-    if (budget && start === OWED && look().project === project) startFrom(budget)
+    const isAwaited = () => start === OWED && look().project === project
+    try {
+      const budget = await fetchPresent()
+      if (isAwaited()) startFrom(budget)
+    } catch (error) {
+      // It may be refused because the project has no budget yet, and the first one has to get through.
+      if (isRefusal(error) && isAwaited()) start = undefined
+      reportUnhandled(error)
+    }
   }
 
   const dropBudget = () => [...BUDGETED, ...COSTS].forEach((sign) => cell(sign)?.empty())
