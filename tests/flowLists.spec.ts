@@ -13,7 +13,11 @@ const LOST = '网络连接失败'
 const cards = (app: App) => app.screen.getByRole('article')
 const card = (app: App, words: string) => cards(app).filter({ hasText: words })
 
-test('my flows page past a failure, show what was read, and filter', async ({ app, page, server }) => {
+test('my flows page past a failure, keep each tab, show what was read, and filter', async ({
+  app,
+  page,
+  server,
+}) => {
   const { world } = server
   world.records = world.records.filter(({ userId }) => userId !== foreman.id)
   for (let count = 0; count < 24; count++)
@@ -32,6 +36,9 @@ test('my flows page past a failure, show what was read, and filter', async ({ ap
 
   await app.tab('抄送给我').click()
   await expect(page.getByRole('img', { name: '未读' })).toHaveCount(1)
+  await app.tab('我发起的').click()
+  await expect(cards(app)).toHaveCount(24)
+  await app.tab('抄送给我').click()
   await openTodo(app, '钢材采购合同')
   await app.tap('返回')
   await expect(page.getByRole('img', { name: '未读' })).toHaveCount(0)
