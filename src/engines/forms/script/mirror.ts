@@ -1,7 +1,7 @@
 // The elements that a form's script sees. They are made from the form's data and not from the page, so a field that is folded away
 // or not drawn yet is there, too. They follow the data at once. A script changes the form only through their events.
 import { effectScope, watchSyncEffect } from 'vue'
-import { amountToEdit, plainAmount, textOf } from '@/lib'
+import { amountKey, plainAmount, textOf } from '@/lib'
 import type { Field, ListRow } from '@/server'
 import { cellsOfRow, keyOf, type Cell } from '../model/cell'
 import { cardOf, firstAmountColumn, layoutOf, sumsIn } from '../model/tables'
@@ -59,7 +59,10 @@ export function createMirror({ rootId, cells, aggregate, toast, removeCard, type
     function write(value: string): void {
       // An unchanged text must not turn the number 0, which counts as empty, into "0".
       if (value === read()) return
-      cell.compute(holdsAmount(field) && typedKey?.value === key ? amountToEdit(value) : value)
+      // "3" stays as it is while it is typed. In "3.00", the next digit would be a thousandth.
+      const isTyped = holdsAmount(field) && typedKey?.value === key
+      if (isTyped && amountKey(value) === amountKey(cell.text)) return
+      cell.compute(value)
     }
 
     switch (field.element) {

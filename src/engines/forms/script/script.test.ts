@@ -165,10 +165,14 @@ test('a run does first what the script has put off, and a timer comes by itself'
   expect(sum.value).toBe('24')
 })
 
-test('an amount that is written while its input has the focus can be typed on', async () => {
-  const [amount, total] = [field('Money', 'amount', { value: '7' }), field('Money', 'total')]
-  await host(`put('.amount', '0.00'); put('.total', '0.00')`, [amount, total], amount)
-  expect([amount.value, total.value]).toEqual(['', '0.00'])
+test.each([
+  ['', '0.00', ''],
+  ['3', '3.00', '3'],
+  ['1.002', '1.00', '1.00'],
+])('the amount "%s" can be typed on after the script has written %s', async (value, written, text) => {
+  const [amount, total] = [field('Money', 'amount', { value }), field('Money', 'total')]
+  await host(`put('.amount', '${written}'); put('.total', '${written}')`, [amount, total], amount)
+  expect([amount.value, total.value]).toEqual([text, written])
 })
 
 test.each([
