@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { DEMO_PEOPLE, expect, openDevTools, test, type App } from './fixtures.ts'
 import { drawPicture } from './pictures.ts'
 
-const { master, manager, foreman } = DEMO_PEOPLE
+const { manager, foreman } = DEMO_PEOPLE
 const SAVE = '/application/notice/save'
 const OLD = '报销单据提交时间调整'
 
@@ -103,7 +103,7 @@ test('nothing of a notice from a PC is lost by another title, nor by one more wo
   await app.tap('修改')
   await app.confirm('网络连接失败')
   await expect(app.row('新标题').first()).toBeVisible()
-  expect(notice.values).toMatchObject({ gonggaoneirong: html, fqr: master.username, fqrid: master.id })
+  expect(notice.values).toMatchObject({ gonggaoneirong: html, fqr: manager.username, fqrid: manager.id })
 
   await app.tap('新标题的操作')
   await app.tap('编辑')
