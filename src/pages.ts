@@ -117,7 +117,7 @@ export const pageTable = {
     'pages/mine/approval': { pullDown: true, reachBottomDistance: 150 },
     'pages/mine/approvalBatch': {},
     'pages/mine/approvalDetail': {},
-    'components/kw-private/home/processNode': { titleBar: { title: 'Quenvoro' } },
+    'components/kw-private/home/processNode': {},
     'pages/mine/report': { pullDown: true, reachBottomDistance: 150 },
     'pages/mine/reportBatch': {},
     'pages/mine/reportDetail': {},
@@ -129,26 +129,12 @@ export const pageTable = {
   'engines/forms': {
     'pages/workbench/choiceList': {},
     'pages/workbench/thinkList': {},
-    'pages/workbench/associationList': { titleBar: { title: '表单关联', buttons: [{ text: '筛选' }] } },
-    'pages/workbench/associationSelected': {
-      titleBar: { title: '已选择', buttons: [{ text: '清除', isDestructive: true }] },
-    },
-    'pages/workbench/listList': {
-      titleBar: { title: '表单列表', buttons: [{ text: '清空', isDestructive: true }, { text: '操作' }] },
-      needsMessage: true,
-    },
+    'pages/workbench/associationList': {},
+    'pages/workbench/associationSelected': {},
+    'pages/workbench/listList': { needsMessage: true },
     'pages/workbench/bringbackList': {},
-    'pages/workbench/bringbackSelected': {
-      titleBar: { title: '已选择用户', buttons: [{ text: '清除', isDestructive: true }] },
-    },
-    'pages/workbench/bringbackSearch': {
-      titleBar: {
-        title: '已选择用户',
-        buttons: [{ text: '取消' }],
-        searchPlaceholder: '搜索',
-        hasBackButton: false,
-      },
-    },
+    'pages/workbench/bringbackSelected': {},
+    'pages/workbench/bringbackSearch': {},
     'pages/custom/listList2': { needsMessage: true },
     'pages/custom/throughPCfile': { openByLink: true },
   },
@@ -241,7 +227,7 @@ export const pageTable = {
 
   'engines/charts': {
     'pages/object/prjEchartbig': { backGesture: false },
-    'pages/object/blank': { titleBar: { title: '查看' } },
+    'pages/object/blank': {},
   },
 
   'engines/people': {

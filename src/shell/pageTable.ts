@@ -21,13 +21,6 @@ export type AnswerOf<Path extends PagePath> = PageOf<Path>['answer']
 export type MessageOf<Path extends PagePath> = PageOf<Path>['message']
 
 export interface WindowSettings {
-  /** The bar of a page that has no header of its own; `TitleBar` draws it. */
-  titleBar?: {
-    title: string
-    buttons?: { text: string; isDestructive?: boolean }[]
-    searchPlaceholder?: string
-    hasBackButton?: false
-  }
   pullDown?: true
   /** How many px from the bottom a list asks for more. */
   reachBottomDistance?: number

@@ -37,7 +37,6 @@ export { useGuide } from './guide/useGuide'
 
 export { default as KwHeader } from './headers/KwHeader.vue'
 export { default as KwHeaderPlain } from './headers/KwHeaderPlain.vue'
-export { default as TitleBar } from './headers/TitleBar.vue'
 
 export { default as KeywordBox } from './inputs/KeywordBox.vue'
 export { default as KwText } from './inputs/KwText.vue'

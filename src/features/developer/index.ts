@@ -29,16 +29,10 @@ export function addDeveloperPages(): void {
       settings: {
         pullDown: true,
         reachBottomDistance: 150,
-        titleBar: { title: '企业', buttons: [{ text: '筛选' }] },
       },
       load: () => import('./pages/developer/list.vue'),
     },
-    'pages/developer/search': {
-      settings: {
-        titleBar: { title: '', searchPlaceholder: '搜索', buttons: [{ text: '取消' }], hasBackButton: false },
-      },
-      load: () => import('./pages/developer/search.vue'),
-    },
+    'pages/developer/search': { settings: {}, load: () => import('./pages/developer/search.vue') },
     'pages/developer/empty': { settings: byLink, load: () => import('./pages/developer/empty.vue') },
     'pages/developer/broken': { settings: {}, load: () => import('./pages/developer/broken.vue') },
     'pages/developer/rows': { settings: byLink, load: () => import('./pages/developer/rows.vue') },
