@@ -218,6 +218,20 @@ test('a tap on the site counts there, though its user has left before the day is
   expect(punches).toMatchObject([{ ...punchAt('08:50:00'), address: '工地' }])
 })
 
+test('a phone that was locked during a search does not tell hours later that its user is still on the site', async () => {
+  const { app, punches, answerAll } = await openClock('2026-05-20 17:00')
+  await answerAll(dayWith('2026-05-20'))
+  const searches: ((position: Position) => void)[] = []
+  vi.spyOn(device, 'getPosition').mockImplementation(() => new Promise((tell) => searches.push(tell)))
+  await vi.advanceTimersByTimeAsync(30 * SECOND)
+  vi.setSystemTime(timeOf('2026-05-20 18:05'))
+  searches[0]?.(SITE)
+  await vi.advanceTimersByTimeAsync(SECOND)
+  await app.tap('下班打卡18:05:01')
+  await answerAll(dayWith('2026-05-20'))
+  expect([punches, searches.length]).toEqual([[], 2])
+})
+
 test('a punch right after a walk to the site has the address of the site', async () => {
   const { app, punches, answerAll, answerLookups } = await wakeUpOnSite(3 * SECOND)
   await app.tap('外勤打卡08:50:01')

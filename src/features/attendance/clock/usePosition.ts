@@ -45,13 +45,15 @@ export function usePosition({ now, today, onDeclined }: Options) {
 
   /** Gives whether the phone has found its position. */
   async function look(): Promise<boolean> {
+    // A phone that is locked meanwhile may tell only hours later where it was.
+    const begunAt = Date.now()
     try {
       const found = reactive<Place>({ ...(await findPosition()), address: '' })
       const last = position.value
       if (last && pointInsideCircle(found, { ...last, offset: SAME_PLACE })) found.address = last.address
       position.value = found
-      foundAt = Date.now()
-      dueAt = foundAt + PERIOD
+      foundAt = begunAt
+      dueAt = Date.now() + PERIOD
       // The button works without the address, and so comes first.
       void afterPaint()
         .then(() => findAddress(found))
