@@ -32,6 +32,17 @@ test.each([
   expect(app.sent.map(({ body }) => body)).toMatchObject(sent)
 })
 
+test('whoever has stayed until work has ended does not leave early, though the pop-up is open since noon', async () => {
+  const today = dayWith('1', '2026-05-20')
+  const clock_time = timeOf('2026-05-20 14:00') / SECOND
+  const postObj = duePunch(today, { ...MADE, type: 1, clock_time }) as ClockRecord
+
+  const app = await startApp()
+  vi.setSystemTime(timeOf('2026-05-20 18:01'))
+  void sendCompleted({ postObj, due: postObj }, {}, today)
+  expect(app.sent).toEqual([])
+})
+
 test('a start that was never sent does not count for the next day, where that has another shift', async () => {
   const clock_time = timeOf('2026-05-20 09:15') / SECOND
   const postObj = duePunch(dayWith('1', '2026-05-20'), { ...MADE, clock_time }) as ClockRecord

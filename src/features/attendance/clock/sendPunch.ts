@@ -44,7 +44,9 @@ export async function sendCompleted(
   // An early end must not replace a later one from another phone.
   const isReplaced = day.clock.some(({ clock_time }) => clock_time > postObj.clock_time)
   const hasOtherShift = day.shift?.id !== postObj.shift_id
-  if (isReplaced || hasOtherShift || !isSameTurn(dueNow, due)) return refuseOutdated()
+  // The pop-up may have been open since noon, and does not show that.
+  const hasStayed = postObj.type === 1 && postObj.is_early === 1 && dueNow?.is_early === 0
+  if (isReplaced || hasOtherShift || hasStayed || !isSameTurn(dueNow, due)) return refuseOutdated()
   const punch = { ...postObj, ...added }
   await sendPunch(punch)
   return punch
