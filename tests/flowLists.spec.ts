@@ -73,8 +73,6 @@ test('ticked records come back from the recycle bin; Back only ends the ticking'
 
   for (const box of await app.screen.getByRole('checkbox').all()) await box.click()
   server.spoil(RESTORE, { drop: true })
-  await app.tap('确定')
-  await app.confirm(LOST)
   await app.button('确定').dblclick()
   await expect(app.screen).toContainText('哎呀,是空的~')
   expect(server.requests(RESTORE)).toHaveLength(2)
@@ -118,9 +116,6 @@ test('rights are granted in the list, refused on their page and granted in a bat
   for (const name of ['郑文静', '黄志明']) await app.screen.getByRole('checkbox', { name }).click()
   await expect(app.screen.getByRole('checkbox', { name: '全选' })).toBeChecked()
   server.spoil('/api/companyApplication/audit_app', { drop: true })
-  await app.tap('同意')
-  await app.confirm('确定要【通过】吗？')
-  await app.confirm(LOST)
   await app.tap('同意')
   await app.button('确认').dblclick()
   await app.expectPage('mine/application')

@@ -277,8 +277,6 @@ test('a record is modified with and without a new flow, and voided', async ({ ap
   await openRecord(app, '楼梯间模板')
   await app.tap('作废')
   server.spoil('/api/companyApplication/repeal', { drop: true })
-  await app.tap('确定')
-  await app.confirm(LOST)
   await app.button('确定').dblclick()
   await app.expectPage('workbench/indexForm')
   await expect(card(app, '楼梯间模板')).toContainText('作废')
@@ -437,7 +435,10 @@ test('a list pages past a failure; records are deleted in a batch, and one is re
   expect(server.world.records.map(({ main }) => main.shiyou)).toEqual(['材料12号', '材料3号'])
 })
 
-test('a record whose answer was lost is deleted, and another voided', async ({ app, server }) => {
+test('a deletion or voiding that has arrived unseen is refused when it goes out again, and the list tells', async ({
+  app,
+  server,
+}) => {
   const lost = { drop: true, afterEffect: true } as const
   server.world.records = []
   for (const title of ['安全网', '模板'])
@@ -448,6 +449,7 @@ test('a record whose answer was lost is deleted, and another voided', async ({ a
   server.spoil('/api/companyApplication/delete', lost)
   await app.tap('删除')
   await app.confirm('确认删除吗？')
+  await app.confirm('数据不存在')
   await expect(cards(app)).toHaveText([/安全网/])
   await app.tap('取消')
 
@@ -455,6 +457,8 @@ test('a record whose answer was lost is deleted, and another voided', async ({ a
   server.spoil('/api/companyApplication/repeal', lost)
   await app.tap('作废')
   await app.tap('确定')
+  await app.confirm('已不能修改或作废')
+  await app.tap('返回')
   await expect(cards(app)).toContainText('作废')
 })
 

@@ -1,5 +1,5 @@
 export { askBeforeLoss } from './askBeforeLoss'
-export { fetchAllRows, isOnNoPage } from './isOnNoPage'
+export { fetchAllRows } from './fetchAllRows'
 export { mergeData, mergeEntries, partOf, saysSame } from './merging'
 export type { KeyOf, Versions } from './merging'
 export { useAdding } from './useAdding'

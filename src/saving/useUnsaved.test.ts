@@ -54,22 +54,6 @@ test('before a save, a draft follows what others have changed since', async () =
   expect(draft).toEqual({ name: '丙', phone: '1', roles: ['3', '2'] })
 })
 
-test('a save is there once one of its changes is, and at once if it has none', async () => {
-  const draft = reactive({ name: '甲', phone: '1' })
-  let stored = { ...draft }
-  let prepareSave!: ReturnType<typeof useUnsaved<typeof draft>>['prepareSave']
-  await startApp(() => ({ prepareSave } = useUnsaved(() => draft)))
-  const save = async () => (await prepareSave(() => Promise.resolve(stored)))?.hasArrived
-
-  expect(await (await save())?.()).toBe(true)
-  draft.phone = '2'
-  const hasArrived = await save()
-  stored = { name: '乙', phone: '1' }
-  expect(await hasArrived?.()).toBe(false)
-  stored = { name: '乙', phone: '2' }
-  expect(await hasArrived?.()).toBe(true)
-})
-
 test('a reload brings back what was entered, over what has been loaded since, but no secret', async () => {
   const stored = { name: '甲', phone: '1', code: '' }
   const [draft, note] = [ref(stored), ref({ text: '' })]

@@ -1,7 +1,6 @@
 import { getCurrentScope, watch } from 'vue'
 import { deepCloneByJSON, isSameData } from '@/lib'
 import { isStored, mergeData, type KeyOf } from './merging'
-import type { Arrival } from '@/server'
 import { keepPageOpen, onSuspend, useOwnPage } from '@/shell'
 import { askBeforeLoss } from './askBeforeLoss'
 
@@ -90,21 +89,15 @@ export function useUnsaved<Draft>(
   askBeforeLoss(() => kept !== undefined || isEdited({ ...known, own: getDraft() }))
 
   /**
-   * Reads the record again and merges into the draft what others have saved since. Gives the `Arrival` for the request that
-   * saves the draft. Gives nothing if the user has left, or if `fetchPresent` gives nothing because the record is gone.
+   * Reads the record again and merges into the draft what others have saved since. False if there is nothing to save any
+   * more: the user has left, or `fetchPresent` gives nothing because the record is gone.
    */
-  async function prepareSave(fetchPresent: () => Promise<Present | undefined>): Promise<Arrival | undefined> {
+  async function prepareSave(fetchPresent: () => Promise<Present | undefined>): Promise<boolean> {
     const [present, own] = [await keepPageOpen(fetchPresent), getDraft()]
-    if (!isOpen() || scope?.active === false || present === undefined || own == null) return undefined
+    if (!isOpen() || scope?.active === false || present === undefined || own == null) return false
     Object.assign(own, mergePresent(present, own, known as Known<Present>))
-    const sending = deepCloneByJSON({ loaded: present, own })
-    known = { loaded: sending.loaded, sent: sending.own }
-    return {
-      async hasArrived() {
-        const now = await fetchPresent()
-        return now !== undefined && isStored({ ...sending, present: now }, keyOf, toForm)
-      },
-    }
+    known = deepCloneByJSON({ loaded: present, sent: own })
+    return true
   }
 
   return { noteSaved, prepareSave }

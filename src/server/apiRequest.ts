@@ -31,8 +31,10 @@ interface ApiRequestOptions extends CallerOptions, Partial<Arrival> {
   full_url?: boolean
   /** `data` is an `Upload`. */
   isFile?: boolean
-  /** The request must arrive only once, and the page waits for the answer. */
+  /** The page waits for the answer. */
   isWrite?: boolean
+  /** Should no answer come, the request is sent again, since a second arrival does no harm. */
+  isRepeatable?: boolean
 }
 
 function addressOf({ url, otherBase, full_url }: ApiRequestOptions): string {
@@ -87,6 +89,7 @@ export async function apiRequest<Data = unknown>(
     token,
     header,
     isWrite: options.isWrite,
+    isRepeatable: options.isRepeatable,
     hasArrived: options.hasArrived,
     noteSent: options.noteSent,
     maskTitle: options.loading ? '' : undefined,

@@ -1,4 +1,4 @@
-// When the answer to a write is lost or does not come, this finds out from the server whether the write has arrived.
+// When the answer to a write is lost or does not come, this finds out what has become of the write.
 import { delay, SECOND } from '@/lib'
 import { inBackground, planMask } from '@/shell'
 import type { ResponseEnvelope } from './types'
@@ -18,20 +18,21 @@ const LOOKS = 3
 /** The answer to a look may be lost, too. */
 const LONGEST_LOOK = 8 * SECOND
 
-/** Gives undefined if the server could not be asked. */
-const look = (hasArrived: Arrival['hasArrived']) =>
-  Promise.race([
-    inBackground(hasArrived).then(
-      (data) => data || false,
-      () => undefined,
-    ),
-    delay(LONGEST_LOOK).then(() => undefined),
-  ])
+/** Gives an answer in place of the missing one, false if the write has not arrived, or undefined if nobody could tell. */
+type Find = () => Promise<ResponseEnvelope | false | undefined>
 
-/** Gives the answer of the write or of a look, whichever comes first. Undefined if it stays unknown what has arrived. */
+export const findBy =
+  (hasArrived: Arrival['hasArrived']): Find =>
+  () =>
+    inBackground(hasArrived).then(
+      (data) => (data ? { code: 1, msg: '提交成功', data } : false),
+      () => undefined,
+    )
+
+/** Gives the answer of the write, or what `find` has found, whichever comes first. Undefined if nobody can tell. */
 export async function findAnswer(
   answer: Promise<ResponseEnvelope | undefined>,
-  hasArrived: Arrival['hasArrived'],
+  find: Find,
   isOver: () => boolean,
 ): Promise<ResponseEnvelope | undefined> {
   const showMask = planMask('正在确认是否已提交')
@@ -47,9 +48,9 @@ export async function findAnswer(
       // The phone has slept until now, and may have no network for some seconds.
       if (Date.now() > end + 2 * LONGEST_LOOK) end = Date.now() + LONGEST_SEARCH
       isLast = Date.now() >= end
-      const data = await look(hasArrived)
-      if (data) return { code: 1, msg: '提交成功', data }
-      if (data === false && end < Infinity) misses++
+      const found = await Promise.race([find(), delay(LONGEST_LOOK)])
+      if (found) return found
+      if (found === false && end < Infinity) misses++
     }
     return undefined
   }

@@ -26,8 +26,10 @@ export interface RequestFnOptions<Data = unknown> extends Partial<Arrival> {
   timeout?: number
   /** `data` is an `Upload`. */
   isFile?: boolean
-  /** The request must arrive only once, and the page waits for the answer. */
+  /** The page waits for the answer. */
   isWrite?: boolean
+  /** Should no answer come, the request is sent again, since a second arrival does no harm. */
+  isRepeatable?: boolean
   successFn?: (envelope: ResponseEnvelope<Data>) => void
   /** Gets no envelope when no answer came. */
   errorFn?: (envelope?: ResponseEnvelope) => void
@@ -96,6 +98,7 @@ export function requestFn<Data = unknown>(options: RequestFnOptions<Data>): Prom
     token: options.token,
     timeout: inBackground ? undefined : (options.timeout ?? TIMEOUT),
     isWrite: options.isWrite,
+    isRepeatable: options.isRepeatable,
     hasArrived: options.hasArrived,
     noteSent: options.noteSent,
     maskTitle: options.showLoading ? '加载中' : undefined,

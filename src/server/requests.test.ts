@@ -298,6 +298,21 @@ describe('a write', () => {
     await expect(saving).resolves.toMatchObject({ code: 1 })
   })
 
+  test.each([OK, { code: 0, msg: '该部门已删除' }])(
+    'whose second arrival does no harm goes out again until an answer comes: %j',
+    async (answer) => {
+      const app = await startSignedIn()
+      const failure = failureOf(mineApi.api_depart_del({ depart_id: '1' }))
+      for (const pause of [1000, 2000, 4000]) {
+        await app.last().fail()
+        await vi.advanceTimersByTimeAsync(pause)
+      }
+      expect(app.sent).toHaveLength(4)
+      await app.last().answer(answer)
+      expect((await failure)?.message).toBe(answer === OK ? undefined : answer.msg)
+    },
+  )
+
   test('that was sent without a network has not arrived', async () => {
     const app = await startSignedIn()
     vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)

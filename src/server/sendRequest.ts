@@ -11,7 +11,7 @@ import {
   sendHttp,
   type HttpResult,
 } from '@/shell'
-import { findAnswer, type Arrival } from './arrival'
+import { findAnswer, findBy, type Arrival } from './arrival'
 import { fitAnswer } from './fitAnswer'
 import { ports } from './ports'
 import type { ResponseEnvelope, UnboundAccount } from './types'
@@ -30,8 +30,10 @@ interface ServerRequest extends Partial<Arrival> {
   token: string | undefined
   header?: Record<string, string>
   timeout?: number
-  /** The request must arrive only once, and the page waits for the answer. */
+  /** The page waits for the answer. */
   isWrite: boolean | undefined
+  /** Should no answer come, the request is sent again, since a second arrival does no harm. */
+  isRepeatable: boolean | undefined
   /** Shows the mask, with this title. */
   maskTitle: string | undefined
   /** Leaves the mask up after a success, for the request that follows. */
@@ -102,6 +104,7 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
     token: givenToken = '',
     header,
     isWrite,
+    isRepeatable,
     hasArrived,
     noteSent,
   } = request
@@ -118,17 +121,14 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
     const token = followsSession ? session.token : givenToken
     const wasOnline = navigator.onLine
     if (wasOnline) noteSent?.()
-    const sending = sendHttp({
-      url,
-      method,
-      data,
-      timeout,
-      isWrite,
-      header: isOwn ? { ...header, token } : header,
-    })
-    const answer = sending.then((result) => readEnvelope(result, path))
+    const send = () =>
+      sendHttp({ url, method, data, timeout, isWrite, header: isOwn ? { ...header, token } : header })
+    const read = (result: HttpResult) => readEnvelope(result, path)
+    const sending = send()
+    const answer = sending.then(read)
     const isOver = () => ports.getSession().restarts !== restarts
-    const envelope = await (hasArrived && wasOnline ? findAnswer(answer, hasArrived, isOver) : answer)
+    const find = hasArrived ? findBy(hasArrived) : isRepeatable && (() => send().then(read))
+    const envelope = await (find && wasOnline ? findAnswer(answer, find, isOver) : answer)
     if (isOver()) return { kind: 'stale' }
 
     if (!envelope && isWrite && wasOnline) {

@@ -8,7 +8,6 @@ export {
   idOf,
   isCirculation,
   isNotifier,
-  isVoided,
   markOf,
   membersOf,
   withStarter,

@@ -46,7 +46,7 @@ export interface RecordSource {
 
 export interface ListRequests {
   fetchList: (query: RecordListQuery) => Promise<{ data: RecordList }>
-  remove: (ids: string[], owner: Pick<RecordKey, 'uid' | 'ca_id'>, arrival: Arrival) => Promise<unknown>
+  remove: (ids: string[], owner: Pick<RecordKey, 'uid' | 'ca_id'>) => Promise<unknown>
   /** The message when the user deletes with nothing ticked, in place of the usual one. */
   missingText?: string
 }
@@ -64,8 +64,7 @@ export const definedRecords: RecordSource & ListRequests = {
     return companyApplicationApi.api_companyApplication_save({ ...record, table_field }, arrival)
   },
   fetchList: companyApplicationApi.api_companyApplication_list,
-  remove: (id, owner, arrival) =>
-    companyApplicationApi.api_companyApplication_delete({ ...owner, id }, arrival),
+  remove: (id, owner) => companyApplicationApi.api_companyApplication_delete({ ...owner, id }),
 }
 
 type EitherKey = RecordKey | Pick<FlowStep, 'run_flow_step_id'>

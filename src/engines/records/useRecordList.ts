@@ -5,7 +5,6 @@ import { isOn, textOf } from '@/lib'
 import type { FormField, RecordListConfig, RecordListEntry } from '@/server'
 import { currentProject, useCaller } from '@/store'
 import { usePagedList, type PagedRows } from '@/widgets'
-import { areRecycled } from './areRecycled'
 import { imgData, listTypeOf } from './recordCards'
 import type { ListRequests } from './recordSource'
 import { useBatchSelect } from './useBatchSelect'
@@ -99,12 +98,9 @@ export function useRecordList(
     replyTitle,
     pages,
     search,
-    batch: useBatchSelect(
-      { rows, refresh: refreshList },
-      (ids) =>
-        remove(ids, { uid: caller.uid, ca_id }, { hasArrived: () => areRecycled({ ...caller, ca_id }, ids) }),
-      { missingText },
-    ),
+    batch: useBatchSelect({ rows, refresh: refreshList }, (ids) => remove(ids, { uid: caller.uid, ca_id }), {
+      missingText,
+    }),
     getList,
     showSaved,
     refreshList,

@@ -93,7 +93,7 @@ export const bond = {
     save: budgetBondApi.api_bond_save,
     fetchList: budgetBondApi.api_getbondlist,
     listFields: (served = ownListFields) => served,
-    remove: (ids, _, arrival) => recordRequests.removeBonds({ ids: ids.join() }, arrival),
+    remove: (ids) => recordRequests.removeBonds({ ids: ids.join() }),
   }),
   sendsEveryFlow: true,
 }

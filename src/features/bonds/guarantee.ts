@@ -105,5 +105,5 @@ export const guarantee = builtInRecords({
   save: guaranteeHandleApi.api_submit_form,
   fetchList: (query) => guaranteeHandleApi.api_get_list({ ...query, page_size: 10 }),
   listFields: () => listFields,
-  remove: (ids, owner, arrival) => recordRequests.removeGuarantees({ ...owner, ids: ids.join() }, arrival),
+  remove: (ids, owner) => recordRequests.removeGuarantees({ ...owner, ids: ids.join() }),
 })

@@ -137,5 +137,5 @@ export const budgetChange = builtInRecords({
   save: budgetBondApi.api_save,
   fetchList: budgetBondApi.api_get_list,
   listFields: (served = ownListFields) => served,
-  remove: (ids, owner, arrival) => recordRequests.removeBudgetChanges({ ...owner, id: ids.join() }, arrival),
+  remove: (ids, owner) => recordRequests.removeBudgetChanges({ ...owner, id: ids.join() }),
 })

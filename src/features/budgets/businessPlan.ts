@@ -84,6 +84,5 @@ export const businessPlan = builtInRecords({
   },
   fetchList: (query) => operatePlanPoolApi.getOperatePlanList({ ...query, page_size: 10 }),
   listFields: () => listFields,
-  remove: (ids, owner, arrival) =>
-    operatePlanPoolApi.deleteOperatePlan({ ...owner, ids: ids.join() }, arrival),
+  remove: (ids, owner) => operatePlanPoolApi.deleteOperatePlan({ ...owner, ids: ids.join() }),
 })

@@ -1,17 +1,17 @@
-import { get, ask, blindWrite, repeatableWrite, write } from '../bindings'
+import { ask, get, write } from '../bindings'
 import type { AddressEntry, CompanyRecord, FileRegistration, GuideLog, IdCard, OrgRole } from '../types'
 import type { PasswordForm, StoredFile } from '../types'
 
 /** Calls that many pages share. */
 export const commonApi = {
-  api_file_save: repeatableWrite<FileRegistration, StoredFile>('/oss/file/save', 'loading'),
-  api_file_del: repeatableWrite<{ id: string }>('/oss/file/del', 'loading'),
+  api_file_save: ask<FileRegistration, StoredFile>('/oss/file/save', 'loading'),
+  api_file_del: ask<{ id: string }>('/oss/file/del', 'loading'),
   api_imm_index: get<{ id: string }, { url: string }>('/oss/imm/index', 'loading'),
   api_getGuideLogs: ask<Pick<GuideLog, 'guide_name'>, GuideLog[]>('/api/guide/getRecord', 'otherBase'),
-  api_addGuideLogs: repeatableWrite<GuideLog>('/api/guide/addGuide', 'otherBase'),
-  api_editPassword: blindWrite<PasswordForm>('/api/user/password', 'otherBase', 'loading'),
-  api_logoutAccount: repeatableWrite<undefined>('/api/token/logout', 'otherBase', 'restoast'),
-  api_cancelAccount: blindWrite<undefined>('/api/cancell/cancellation', 'otherBase', 'restoast'),
+  api_addGuideLogs: ask<GuideLog>('/api/guide/addGuide', 'otherBase'),
+  api_editPassword: write<PasswordForm>('/api/user/password', 'otherBase', 'loading'),
+  api_logoutAccount: ask<undefined>('/api/token/logout', 'otherBase', 'restoast'),
+  api_cancelAccount: write<undefined>('/api/cancell/cancellation', 'otherBase', 'restoast'),
   api_getCompanys: get<undefined, CompanyRecord[]>('/api/user/company', 'otherBase'),
   api_signOutCompany: write<{ cid: string }>('/api/company/quit', 'otherBase', 'restoast'),
   api_orcIdCard: ask<{ image_base64: string }, IdCard>('/api/ocr/idcard', 'loading', 'restoast'),

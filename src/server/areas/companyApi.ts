@@ -1,4 +1,4 @@
-import { get, ask, blindWrite, repeatableWrite, write } from '../bindings'
+import { ask, change, get, write } from '../bindings'
 import type {
   Approval,
   ApprovalView,
@@ -25,18 +25,19 @@ import type {
 export const companyApi = {
   // Companies
   api_user_company: get<undefined, CompanyRecord[]>('/api/user/company', 'otherBase', 'loading'),
-  api_company_switch: repeatableWrite<{ cid: string }>('/api/company/switch', 'otherBase', 'loading'),
+  api_company_switch: ask<{ cid: string }>('/api/company/switch', 'otherBase', 'loading'),
+  /** A second arrival would be refused, and the app would not move on to the user's next company. */
   api_company_quit: write<{ cid: string }>('/api/company/quit', 'otherBase', 'loading', 'restoast'),
   api_company_lists: get<PageQuery & { keyword: string }, ListPage<CompanyRecord>>('/api/company/lists', 'otherBase'),
   api_company_apply: write<JoinApplication>('/api/company/apply', 'otherBase', 'restoast'),
   api_company_info: get<{ cid: string }, CompanyInfo>('/api/company/info', 'otherBase', 'loading'),
-  api_company_update: write<CompanyForm>('/api/company/update', 'otherBase', 'loading', 'restoast'),
-  api_company_appeal: blindWrite<CompanyAppealForm>('/api/company/appeal', 'otherBase', 'loading', 'restoast'),
+  api_company_update: change<CompanyForm>('/api/company/update', 'otherBase', 'loading', 'restoast'),
+  api_company_appeal: write<CompanyAppealForm>('/api/company/appeal', 'otherBase', 'loading', 'restoast'),
   api_company_getAppealInfo: get<{ id: string }, CompanyAppealRecord>('/api/company/getAppealInfo', 'otherBase', 'loading'),
 
   // Home list settings and message-server lists
-  api_app_setting: repeatableWrite<{ id: string; is_rotation: 0 | 1; is_show: 0 | 1 }>('/api/app/setting', 'otherBase'),
-  api_app_sort: repeatableWrite<{ param: { id: string; sort: number }[] }>('/api/app/sort', 'otherBase'),
+  api_app_setting: ask<{ id: string; is_rotation: 0 | 1; is_show: 0 | 1 }>('/api/app/setting', 'otherBase'),
+  api_app_sort: ask<{ param: { id: string; sort: number }[] }>('/api/app/sort', 'otherBase'),
   api_form_index: get<{ type: MsgMethod }, MessageListForm | null>('/ms/form/index', 'loading'),
   api_msg_index: get<MsgPageQuery, MsgRecord[]>('/ms/msg/index', 'loading'),
   api_msg_report: get<MsgOwner & { param: string }, MsgRecord[]>('/ms/msg/report', 'loading'),

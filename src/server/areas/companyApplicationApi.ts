@@ -1,4 +1,4 @@
-import { ask, blindWrite, get, repeatableWrite, write } from '../bindings'
+import { ask, change, get, write } from '../bindings'
 import type { AddressEntry, ApplicationCatalog, ApplicationDefinition, AssociationList, AssociationQuery, AssociationRecord } from '../types'
 import type { BringbackQuery, BringbackResult, Caller, DictItem, DictQuery, LinkedRowsQuery, RecordList, RecordListQuery } from '../types'
 import type { CodeDict, Countersign, DetailRecord, FlowNode, FlowQuery, Handover, RecordSave, RelationList, RelationQuery } from '../types'
@@ -11,16 +11,16 @@ export const companyApplicationApi = {
     '/api/companyApplication/companyApp',
     'loading',
   ),
-  api_companyApplication_addCommon: repeatableWrite<Caller & { app_id: string }, string[]>('/api/companyApplication/addCommon'),
-  api_companyApplication_delCommon: repeatableWrite<{ common_id: string }>('/api/companyApplication/delCommon'),
-  api_companyApplication_sortCommon: write<{ common_id: string[] }>('/api/companyApplication/sortCommon', 'loading', 'restoast'),
-  application_permission_request: blindWrite<{ app_id: string; apply_reason: string }>('/api/companyApplication/apply_app'),
+  api_companyApplication_addCommon: ask<Caller & { app_id: string }, string[]>('/api/companyApplication/addCommon'),
+  api_companyApplication_delCommon: ask<{ common_id: string }>('/api/companyApplication/delCommon'),
+  api_companyApplication_sortCommon: change<{ common_id: string[] }>('/api/companyApplication/sortCommon', 'loading', 'restoast'),
+  application_permission_request: write<{ app_id: string; apply_reason: string }>('/api/companyApplication/apply_app'),
   api_companyApplication_getApp: ask<Caller & { ca_id: string }, ApplicationDefinition>('/api/companyApplication/getApp', 'loading'),
   api_companyApplication_list: ask<RecordListQuery, RecordList>('/api/companyApplication/list', 'loading'),
   api_companyApplication_save: write<RecordSave>('/api/companyApplication/save', 'loading', 'restoast'),
-  api_companyApplication_repeal: write<{ uid: string; ca_id: string; id: string }>('/api/companyApplication/repeal', 'loading', 'restoast'),
-  api_companyApplication_delete: write<{ uid: string; ca_id: string; id: string[] }>('/api/companyApplication/delete', 'loading', 'restoast'),
-  api_recycle_restore: write<{ id: string[] }>('/api/recycle/restore', 'loading', 'restoast'),
+  api_companyApplication_repeal: change<{ uid: string; ca_id: string; id: string }>('/api/companyApplication/repeal', 'loading', 'restoast'),
+  api_companyApplication_delete: change<{ uid: string; ca_id: string; id: string[] }>('/api/companyApplication/delete', 'loading', 'restoast'),
+  api_recycle_restore: change<{ id: string[] }>('/api/recycle/restore', 'loading', 'restoast'),
   api_companyApplication_verify: ask<{ ca_id?: string; company_id: string; field_sign: string; field_value: string; id: '' }>(
     '/api/companyApplication/verify',
   ),

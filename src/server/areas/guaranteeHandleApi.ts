@@ -1,4 +1,4 @@
-import { get, ask, write } from '../bindings'
+import { ask, change, get, write } from '../bindings'
 import type { ApplicationSubmitBody, RecordList, RecordListQuery } from '../types'
 
 export const guaranteeHandleApi = {
@@ -6,5 +6,5 @@ export const guaranteeHandleApi = {
   // The mask keeps the user from typing during the save. The page then closes, and later input would be lost.
   api_submit_form: write<ApplicationSubmitBody>('/application/guaranteeHandle/apply', 'loading'),
   api_get_detail: get('/application/guaranteeHandle/item'),
-  api_del_apply: write('/application/guaranteeHandle/delete'),
+  api_del_apply: change('/application/guaranteeHandle/delete'),
 }

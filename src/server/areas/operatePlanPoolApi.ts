@@ -1,4 +1,4 @@
-import { get, write } from '../bindings'
+import { change, get, write } from '../bindings'
 import type { ApplicationSubmitBody, DetailRecord, DictItem, FlowStep, RecordKey, RecordList, RecordListQuery } from '../types'
 import type { Classification, PageQuery, PoolEdit, PoolEntry, PoolFilter, PoolGroup, PoolPage, PoolType } from '../types'
 
@@ -7,7 +7,7 @@ export const operatePlanPoolApi = {
   getOperatePlanList: get<RecordListQuery & { page_size: number }, RecordList>('/application/operate_plan/lists', 'loading'),
   getOperatePlanDetail: get<RecordKey | Pick<FlowStep, 'run_flow_step_id'>, DetailRecord>('/application/operate_plan/item', 'loading'),
   saveOperatePlan: write<ApplicationSubmitBody>('/application/operate_plan/save', 'loading'),
-  deleteOperatePlan: write<Omit<RecordKey, 'id'> & { ids: string }>('/application/operate_plan/del', 'loading'),
+  deleteOperatePlan: change<Omit<RecordKey, 'id'> & { ids: string }>('/application/operate_plan/del', 'loading'),
   getRelationSelectData: get<Record<string, unknown>, (string | DictItem)[]>('/api/relation/select', 'loading'),
   postTicketPoolData: write<{ file_url: string[]; pool_type: PoolType; ca_id: string }>('/application/ticket/pool', 'loading', 'restoast'),
   getTicketPoolListData: get<PoolFilter & PageQuery & { name: string }, PoolPage>('/application/ticket/pool_list', 'loading'),

@@ -1,9 +1,9 @@
-import { get, repeatableWrite, write } from '../bindings'
+import { ask, get, write } from '../bindings'
 import type { ListPage, PageQuery, ProgressLog, ProgressLogItem, ProgressLogKey } from '../types'
 
 export const progressStoreApi = {
   /** Logs what a progress report has changed. */
-  postProjectStoreLog: repeatableWrite<ProgressLogKey & { data: ProgressLogItem[] }>('/api/progress/storeLog'),
+  postProjectStoreLog: ask<ProgressLogKey & { data: ProgressLogItem[] }>('/api/progress/storeLog'),
   getStoreLog: get<{ detail_id: string } & PageQuery, ListPage<ProgressLog>>('/api/progress/getStoreLog', 'loading'),
   getDeletedLog: get<{ detail_id: string; type: 1 }, ProgressLog[]>('/api/progress/getStoreLog', 'loading'),
   postProjectFallbackStore: write<ProgressLogKey>('/api/progress/fallbackStore', 'loading', 'restoast'),

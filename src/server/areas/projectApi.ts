@@ -1,4 +1,4 @@
-import { get, repeatableWrite, write } from '../bindings'
+import { ask, change, get, write } from '../bindings'
 import type {
   ConstructionPart,
   CostDetail,
@@ -59,8 +59,8 @@ export const projectApi = {
   // Project staff
   api_project_user_index: get<StaffQuery, ListedMember[]>('/api/project_user/index', 'loading'),
   api_project_user_info: get<{ id: string }, ProjectMember>('/api/project_user/info', 'loading'),
-  api_project_user_store: write<ProjectMember>('/api/project_user/store', 'loading', 'restoast'),
-  api_project_user_del: write<{ id: string }>('/api/project_user/del', 'loading', 'restoast'),
+  api_project_user_store: change<ProjectMember>('/api/project_user/store', 'loading', 'restoast'),
+  api_project_user_del: change<{ id: string }>('/api/project_user/del', 'loading', 'restoast'),
 
   // Construction progress and its import
   /** For a project without parts, the server answers with an empty list. */
@@ -69,15 +69,15 @@ export const projectApi = {
   /** `detail_id` is the sub-item that is being edited. */
   api_get_all_part_data: get<ProjectQuery & { detail_id?: string }, PartTreeNode[]>('/api/project_progress/area_list', 'loading'),
   api_progress_area: get<ProjectQuery & PageQuery & { area_id: string; main: 1 }, SubItemList>('/api/project_progress/area', 'loading'),
-  api_progress_store_area: write<PartForm>('/api/project_progress/store_area', 'loading'),
-  api_progress_del_area: write<ProjectQuery & { id: string }>('/api/project_progress/del_area', 'loading'),
+  api_progress_store_area: change<PartForm>('/api/project_progress/store_area', 'loading'),
+  api_progress_del_area: change<ProjectQuery & { id: string }>('/api/project_progress/del_area', 'loading'),
   api_progress_store_sub_add: write<SubItemForm>('/api/project_progress/add_child', 'loading', 'restoast'),
   /** The answer names the report's entry in the log, which `postProjectStoreLog` then fills. */
   api_progress_store_sub: write<ProgressReport, ProgressLogKey>('/api/project_progress/report_child', 'loading', 'restoast'),
-  api_progress_del_sub: write<ProjectQuery & { area_id: string; id: string }>('/api/project_progress/del_child', 'loading'),
+  api_progress_del_sub: change<ProjectQuery & { area_id: string; id: string }>('/api/project_progress/del_child', 'loading'),
   api_progress_statistics: get<ProjectQuery & { month: string; view_progress: 1 }, MonthStatistics>('/api/project_progress/statistics'),
   api_progress_total: get<ProjectQuery, TotalStatistics>('/api/project_progress/total'),
   getTemplate: get<ProjectQuery, ImportOffers>('/api/project_progress/template', 'loading', 'noErrTip'),
   /** After a failure, all batches are sent again. The first batch replaces whatever has arrived before. */
-  updateProjectProgressData: repeatableWrite<ImportBatch>('/api/project_progress/import', 'noErrTip'),
+  updateProjectProgressData: ask<ImportBatch>('/api/project_progress/import', 'noErrTip'),
 }

@@ -1,4 +1,4 @@
-import { get, repeatableWrite } from '../bindings'
+import { ask, get } from '../bindings'
 import type { VideoCategory, VideoCenterHome, VideoList, VideoQuery, VideoRecord, VideoRepository } from '../types'
 
 const LISTS = '/api/study/list'
@@ -9,5 +9,5 @@ export const videoCenterApi = {
   /** One path answers two questions: the classifications of a category, and a page of its videos. */
   api_video_classifications: get<{ category: VideoCategory }, VideoRepository[]>(LISTS, 'otherBase', 'loading'),
   api_video_center_classification_data: get<VideoQuery, VideoList>(LISTS, 'otherBase', 'loading'),
-  api_play_incremental: repeatableWrite<{ id: string }>('/api/study/play', 'otherBase'),
+  api_play_incremental: ask<{ id: string }>('/api/study/play', 'otherBase'),
 }

@@ -1,9 +1,9 @@
-import { callback, callbackWrite } from '../bindings'
+import { callback } from '../bindings'
 import type { AttendToday, AttendTotals, ClockRecord, MonthAttendance, PeriodQuery, TeamDay } from '../types'
 
 export const attendRequests = {
   fetchToday: callback<undefined, AttendToday>('get', '/application/attend/index'),
-  clockIn: callbackWrite<ClockRecord>('/application/attend/clock', 'showLoading', 'successTip'),
+  clockIn: callback<ClockRecord>('write', '/application/attend/clock', 'showLoading', 'successTip'),
   fetchMonth: callback<{ month: string }, MonthAttendance>('get', '/application/attend/total', 'showLoading'),
   fetchTotals: callback<PeriodQuery, AttendTotals>('get', '/application/attend/total_detail', 'showLoading'),
   fetchTeamDay: callback<{ day: string }, TeamDay>('get', '/application/attend/team_day', 'showLoading'),

@@ -1,4 +1,4 @@
-import { callback, callbackWrite } from '../bindings'
+import { callback } from '../bindings'
 import type { AttendSettings, GroupForm, GroupInfo, GroupRow, ListPage, PageQuery, RuleForm, RuleInfo, ShiftForm, ShiftRow } from '../types'
 import type { AttendShift } from '../types'
 
@@ -10,14 +10,14 @@ export const attendSettingRequests = {
   fetchGroups: callback<PageQuery | undefined, ListPage<GroupRow> | GroupRow[]>('get', '/application/attend/group_list'),
 
   fetchGroup: callback<Id, GroupInfo>('get', '/application/attend/group_info'),
-  storeGroup: callbackWrite<GroupForm>('/application/attend/store_group', 'showLoading'),
-  removeGroup: callbackWrite<Id>('/application/attend/del_group', 'showLoading'),
+  storeGroup: callback<GroupForm>('change', '/application/attend/store_group', 'showLoading'),
+  removeGroup: callback<Id>('change', '/application/attend/del_group', 'showLoading'),
 
   fetchShift: callback<Id, AttendShift>('get', '/application/attend/shift_info'),
-  storeShift: callbackWrite<ShiftForm>('/application/attend/store_shift', 'showLoading'),
-  removeShift: callbackWrite<Id>('/application/attend/del_shift', 'showLoading'),
+  storeShift: callback<ShiftForm>('change', '/application/attend/store_shift', 'showLoading'),
+  removeShift: callback<Id>('change', '/application/attend/del_shift', 'showLoading'),
 
   fetchRule: callback<Id, RuleInfo>('get', '/application/attend/repair_info'),
-  storeRule: callbackWrite<RuleForm>('/application/attend/store_repair', 'showLoading'),
-  removeRule: callbackWrite<Id>('/application/attend/del_repair', 'showLoading'),
+  storeRule: callback<RuleForm>('change', '/application/attend/store_repair', 'showLoading'),
+  removeRule: callback<Id>('change', '/application/attend/del_repair', 'showLoading'),
 }

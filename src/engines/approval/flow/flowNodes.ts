@@ -106,11 +106,6 @@ export function withStarter<Saved extends Pick<RecordView, 'data' | 'flow'>>(rec
   }
 }
 
-const VOIDED = 10
-
-export const isVoided = (nodes: readonly FlowNode[]) =>
-  nodes.flatMap(membersOf).some((member) => statusOf(member) === VOIDED)
-
 /** The node has passed, so a later step may be rejected to it. */
 export function canRejectTo(node: FlowNode): boolean {
   const people = membersOf(node)

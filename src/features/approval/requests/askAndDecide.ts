@@ -10,10 +10,7 @@ export async function askAndDecide(
   { question = `确定要【${decision === 'agreed' ? '通过' : '拒绝'}】吗？`, mask = true } = {},
 ): Promise<boolean> {
   if (!(await isSure(question))) return false
-  // Every request is checked, since another administrator may have decided some of them meanwhile.
-  const hasArrived = async () =>
-    (await Promise.all(ids.map((id) => family.fetchDetail(id)))).every(({ state }) => state === decision)
-  await family.decide(ids, decision, { hasArrived })
+  await family.decide(ids, decision)
   showToast('审批成功', { icon: 'success', mask })
   return true
 }

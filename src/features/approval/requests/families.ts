@@ -1,5 +1,5 @@
 // The three queues of a company's administrators work alike. This is all in which they differ.
-import { mineApi, type AdminRequest, type Arrival, type RequestList, type RequestQuery } from '@/server'
+import { mineApi, type AdminRequest, type RequestList, type RequestQuery } from '@/server'
 import type { AppPermissionRequest, MemberJoinRequest, ReportSubscriptionRequest } from '@/server'
 import { useMineStore } from '@/store'
 
@@ -34,7 +34,7 @@ export interface RequestFamily {
   fetchList(query: RequestQuery): Promise<{ data: { list: RequestView[]; audit_num?: number } }>
   /** Does not show a failure: the caller has to. */
   fetchDetail(id: string): Promise<RequestView>
-  decide(ids: string[], decision: Decision, arrival: Arrival): Promise<unknown>
+  decide(ids: string[], decision: Decision): Promise<unknown>
   /** The requests are for a right. The app marks their to-dos as handled, and the detail page closes after a decision. */
   isForRight: boolean
 }
@@ -65,8 +65,8 @@ export const joinRequests: RequestFamily = {
   title: '新成员申请',
   question: '确定要【通过】吗？',
   isForRight: false,
-  decide: (apply_id, decision, arrival) =>
-    useMineStore().setAuditAjax({ apply_id, status: decision === 'agreed' ? 2 : 3 }, arrival),
+  decide: (apply_id, decision) =>
+    useMineStore().setAuditAjax({ apply_id, status: decision === 'agreed' ? 2 : 3 }),
   ...fetchers<MemberJoinRequest>(
     mineApi.api_company_new_user,
     mineApi.api_company_audit_detail,
@@ -90,8 +90,7 @@ export const applicationRequests: RequestFamily = {
   title: '应用权限申请',
   question: '确定要【同意】吗？',
   isForRight: true,
-  decide: (ids, decision, arrival) =>
-    useMineStore().setApplicationAjax(rightDecision(ids, decision), arrival),
+  decide: (ids, decision) => useMineStore().setApplicationAjax(rightDecision(ids, decision)),
   ...fetchers<AppPermissionRequest>(
     mineApi.application_permission_request_list,
     mineApi.application_permission_request_detail,
@@ -114,7 +113,7 @@ export const reportRequests: RequestFamily = {
   title: '报表订阅申请',
   question: '确定要【同意】吗？',
   isForRight: true,
-  decide: (ids, decision, arrival) => useMineStore().setReportAjax(rightDecision(ids, decision), arrival),
+  decide: (ids, decision) => useMineStore().setReportAjax(rightDecision(ids, decision)),
   ...fetchers<ReportSubscriptionRequest>(
     mineApi.api_subscribe_audit_list,
     mineApi.api_subscribe_audit_detail,

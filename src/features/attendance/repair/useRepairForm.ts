@@ -59,7 +59,7 @@ export function useRepairForm(
 
   const { add } = useAdding()
   const store = (card: RepairApplication) =>
-    edited ? repairRequests.change(card) : add(card, fetchAlike, repairRequests.apply)
+    edited ? repairRequests.apply(card) : add(card, fetchAlike, repairRequests.apply)
 
   const load = useLoad(async () => {
     const { data } = await companyApplicationApi.api_companyApplication_getApp({ ...caller, ca_id })

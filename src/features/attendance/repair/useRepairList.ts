@@ -40,7 +40,7 @@ export const useRepairList = (ca_id: string) =>
         if (field.element !== 'Data' || (value && value2)) return undefined
         return value ? `${value} 之后` : `${value2} 之前`
       },
-      remove: (ids, _, arrival) => repairRequests.remove({ id: ids.join(',') }, arrival),
+      remove: (ids) => repairRequests.remove({ id: ids.join(',') }),
       async fetchList({ page, link_status, search = {} }) {
         const empty = { list: [], page: 1, last_page: 1 }
         if (link_status === 0) return { data: { config: CONFIG, content: empty } }

@@ -18,8 +18,8 @@ interface EditedSetting<Draft extends object, Form extends object> {
   keyOf?: KeyOf
   faultOf?: (draft: Draft) => string | undefined
   toForm: (draft: Draft) => Form
-  store: (form: Form & { id?: string }, arrival: Arrival) => Promise<unknown>
-  remove: (query: { id: string }, arrival: Arrival) => Promise<unknown>
+  store: (form: Form & { id?: string }, arrival?: Arrival) => Promise<unknown>
+  remove: (query: { id: string }) => Promise<unknown>
 }
 
 /** Edits one of the company's attendance settings, new or stored. Every list of settings loads again when it is shown. */
@@ -32,22 +32,25 @@ export function useSettingEditor<Draft extends object, Form extends object>(
   )
   const { prepareSave } = useUnsaved(() => load.data.value, { keyOf, toForm })
   const { add } = useAdding()
-  const fetchRows = async () => (await attendSettingRequests.fetchAll()).data[kind]
   /** In its form, the name of a group is called `group_name`. */
-  const fetchNamed = async () => (await fetchRows()).map(({ id, name }) => ({ id, name, group_name: name }))
+  const fetchNamed = async () =>
+    (await attendSettingRequests.fetchAll()).data[kind].map(({ id, name }) => ({
+      id,
+      name,
+      group_name: name,
+    }))
 
   const { submit: save } = useSubmit(async (draft: Draft) => {
-    const arrival = id && (await prepareSave(() => fetchDraft(id)))
-    if (id && !arrival) return
+    if (id && !(await prepareSave(() => fetchDraft(id)))) return
     const fault = faultOf?.(draft)
     if (fault) return refuse(fault)
     const form = toForm(draft)
-    if (await (arrival ? store({ ...form, id }, arrival) : add(form, fetchNamed, store))) close()
+    if (await (id ? store({ ...form, id }) : add(form, fetchNamed, store))) close()
   })
 
   const { submit: removeStored } = useSubmit(async () => {
     if (!id || !(await isSure('确定删除吗？'))) return
-    await remove({ id }, { hasArrived: async () => !(await fetchRows()).some((row) => row.id === id) })
+    await remove({ id })
     close()
   })
 

@@ -59,7 +59,7 @@ export function useReport(info: SubItem) {
       return { images: info.images ?? [] }
     })
     const config = { table_field: reportFields(info, today()) }
-    return isWanted && { config, data: { main: { ...info, reporting_time: firstDay } } }
+    return isWanted ? { config, data: { main: { ...info, reporting_time: firstDay } } } : undefined
   }
 
   /** A report that was left open overnight counts for the day of its save, unless the user has picked one. */
@@ -112,10 +112,7 @@ export function useReport(info: SubItem) {
     return saveForm(form, { is: 'saved', fetchPresent, send })
   }
 
-  async function remove(): Promise<void> {
-    const hasArrived = async () => !(await fetchWork())
-    await projectApi.api_progress_del_sub({ project_sn, area_id, id }, { hasArrived })
-  }
+  const remove = () => projectApi.api_progress_del_sub({ project_sn, area_id, id })
 
   onShow(moveDateToToday)
 

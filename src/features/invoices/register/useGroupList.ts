@@ -2,8 +2,7 @@
 import { markRaw } from 'vue'
 import { useListSearch } from '@/engines/forms'
 import { useBatchSelect } from '@/engines/records'
-import { isOnNoPage } from '@/saving'
-import type { Arrival, FormField, ListSearch } from '@/server'
+import type { FormField, ListSearch } from '@/server'
 import { onShow } from '@/shell'
 import { usePagedList } from '@/widgets'
 import type { GroupQuery } from '../pageTypes'
@@ -20,8 +19,7 @@ interface GroupListOptions<Row> extends Pick<RegisterOptions, 'chipText'> {
     /** The criterion that the group's title stands for. */
     own: string,
   ) => Promise<{ data: { list: Row[]; last_page: number | string } }>
-  /** The `arrival` looks through the whole group. It is for entries that leave no trace in the recycle bin. */
-  remove: (ids: string[], arrival: Arrival) => Promise<unknown>
+  remove: (ids: string[]) => Promise<unknown>
   missingText: string
 }
 
@@ -38,15 +36,11 @@ export function useGroupList<Row extends { id: string }>(
     chipText,
   })
 
-  const fetchPage = (page: number, wanted?: ListSearch) =>
-    fetchRows({ title, group_type, page, page_size: PAGE_SIZE }, wanted, own)
-  const list = usePagedList((page) => fetchPage(page, search.value))
-
-  const batch = useBatchSelect(
-    list,
-    (ids) => remove(ids, { hasArrived: () => isOnNoPage(fetchPage, ({ id }) => ids.includes(id)) }),
-    { missingText },
+  const list = usePagedList((page) =>
+    fetchRows({ title, group_type, page, page_size: PAGE_SIZE }, search.value, own),
   )
+
+  const batch = useBatchSelect(list, remove, { missingText })
 
   onShow((reason) => reason === 'page' && list.refresh())
 
