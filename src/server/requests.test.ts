@@ -313,6 +313,15 @@ describe('a write', () => {
     },
   )
 
+  test('is not sent again over what others have changed while the phone slept', async () => {
+    const app = await startSignedIn()
+    void failureOf(mineApi.api_depart_store({ depart_id: '1', depart_name: '工程部', parent_id: '' }))
+    vi.setSystemTime(Date.now() + HOUR)
+    await app.last().fail()
+    await vi.advanceTimersByTimeAsync(SECOND)
+    expect([app.sent.length, app.dialogs()]).toEqual([1, [PERHAPS_DONE]])
+  })
+
   test('that was sent without a network has not arrived', async () => {
     const app = await startSignedIn()
     vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)

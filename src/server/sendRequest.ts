@@ -1,5 +1,5 @@
 // The core under both request layers: the token, the mask, the envelope, and what an answer means for the session.
-import { isObject, parseJson } from '@/lib'
+import { isObject, MINUTE, parseJson } from '@/lib'
 import {
   appEnv,
   CONNECTION_TEXT,
@@ -128,7 +128,10 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
     const answer = sending.then(read)
     const isOver = () => ports.getSession().restarts !== restarts
     const find = hasArrived ? findBy(hasArrived) : isRepeatable && (() => send().then(read))
-    const envelope = await (find && wasOnline ? findAnswer(answer, find, isOver) : answer)
+    // The phone may have slept for hours. Sent again, a change would undo what others have made of the same since.
+    const latest = hasArrived ? Infinity : Date.now() + 2 * MINUTE
+    const isTooLate = () => isOver() || Date.now() > latest
+    const envelope = await (find && wasOnline ? findAnswer(answer, find, isTooLate) : answer)
     if (isOver()) return { kind: 'stale' }
 
     if (!envelope && isWrite && wasOnline) {
