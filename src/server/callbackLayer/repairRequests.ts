@@ -5,7 +5,6 @@ import type { ListPage, RepairApplication, RepairDay, RepairListQuery, RepairRow
 export const repairRequests = {
   fetchDay: callback<{ day: string }, RepairDay>('get', '/application/repair/index', 'showLoading'),
   apply: callback<RepairApplication>('write', '/application/repair/apply', 'showLoading', 'successTip'),
-  /** A second arrival only starts the flow anew. */
   fetchList: callback<RepairListQuery, ListPage<RepairRow>>('get', '/application/repair/lists'),
   remove: callback<{ id: string }>('change', '/application/repair/delete', 'showLoading', 'successTip'),
 }
