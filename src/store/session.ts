@@ -50,7 +50,7 @@ export const useSessionStore = defineStore('session', () => {
   let isRenewing = false
 
   /** Takes over a token whose life begins now, and stores it for all tabs. */
-  function refreshToken({ token: fresh, expires }: TokenRecord): void {
+  function storeToken({ token: fresh, expires }: TokenRecord): void {
     const record = { token: fresh, expires, newDate: Date.now() + expires }
     if (adopt(record)) storage.set('token', { ...record, user: userId.value })
     else end()
@@ -82,7 +82,7 @@ export const useSessionStore = defineStore('session', () => {
       // Another tab may have been faster, or the user may have signed out.
       if (token.value !== old) return
       if (answer === 'refused') await takeRefusal(old)
-      else if (answer?.token) refreshToken(answer)
+      else if (answer?.token) storeToken(answer)
       else if (Date.now() < endOfLife) planRenewal(RENEWAL_RETRY, endOfLife)
     } finally {
       isRenewing = false
@@ -126,7 +126,7 @@ export const useSessionStore = defineStore('session', () => {
     // Another tab may have stored a new token, which a busy tab sees late. The old one must not be written over it.
     if (isRenewing) return
     const stored = storage.get('token')
-    if (stored?.token === token.value) refreshToken(stored)
+    if (stored?.token === token.value) storeToken(stored)
   }
 
   /** Called as soon as it is known who has signed in. */
@@ -139,7 +139,7 @@ export const useSessionStore = defineStore('session', () => {
     restarts.value++
     hasExpired.value = false
     setUser(user)
-    refreshToken(record)
+    storeToken(record)
   }
 
   /** Goes on with the stored session, if it still has life in it. */

@@ -14,7 +14,7 @@ export function usePhotoRemark() {
   }, '')
 
   /** There is room for one photo only. */
-  async function phone(): Promise<void> {
+  async function takePhoto(): Promise<void> {
     const photos = await choosePictures('camera', 1)
     if (photos.length > 0) failed.files.value = []
     await upload(photos)
@@ -27,7 +27,7 @@ export function usePhotoRemark() {
 
   return markRaw({
     draft,
-    phone,
+    takePhoto,
     whenUploaded,
     failed,
     clear,
