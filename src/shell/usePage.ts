@@ -102,6 +102,8 @@ function defineHook<Name extends keyof PageHooks>(name: Name) {
 
 /** The page is on top: for the first time, or again after a page, a dialog or another app. */
 export const onShow = defineHook('show')
+/** The user comes back from a page above this one, where they may have changed what this one shows. */
+export const onReturn = (refresh: () => unknown) => onShow((reason) => reason === 'page' && refresh())
 export const onHide = defineHook('hide')
 export const onUnload = defineHook('unload')
 const addOutdatedHook = defineHook('outdated')

@@ -4,7 +4,7 @@ import type { FlowForSave } from '@/engines/approval'
 import { saveForm, type Form, type LoadedRecord, type NewForm } from '@/engines/forms'
 import type { RestoringPage } from '@/engines/records'
 import { useSubmit } from '@/saving'
-import { onOutdated, onShow } from '@/shell'
+import { onOutdated, onReturn } from '@/shell'
 import { useLoad } from '@/widgets'
 
 /** What `usePage` gives. */
@@ -71,7 +71,7 @@ export function useEntry<Loaded>(
     if (await openEditor()) void load.startOver()
   }
 
-  onShow((reason) => reason === 'page' && refresh())
+  onReturn(refresh)
   onOutdated(refresh)
 
   return markRaw({ page, form, isEdit, isView, load, shownCount, busy, save, toEditFn })

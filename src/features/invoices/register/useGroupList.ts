@@ -3,7 +3,7 @@ import { markRaw } from 'vue'
 import { useListSearch } from '@/engines/forms'
 import { useBatchSelect } from '@/engines/records'
 import type { FormField, ListSearch } from '@/server'
-import { onShow } from '@/shell'
+import { onReturn } from '@/shell'
 import { usePagedList } from '@/widgets'
 import type { GroupQuery } from '../pageTypes'
 import type { Grouping, RegisterOptions } from './useRegister'
@@ -42,7 +42,7 @@ export function useGroupList<Row extends { id: string }>(
 
   const batch = useBatchSelect(list, remove, { missingText })
 
-  onShow((reason) => reason === 'page' && list.refresh())
+  onReturn(list.refresh)
 
   return markRaw({ search, list, batch })
 }
