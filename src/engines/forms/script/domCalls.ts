@@ -72,6 +72,7 @@ export function createDomCalls(page: ParentNode) {
       /** The form takes what an input holds, or removes a card. */
       dispatch: (key, type) => find(key).dispatchEvent(new Event(type)),
       localText,
+      fault: (text) => console.warn(`A form's script has failed: ${text}`),
     }),
   )
   const answer: Answer = (call, ...rest) => calls.get(call)?.(...rest)

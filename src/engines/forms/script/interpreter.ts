@@ -62,7 +62,12 @@ export async function createInterpreter() {
   let realm: ReturnType<typeof createRealm> | undefined
 
   const isOverdue = () => performance.now() > deadline
-  const discard = (result: VmCallResult<QuickJSHandle>) => (result.error ?? result.value).dispose()
+
+  function discard(result: VmCallResult<QuickJSHandle>): void {
+    if (result.error) console.warn("A form's script has failed:", realm?.context.dump(result.error))
+    const handle = result.error ?? result.value
+    handle.dispose()
+  }
 
   function createRealm(answer: Answer) {
     const context = quickJs.newContext()

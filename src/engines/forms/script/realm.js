@@ -6,12 +6,13 @@ function setUp(host) {
   const ask = (call, key = '', first = '', second = '') =>
     parse(host(call, String(key), String(first), String(second)))[0]
 
-  /** As in a browser, a listener or a timer that throws does not stop the others. */
+  /** As in a browser, a listener or a timer that throws does not stop the others, and the console tells of it. */
   function guarded(run) {
     try {
       run()
     } catch (error) {
       if (error instanceof InternalError) throw error
+      ask('fault', error)
     }
   }
 

@@ -19,6 +19,7 @@ await loadTestEngine()
 beforeEach(() => {
   const now = performance.now.bind(performance)
   vi.spyOn(performance, 'now').mockImplementation(() => now() * 10)
+  vi.spyOn(console, 'warn').mockReturnValue()
 })
 
 /** Runs the script once. */
@@ -188,4 +189,11 @@ test.each([
   runner.hear('focus', keyOf(wild))
   other.runner.hear('focus', keyOf(tame))
   expect([wild.value, tame.value]).toEqual(['', '新'])
+})
+
+test('the console tells of a fault, in the run and in a listener', async () => {
+  const input = field('Textbox', 'f')
+  const { runner } = await host(`document.querySelector('.f').onfocus = () => later(); now()`, [input])
+  runner.hear('focus', keyOf(input))
+  expect(JSON.stringify(vi.mocked(console.warn).mock.calls)).toMatch(/now.+later/)
 })
