@@ -113,13 +113,13 @@ test('a page paints a field, and holds back a pick that needs its project, but n
   expect(openPaths()).toContain('pages/workbench/bringbackList')
 })
 
-test('a page may derive values, also when an input is left, and leaves alone what is being typed', async () => {
-  function derive() {
+test('a page may compute values, also when an input is left, and leaves alone what is being typed', async () => {
+  function afterChange() {
     const [amount, sum] = form.cells.value
     if (amount && form.typedKey.value !== amount.key) amount.compute('5000.00')
     sum?.compute(`合计${amount?.text}`)
   }
-  await show([field('Num', 'amount'), field('Textbox', 'sum')], { derive })
+  await show([field('Num', 'amount'), field('Textbox', 'sum')], { afterChange })
   const input = inputOf('amount')
   input.focus()
   Object.assign(input, { value: '7' }).dispatchEvent(new Event('input'))

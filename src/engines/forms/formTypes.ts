@@ -21,7 +21,9 @@ export interface FormOptions {
   /** The folder of the uploads; the current company's by default. */
   companyId?: string
   /** "runs", the default: after changes and when the page shows again. "handsOn": only in the row editors. */
-  script?: 'runs' | 'runsOnShow' | 'handsOn'
+  script?: 'runs' | 'runsOnChange' | 'runsOnShow' | 'handsOn'
+  /** Whatever the user enters is stored at once, so Back loses nothing. */
+  storesAtOnce?: boolean
   /** Which property of a field is the key of its value in a record. */
   valueKey?: ValueKey
   /** The project that limits a Bringback pick if the form names none. "no" refuses the pick until the user chooses one. */
@@ -39,13 +41,10 @@ export interface FormOptions {
   /** A save checks only the fields that the user has changed, or has brought into sight by a choice. */
   checksChanges?: boolean
 
-  /** Computes fields by the page's own rules. It runs after each change, and when the user enters or leaves an input. */
-  derive?: () => void
-  /**
-   * Compute the fields that they are named after (by the form's `valueKey`). They are called where others have saved changes
-   * meanwhile, and both these and the user's own changes count for the value.
-   */
-  formulas?: Record<string, () => void>
+  /** Called after each change of the fields, and when the user enters or leaves an input. */
+  afterChange?: () => void
+  /** Computes a field anew that follows from the user's changes and from those that others have saved. By `valueKey`. */
+  afterMerge?: Partial<Record<string, () => void>>
   /** The flow of a saved record, like that of a new one, depends on the department of the user who edits it. */
   asksForStarter?: boolean
   /** Called when a condition of the flow has got another value. */
@@ -59,8 +58,8 @@ export interface FormOptions {
   sourceDataChange?: (answer: { id: string; value: unknown }) => unknown
 }
 
-/** What `FormHost` holds once for all the fields. */
-export interface FormTools {
+/** What `FormHost` does for all the fields. */
+export interface Host {
   openDate(
     type: DateTimeType,
     value: string,

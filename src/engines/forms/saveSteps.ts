@@ -19,11 +19,11 @@ export async function finishEntries({ uploads, script, work }: FormInside): Prom
   return finishing.finally(() => mask?.release())
 }
 
-export function showFault({ options, keysToDraw, tools }: FormInside, { message, cells }: Fault): void {
+export function showFault({ options, keysToDraw, host }: FormInside, { message, cells }: Fault): void {
   refuse(message)
   for (const { field } of cells) options.unfold?.(field)
   keysToDraw.value = cells.flatMap(({ keys }) => keys)
-  void tools.value?.reveal(cells)
+  void host.value?.reveal(cells)
 }
 
 /** Makes the page's own checks (`faultOf`). Gives true if there is a fault, which the user then sees. */

@@ -1,9 +1,8 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { deepCloneByJSON } from '@/lib'
-import type { FormField } from '@/server'
+import type { FormField, RecordValues } from '@/server'
 import { useMineStore } from '@/store'
 import type { FlowConditions, FormOptions } from './formTypes'
-import { Cell } from './model/cell'
 import { FIELD_SIGN } from './model/knownFields'
 
 /** The values that decide a form's flow. They are derived from the fields, so none can be missed. */
@@ -12,7 +11,7 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
   const signs = shallowRef<readonly string[]>([])
   const namesStarter = ref(false)
   /** The values of a saved record. Some conditions stand only there, and in none of the fields. */
-  const stored = shallowRef<FlowConditions>({})
+  const stored = shallowRef<RecordValues>({})
   /** The conditions right after the fields were loaded. */
   let first: FlowConditions | undefined
 
@@ -35,15 +34,12 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
     conditions,
     stored,
     includeProject,
-    /** For fields that have just been loaded. Later values are changes, also those that are `restored` after a reload. */
-    begin(condition_field: readonly string[] = [], values?: FlowConditions, restored?: FormField[]): void {
+    /** For fields that have just been set. Later values are changes. */
+    begin(condition_field: readonly string[] = [], values?: RecordValues): void {
       signs.value = condition_field
       stored.value = values ?? {}
       namesStarter.value = !values || asksForStarter === true
       first = conditions.value
-      // The user may have picked the project before the reload.
-      const projects = restored?.filter(({ field_sign }) => field_sign === FIELD_SIGN.projectNumber)
-      if (projects?.some((field) => new Cell(field).isTouched)) includeProject()
     },
   }
 }

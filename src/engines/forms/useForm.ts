@@ -2,17 +2,19 @@ import { computed, inject, markRaw, ref, shallowRef, watch } from 'vue'
 import type { InjectionKey } from 'vue'
 import { textOf } from '@/lib'
 import { askBeforeLoss, useAdding } from '@/saving'
-import type { Field, FormDefinition, FormField, ListRow, RecordView } from '@/server'
-import { finishTyping, onShow, onUnload, useOwnPage } from '@/shell'
+import type { Field, FormDefinition, FormField, ListRow, RecordValues, RecordView } from '@/server'
+import { finishTyping, onUnload, useOwnPage } from '@/shell'
 import { isSure } from '@/store'
-import type { FlowConditions, FormOptions, FormTools } from './formTypes'
+import { cellBySign } from './fields/lookUp'
+import type { FormOptions, Host } from './formTypes'
 import { Cell, keyOf } from './model/cell'
 import { ownFileIds } from './model/files'
-import { fillFields, renewTimes, startFields } from './model/fillFields'
-import { createPendingWork, type Job, type PendingWork } from './pendingWork'
+import { fillFields, startFields } from './model/fillFields'
+import { FIELD_SIGN } from './model/knownFields'
+import { createPendingWork, type PendingWork } from './pendingWork'
 import { showOwnFault } from './saveSteps'
-import { systemSources } from './systemSources'
 import { useConditions } from './useConditions'
+import { useFirstValues } from './useFirstValues'
 import { RUN_DELAY, useFormScript, type FormScript, type ScriptPlace } from './useFormScript'
 import { useHeldUploads } from './useHeldUploads'
 import { useVersions } from './useVersions'
@@ -35,60 +37,54 @@ export interface ParentForm {
 
 /**
  * Makes one form: what it holds, and how that begins and changes. `KwForm` draws it, and `saveForm` saves it. Only
- * `useEditorForm` gives an `editor`, for a form that edits rows of its `parent`.
+ * `useEditorForm` gives a `parent`, whose rows the form edits, and the `place` of its script.
  */
-export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm; place: ScriptPlace }) {
+export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: ScriptPlace) {
+  const { valueKey = 'field_sign' } = options
   const fields = ref<FormField[]>([])
   const cells = computed(() => fields.value.map((field) => new Cell(field)))
-  const tools = shallowRef<FormTools>()
+  const hasEntries = () => cells.value.some(({ isTouched }) => isTouched)
+  const fieldsOf = ({ config, data }: LoadedRecord) => fillFields(config.table_field, data, valueKey)
+
+  const host = shallowRef<Host>()
   /** The key of the cell whose input has the focus. */
   const typedKey = ref<string>()
   /** The keys of the cells and rows that have to be drawn, however far from the screen they are. */
   const keysToDraw = shallowRef<readonly string[]>([])
-  const ownFiles = editor?.parent.ownFiles ?? new Set<string>()
+
+  const ownFiles = parent?.ownFiles ?? new Set<string>()
   const work = createPendingWork()
   const uploads = useHeldUploads(fields)
-  const { add } = useAdding()
-  const script = useFormScript({
-    cells,
-    work,
-    mode: options.script,
-    place: editor?.place,
-    removeCard,
-    typedKey,
-  })
+  const firstValues = useFirstValues({ fields, hasEntries, work }, options)
+  const script = useFormScript({ cells, work, mode: options.script, place, removeCard, typedKey })
   const flow = useConditions(fields, options)
   const versions = useVersions(fields)
-  const { valueKey = 'field_sign' } = options
-  const fieldsOf = ({ config, data }: LoadedRecord) => fillFields(config.table_field, data, valueKey)
-  let ca_id = options.ca_id ?? editor?.parent.getApplicationId()
-  /** When the default times of a new record were last set. */
-  let timesSetAt: number | undefined
-  /** The requests for a new record's first values, such as the user's name, as far as they have not been sent. */
-  let sources: Job[] = []
+  const { add } = useAdding()
+  const { isOpen } = useOwnPage()
 
-  /**
-   * Replaces all fields by `next`, or by `restored`: the same fields with the user's entries from before a reload. `stored` are
-   * the values of a saved record.
-   */
+  /** Replaces all fields. `stored` are the values of a saved record. */
   function setFields(
     next: FormField[],
     { table_js, condition_field }: Partial<FormDefinition>,
-    { restored, stored }: { restored?: FormField[]; stored?: FlowConditions } = {},
+    stored?: RecordValues,
   ): void {
     work.drop()
     uploads.drop()
-    if (!editor) ownFiles.clear()
+    if (!parent) ownFiles.clear()
     if (stored) for (const id of ownFileIds(next)) ownFiles.add(id)
-    // The flow has to see `next` first, so that it takes the restored entries for changes.
     fields.value = next
-    flow.begin(condition_field, stored, restored)
-    if (restored) fields.value = restored
+    flow.begin(condition_field, stored)
     script.take(table_js)
   }
 
-  function askSources(): void {
-    for (const ask of sources.splice(0)) work.startWithRetry(ask)
+  /** Once after a reload, puts the user's entries into the fields that have just been set. Gives true if there are any. */
+  function restoreEntries(): boolean {
+    const restored = versions.begin(fields.value)
+    if (!restored) return false
+    fields.value = restored
+    // They may have picked the project before.
+    if (cellBySign({ cells }, FIELD_SIGN.projectNumber)?.isTouched) flow.includeProject()
+    return true
   }
 
   /**
@@ -96,34 +92,24 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
    * from before a reload have come back. A page that does not show the form yet calls `askSources` as soon as it does.
    * Otherwise a budget, for example, would be the one from before the last approval.
    */
-  function start(definition: FormDefinition, given?: ListRow, { isInSight = true } = {}): boolean {
-    timesSetAt = Date.now()
-    const next = startFields(definition.table_field, given, valueKey)
-    const restored = versions.begin(next)
-    setFields(next, definition, { restored })
-    const isGiven = (field: FormField) =>
-      given?.[field[valueKey]] != null || (restored !== undefined && textOf(field.value) !== '')
-    sources = systemSources(fields.value, isGiven, (field, id, value) => {
-      if (fields.value.includes(field)) return options.sourceDataChange?.({ id, value })
-    })
-    if (isInSight) askSources()
-    return restored !== undefined
+  function start(definition: FormDefinition, given: ListRow = {}, { isInSight = true } = {}): boolean {
+    setFields(startFields(definition.table_field, given, valueKey), definition)
+    const isRestored = restoreEntries()
+    firstValues.begin((field) => given[field[valueKey]] != null || (isRestored && textOf(field.value) !== ''))
+    if (isInSight) firstValues.ask()
+    return isRestored
   }
 
   /** Shows a saved record, with the user's entries from before a reload. A read-only form has no such entries or script. */
   function load(record: LoadedRecord, isReadOnly = false): void {
     const { config, data } = record
     const next = fieldsOf(record)
-    const restored = versions.begin(next)
-    ca_id = options.ca_id ?? data.main.ca_id
-    // The user's entries go if they may no longer change the record, for example since others have passed it.
-    if (isReadOnly) {
-      for (const field of next) field.status = 0 // Read-only.
-      return setFields(next, { ...config, table_js: '' }, { stored: data.main })
-    }
-    setFields(next, config, { restored, stored: data.main })
+    if (isReadOnly) for (const field of next) field.status = 0
+    setFields(next, isReadOnly ? { ...config, table_js: '' } : config, data.main)
+    // Entries that may no longer change the record are dropped, for example since others have passed it.
+    if (isReadOnly) versions.begin(next)
     // Others may have changed the record since the user began to.
-    if (restored) void mergePresent(record)
+    else if (restoreEntries()) void mergePresent(record)
   }
 
   /**
@@ -137,10 +123,9 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     const { merged, toCompute, wasAsked } = answer
     flow.stored.value = record.data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)
-    if (merged.length < fields.value.length || merged.some((field, index) => field !== fields.value[index])) {
+    if (merged.map(keyOf).join() !== fields.value.map(keyOf).join()) {
       fields.value = merged
-      for (const [key, compute] of Object.entries(options.formulas ?? {}))
-        if (toCompute.some((field) => field[valueKey] === key)) compute()
+      for (const field of toCompute) options.afterMerge?.[field[valueKey]]?.()
       script.runAfterChange()
     }
     return !wasAsked
@@ -161,39 +146,25 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     announce(list)
   }
 
-  const hasEntries = () => cells.value.some(({ isTouched }) => isTouched)
+  if (options.afterChange) watch([fields, typedKey], options.afterChange, { deep: true })
 
-  const isRowsPage = editor?.place.rootId === 'isKwList'
-  const { derive } = options
-  if (derive) watch([fields, typedKey], derive, { deep: true })
-
-  // Two kinds of form lose nothing on Back: a page of rows edits its parent's table, and files for a PC are sent at once.
-  if (!isRowsPage && !options.throughPC) askBeforeLoss(hasEntries)
-
-  // A form that nobody has filled in yet may stay open overnight. Its default times then have to be those of the morning.
-  onShow(() => {
-    if (timesSetAt === undefined || hasEntries()) return
-    renewTimes(fields.value, timesSetAt)
-    timesSetAt = Date.now()
-  })
+  if (!options.storesAtOnce) askBeforeLoss(hasEntries)
 
   onUnload(() => {
-    // The page of rows has no save. What was typed last must reach the parent form, and the script must still run for it.
-    if (!isRowsPage) return work.drop()
+    if (!options.storesAtOnce) return work.drop()
+    // What was typed last has to be stored, too, and the script must still run for it.
     finishTyping()
     script.catchUp()
   })
-
-  const { isOpen } = useOwnPage()
 
   /** For the form's own fields, its row editors and `saveForm`, but not for pages. */
   const inside = markRaw({
     fields,
     cells,
     options,
-    parent: editor?.parent,
+    parent,
     isOpen,
-    tools,
+    host,
     keysToDraw,
     typedKey,
     work,
@@ -208,7 +179,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     removeCard,
     add,
     includeProject: flow.includeProject,
-    getApplicationId: () => ca_id,
+    getApplicationId: () => options.ca_id ?? flow.stored.value.ca_id ?? parent?.getApplicationId(),
   })
 
   return markRaw({
@@ -218,7 +189,7 @@ export function useForm(options: FormOptions = {}, editor?: { parent: ParentForm
     typedKey,
     conditions: flow.conditions,
     start,
-    askSources,
+    askSources: firstValues.ask,
     load,
     /** For a page that asks a question before the save: the user should see a fault first. */
     showOwnFault: () => showOwnFault(inside),

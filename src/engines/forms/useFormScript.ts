@@ -9,29 +9,25 @@ import { startInterpreter } from './script/startInterpreter'
 
 export const RUN_DELAY = 500
 
-/** Where a script runs, if not on a form of its own. */
+/** What a script sees around the fields. */
 export type ScriptPlace = Pick<MirroredPage, 'rootId' | 'aggregate' | 'toast'>
 
-interface Host extends Pick<MirroredPage, 'cells' | 'removeCard' | 'typedKey'> {
+const WHOLE_FORM: ScriptPlace = {
+  rootId: 'indexForm',
+  toast: { show: (message) => message && showToast(message, { duration: 2000, mask: true }) },
+}
+
+interface ScriptedForm extends Pick<MirroredPage, 'cells' | 'removeCard' | 'typedKey'> {
   work: PendingWork
   mode: FormOptions['script']
   place?: ScriptPlace
 }
 
-function showScriptToast(message: string): void {
-  if (message) showToast(message, { duration: 2000, mask: true })
-}
-
 /** Says when a form's script runs, and holds the form back until it can. */
-export function useFormScript({ work, mode = 'runs', place, ...form }: Host) {
+export function useFormScript({ work, mode = 'runs', place = WHOLE_FORM, ...form }: ScriptedForm) {
   const state = ref<LoadState>('ready')
   let text = ''
   let runner: ScriptRunner | undefined
-
-  const page: MirroredPage = {
-    ...form,
-    ...(place ?? { rootId: 'indexForm', toast: { show: showScriptToast } }),
-  }
 
   const run = () => runner?.run()
   function runSoon(): void {
@@ -48,7 +44,7 @@ export function useFormScript({ work, mode = 'runs', place, ...form }: Host) {
     state.value = interpreter ? 'ready' : 'failed'
     if (!interpreter) return false
     runner?.end()
-    runner = createScriptRunner(script, interpreter, page)
+    runner = createScriptRunner(script, interpreter, { ...form, ...place })
     runner.run()
     return true
   }
@@ -81,9 +77,9 @@ export function useFormScript({ work, mode = 'runs', place, ...form }: Host) {
   }
 
   onShow((reason) => {
-    if (reason !== 'first' && reason !== 'dialog' && page.rootId !== 'isKwList') runSoon()
+    if (reason !== 'first' && reason !== 'dialog' && mode !== 'runsOnChange') runSoon()
   })
-  // The app may be about to end. The parent form holds the rows that are edited on the page above it.
+  // The app may be about to end.
   onSuspend(() => {
     catchUp()
     return undefined
@@ -95,7 +91,7 @@ export function useFormScript({ work, mode = 'runs', place, ...form }: Host) {
     take,
     getText: () => text,
     hear: (type: UserEvent, cellKey: string) => runner?.hear(type, cellKey),
-    runAfterChange: () => mode === 'runs' && run(),
+    runAfterChange: () => mode !== 'runsOnShow' && run(),
     catchUp,
     finishWork,
   }

@@ -66,7 +66,7 @@ function useBondRules(getForm: () => Form): FormOptions {
     cell('bzjbjje')?.compute(missing.gt(0) ? toFixedCopy(missing) : '0.00')
   }
 
-  function derive(): void {
+  function afterChange(): void {
     const form = getForm()
     const type = cellBySign(form, 'bzjlx')?.value
     layOutBond(form.fields.value, type)
@@ -76,7 +76,7 @@ function useBondRules(getForm: () => Form): FormOptions {
     if (type !== BID_BOND) computeAmounts(form)
   }
 
-  return { script: 'handsOn', derive }
+  return { script: 'handsOn', afterChange }
 }
 
 /** The server wants the day of registration as the form's own `Data` field, not as a `Date` criterion. */

@@ -63,8 +63,8 @@ function useFeeRules(getForm: () => Form): FormOptions {
 
   return {
     script: 'handsOn',
-    derive: addUpIfChanged,
-    formulas: {
+    afterChange: addUpIfChanged,
+    afterMerge: {
       baozhengjinjine: () => multiply('baozhengjinjine'),
       shouxufeijine: () => multiply('shouxufeijine'),
       zhifujine: addUp,

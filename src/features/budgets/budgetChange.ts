@@ -118,8 +118,8 @@ function useBudgetRules(getForm: () => Form): RecordRules {
 
   return {
     script: 'runsOnShow',
-    derive: addUpIfChanged,
-    formulas: { yusuanjine: addUp },
+    afterChange: addUpIfChanged,
+    afterMerge: { yusuanjine: addUp },
     bringbackChange: ({ id }) => id === PROJECT_FIELD && replaceBudget(),
     sourceDataChange: ({ id }) => id === PROJECT_SOURCE && getBudgetInfo(),
     faultOf,

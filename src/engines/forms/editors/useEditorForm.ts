@@ -6,5 +6,5 @@ import type { ScriptPlace } from '../useFormScript'
 export function useEditorForm(parent: ParentForm, place: ScriptPlace, options: FormOptions = {}) {
   const { app_id, companyId } = parent.options
   const aggregate = JSON.stringify(parent.cells.value.map(({ field }) => field))
-  return useForm({ app_id, companyId, ...options }, { parent, place: { ...place, aggregate } })
+  return useForm({ app_id, companyId, ...options }, parent, { ...place, aggregate })
 }

@@ -39,7 +39,7 @@ function uploadThroughLayer({ form, limits, take, failed, again }: Upload) {
       return registering
     },
   }
-  return form.tools.value?.upload(request, again)
+  return form.host.value?.upload(request, again)
 }
 
 async function uploadDirectly(

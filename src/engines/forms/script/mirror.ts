@@ -13,7 +13,7 @@ export interface MirroredPage {
   cells: { readonly value: readonly Cell[] }
   /** The parent form as JSON. */
   aggregate?: string
-  toast?: { attributes?: Record<string, string>; show: (text: string) => void }
+  toast?: { attributes?: Record<string, string>; show: (text: string) => unknown }
   removeCard: (list: Field<'List'>, row: ListRow) => void
   /** The key of the cell whose input has the focus. */
   typedKey?: { readonly value?: string }

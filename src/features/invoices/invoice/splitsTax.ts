@@ -31,7 +31,7 @@ export function splitsTax(getForm: () => Form, ids: AmountFields) {
       if (id !== ids.amount && id !== ids.rate) return
       if (isChanged || lacksPart()) split()
     },
-    formulas: { [ids.net]: split, [ids.tax]: split },
+    afterMerge: { [ids.net]: split, [ids.tax]: split },
   }
 
   /** A photo or a saved record may hold only the total, as a taxi's receipt does. Then the app computes the parts. */
