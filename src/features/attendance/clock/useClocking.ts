@@ -1,18 +1,18 @@
 // A punch on its way from the tap to the server. `Punch` draws the page. A punch in time is sent at once. Any other punch is
-// completed by the user, and the day is loaded again before that punch is sent.
+// completed by the user, and the day is loaded again before that punch is sent. `upCard` and `popCard` call a punch a card.
 import { computed, markRaw, watch } from 'vue'
 import { device } from '@/device'
-import { dateText, delay, isOn, MINUTE, SECOND, wholeSeconds } from '@/lib'
+import { delay, isOn, MINUTE, SECOND, wholeSeconds } from '@/lib'
 import { useSubmit } from '@/saving'
 import type { ClockRecord } from '@/server'
-import { holdMask, inBackground, keepPageOpen, onOutdated, refuse, useNow, usePage } from '@/shell'
+import { holdMask, keepPageOpen, refuse, useNow, usePage } from '@/shell'
 import { useMineStore } from '@/store'
-import { useLoad } from '@/widgets'
 import { isSameTurn, judge, judgedPunch, popTitleOf, sectionShowFun } from '../rules/punches'
 import { addAddress, isAmong, refuseOutdated, sendCompleted, sendPunch, type PendingPunch } from './sendPunch'
-import { dueFor, fetchToday, isOutside, madeBy, type Tap, type Today } from './today'
+import { dueFor, isOutside, madeBy, type Tap, type Today } from './today'
 import { usePop } from './usePop'
 import { usePosition, type Place } from './usePosition'
+import { useToday } from './useToday'
 
 const LOCK = 15 * SECOND
 const LONGEST_MASK = 10 * SECOND
@@ -27,27 +27,13 @@ export function useClocking() {
   const { photoRemark, pop, popShow, openPop, closePop } = usePop()
   let lockedUntil = 0
 
-  const { data: today, refresh } = useLoad(() => fetchToday())
+  const { today, refreshDay, waitForDay } = useToday(now)
   const next = computed(() => today.value && judge(today.value, now.value))
   const { position, formatted_address, findPlace } = usePosition({ now, today, onDeclined: close })
   const isOutworker = computed(() => isOutside(today.value, position.value))
 
-  /** The user does not wait for the answer, so a failure is not shown. */
-  const refreshDay = () => void inBackground(refresh)
   // The phone finds a new position every half a minute. The first one comes while the day is still loading.
   watch(position, (_, previous) => previous && refreshDay())
-
-  /** Loads the day again while the user waits: they may have punched on another phone, or the shift may have changed. */
-  const waitForDay = async () => (today.value = await keepPageOpen(() => fetchToday(true)))
-
-  /** What was loaded no longer counts. A tap waits until the day is there again. */
-  function forgetDay(): void {
-    today.value = undefined
-    refreshDay()
-  }
-  watch(() => dateText(now.value), forgetDay)
-  // After a failed save, the server may have a punch that the page does not show.
-  onOutdated(forgetDay)
 
   // A punch may have arrived though its answer was lost. Hours later, its pop-up would be taken for that of the next punch.
   watch(today, (day) => day && pop.value && isAmong(day, pop.value.postObj) && closePop())
