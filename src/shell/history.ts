@@ -1,5 +1,6 @@
-// The browser's history follows the stack: a floor entry, then one entry per page. An entry holds only its
-// depth, and the address only the top page's path, so no entry can bring back a page that was closed.
+// The browser's history follows the stack: one entry per page, above a floor on which a Back from the first page lands, so that
+// the app hears of it. An entry holds only its depth, and the address only the top page's path, so no entry can bring back a page
+// that was closed.
 import { watch } from 'vue'
 import { afterPaint, isObject, SECOND } from '@/lib'
 import { readAddress } from './address'
@@ -32,44 +33,42 @@ let depth = 0
 let highest = 0
 /** There was a touch since the last Back. Chromium's Back skips entries written without one, and so leaves the app. */
 let isTouched = false
-let traversal: { target: number; timer?: ReturnType<typeof setTimeout> } | undefined
+/** A move through the history that the app itself has begun. */
+let ownMove: { target: number; timer?: ReturnType<typeof setTimeout> } | undefined
 
-function endTraversal(): void {
-  clearTimeout(traversal?.timer)
-  traversal = undefined
+function endOwnMove(): void {
+  clearTimeout(ownMove?.timer)
+  ownMove = undefined
 }
 
-function traverseTo(target: number): void {
+function moveTo(target: number): void {
   const giveUp = () => {
-    endTraversal()
+    endOwnMove()
     highest = depth
   }
   // A move back is awaited however late it arrives. Otherwise it would count as the user's own Back.
-  traversal = { target, timer: target > depth ? setTimeout(giveUp, FORWARD_TIMEOUT) : undefined }
+  ownMove = { target, timer: target > depth ? setTimeout(giveUp, FORWARD_TIMEOUT) : undefined }
   // An entry's key still leads to the right entry if the user presses Back at the same moment. A distance does not.
   const entry =
     navigation?.currentEntry && navigation.entries()[navigation.currentEntry.index + target - depth]
-  if (!entry) {
-    history.go(target - depth)
-    return
-  }
+  if (!entry) return history.go(target - depth)
   const { committed, finished } = navigation.traverseTo(entry.key)
   void Promise.allSettled([committed, finished])
 }
 
 function updateHistory(): void {
   const top = stack.value.filter((page) => !page.settings.transparent).at(-1)
-  if (!top || traversal) return
+  if (!top || ownMove) return
   const address = `#/${top.path}`
   const wanted = stack.value.length
   if (depth > wanted) {
-    traverseTo(wanted)
+    moveTo(wanted)
   } else if (depth < wanted && isTouched) {
     for (let next = depth + 1; next <= wanted; next++) history.pushState(stateAt(next), '', address)
     // A browser ignores some of the new entries if it finds them too many.
     highest = depth = depthOf(history.state) ?? depth
   } else if (depth < Math.min(wanted, highest)) {
-    traverseTo(Math.min(wanted, highest))
+    moveTo(Math.min(wanted, highest))
   } else if (location.hash !== address || depthOf(history.state) !== depth) {
     history.replaceState(stateAt(depth), '', address)
   }
@@ -78,7 +77,7 @@ function updateHistory(): void {
 /** Somebody followed or typed a link while the app was running, and the browser added an entry for it. */
 function takeLink(): void {
   const link = location.hash
-  endTraversal()
+  endOwnMove()
   highest = ++depth
   history.replaceState(stateAt(depth), '')
   if (settingsOf(readAddress(link).path)?.openByLink) openAddress(link)
@@ -92,20 +91,15 @@ function takeBack(): boolean {
 
 function takeBrowserMove({ state }: PopStateEvent): void {
   const arrived = depthOf(state)
-  if (arrived === undefined) {
-    takeLink()
-    return
-  }
-  const backSteps = (traversal?.target ?? depth) - arrived
-  const wasOwnMove = traversal !== undefined
-  endTraversal()
+  if (arrived === undefined) return takeLink()
+  const backSteps = (ownMove?.target ?? depth) - arrived
+  const wasOwnMove = ownMove !== undefined
+  endOwnMove()
   depth = arrived
   highest = Math.max(highest, depth)
   if (!wasOwnMove || backSteps !== 0) isTouched = false
   for (let step = 0; step < backSteps; step++) {
-    if (takeBack()) continue
-    leave()
-    return
+    if (!takeBack()) return leave()
   }
   updateHistory()
 }
