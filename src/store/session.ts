@@ -49,86 +49,6 @@ export const useSessionStore = defineStore('session', () => {
   /** From the moment when the renewal is due, also while another tab does it. */
   let isRenewing = false
 
-  /** Takes over a token whose life begins now, and stores it for all tabs. */
-  function storeToken({ token: fresh, expires }: TokenRecord): void {
-    const record = { token: fresh, expires, newDate: Date.now() + expires }
-    if (adopt(record)) storage.set('token', { ...record, user: userId.value })
-    else end()
-  }
-
-  /** Goes on with this token, and plans its renewal. Gives false if its life is over. Without `newDate`, it begins now. */
-  function adopt({ token: next, expires, newDate = Date.now() + expires }: TokenRecord): boolean {
-    const isAlive = newDate > Date.now()
-    if (isAlive) {
-      token.value = next
-      planRenewal(newDate - RENEWAL_LEAD - Date.now(), newDate)
-    }
-    return isAlive
-  }
-
-  function planRenewal(wait: number, endOfLife: number): void {
-    cancelRenewal?.()
-    cancelRenewal = setLongTimeout(() => void renew(endOfLife), Math.max(wait, 0))
-  }
-
-  async function renew(endOfLife: number): Promise<void> {
-    const old = token.value
-    isRenewing = true
-    try {
-      const answer = await inTurn(async () => {
-        followOtherTabs()
-        return token.value === old ? renewToken(old) : undefined
-      })
-      // Another tab may have been faster, or the user may have signed out.
-      if (token.value !== old) return
-      if (answer === 'refused') await takeRefusal(old)
-      else if (answer?.token) storeToken(answer)
-      else if (Date.now() < endOfLife) planRenewal(RENEWAL_RETRY, endOfLife)
-    } finally {
-      isRenewing = false
-    }
-  }
-
-  /** In another tab, the token may have been renewed, or the user may have signed out, or somebody else in. */
-  function followOtherTabs(): void {
-    if (!token.value) return
-    if (hasSignedOut(userId.value)) {
-      end()
-      return
-    }
-    const stored = storage.get('token')
-    // A token without a user has just come from a sign-in, and is stored again as soon as the server has said whose it is.
-    if (!stored?.user || stored.token === token.value) return
-    if (stored.user !== userId.value) end()
-    else adopt(stored)
-  }
-
-  /** Waits for a newer token than this one, which the server takes no longer. False if none has come. */
-  async function awaitNewerToken(old: string): Promise<boolean> {
-    if (token.value === old) {
-      // This waits until no tab is renewing the token.
-      await inTurn(() => Promise.resolve())
-      await delay(STORAGE_LAG)
-    }
-    followOtherTabs()
-    return token.value !== '' && token.value !== old
-  }
-
-  /** The server has refused a token. True if there is a newer one; otherwise the session has ended. */
-  async function takeRefusal(refused: string): Promise<boolean> {
-    const hasNewer = await awaitNewerToken(refused)
-    if (token.value === refused) expire()
-    return hasNewer
-  }
-
-  /** Call this when the token has been used: the server counts its life from then. */
-  function prolong(): void {
-    // Another tab may have stored a new token, which a busy tab sees late. The old one must not be written over it.
-    if (isRenewing) return
-    const stored = storage.get('token')
-    if (stored?.token === token.value) storeToken(stored)
-  }
-
   /** Called as soon as it is known who has signed in. */
   function setUser(user: string): void {
     userId.value = user
@@ -181,6 +101,83 @@ export const useSessionStore = defineStore('session', () => {
     if (!judgeSystemEnv().isDingTalk) return
     showToast('请重新进入应用', { icon: 'error', mask: true })
     setTimeout(() => void device.dingTalkBridge.quitPage(), QUIT_DELAY)
+  }
+
+  /** Takes over a token whose life begins now, and stores it for all tabs. */
+  function storeToken({ token: fresh, expires }: TokenRecord): void {
+    const record = { token: fresh, expires, newDate: Date.now() + expires }
+    if (adopt(record)) storage.set('token', { ...record, user: userId.value })
+    else end()
+  }
+
+  /** Goes on with this token until the end of its life. Gives false if that is over. */
+  function adopt({ token: next, expires, newDate: endOfLife = Date.now() + expires }: TokenRecord): boolean {
+    const isAlive = endOfLife > Date.now()
+    if (isAlive) {
+      token.value = next
+      planRenewal(endOfLife - RENEWAL_LEAD - Date.now(), endOfLife)
+    }
+    return isAlive
+  }
+
+  function planRenewal(wait: number, endOfLife: number): void {
+    cancelRenewal?.()
+    cancelRenewal = setLongTimeout(() => void renew(endOfLife), Math.max(wait, 0))
+  }
+
+  async function renew(endOfLife: number): Promise<void> {
+    const old = token.value
+    isRenewing = true
+    try {
+      const answer = await inTurn(async () => {
+        followOtherTabs()
+        return token.value === old ? renewToken(old) : undefined
+      })
+      // Another tab may have been faster, or the user may have signed out.
+      if (token.value !== old) return
+      if (answer === 'refused') await takeRefusal(old)
+      else if (answer?.token) storeToken(answer)
+      else if (Date.now() < endOfLife) planRenewal(RENEWAL_RETRY, endOfLife)
+    } finally {
+      isRenewing = false
+    }
+  }
+
+  /** In another tab, the token may have been renewed, or the user may have signed out, or somebody else in. */
+  function followOtherTabs(): void {
+    if (!token.value) return
+    if (hasSignedOut(userId.value)) return end()
+    const stored = storage.get('token')
+    // A token without a user has just come from a sign-in, and is stored again as soon as the server has said whose it is.
+    if (!stored?.user || stored.token === token.value) return
+    if (stored.user !== userId.value) end()
+    else adopt(stored)
+  }
+
+  /** Waits for a newer token than this one, which the server takes no longer. False if none has come. */
+  async function awaitNewerToken(old: string): Promise<boolean> {
+    if (token.value === old) {
+      // This waits until no tab is renewing the token.
+      await inTurn(() => Promise.resolve())
+      await delay(STORAGE_LAG)
+    }
+    followOtherTabs()
+    return token.value !== '' && token.value !== old
+  }
+
+  /** The server has refused a token. True if there is a newer one; otherwise the session has ended. */
+  async function takeRefusal(refused: string): Promise<boolean> {
+    const hasNewer = await awaitNewerToken(refused)
+    if (token.value === refused) expire()
+    return hasNewer
+  }
+
+  /** Call this when the token has been used: the server counts its life from then. */
+  function prolong(): void {
+    // Another tab may have stored a new token, which a busy tab sees late. The old one must not be written over it.
+    if (isRenewing) return
+    const stored = storage.get('token')
+    if (stored?.token === token.value) storeToken(stored)
   }
 
   // Not every answer to a sign-in names the user. Otherwise the user record does, once it has come.
