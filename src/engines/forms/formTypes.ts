@@ -2,7 +2,7 @@ import type { UploadRequest } from '@/engines/media'
 import type { FormField, SiteValue, UploadedFile } from '@/server'
 import type { DateBounds, DateTimeType } from '@/widgets'
 import type { Cell } from './model/cell'
-import type { ValueKey } from './model/fillFields'
+import type { ValueKey } from './model/makeFields'
 
 export type FlowConditions = Record<string, unknown>
 

@@ -5,7 +5,7 @@ import { onShow } from '@/shell'
 import { currentProject, useMineStore } from '@/store'
 import type { FormOptions } from './formTypes'
 import { Cell } from './model/cell'
-import { renewTimes } from './model/fillFields'
+import { renewTimes } from './model/makeFields'
 import type { Job, PendingWork } from './pendingWork'
 
 interface NewForm {

@@ -9,7 +9,7 @@ import { cellBySign } from './fields/lookUp'
 import type { FormOptions, Host } from './formTypes'
 import { Cell, keyOf } from './model/cell'
 import { ownFileIds } from './model/files'
-import { fillFields, startFields } from './model/fillFields'
+import { savedFields, newFields } from './model/makeFields'
 import { FIELD_SIGN } from './model/knownFields'
 import { createPendingWork, type PendingWork } from './pendingWork'
 import { showOwnFault } from './saveSteps'
@@ -44,7 +44,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
   const fields = ref<FormField[]>([])
   const cells = computed(() => fields.value.map((field) => new Cell(field)))
   const hasEntries = () => cells.value.some(({ isTouched }) => isTouched)
-  const fieldsOf = ({ config, data }: LoadedRecord) => fillFields(config.table_field, data, valueKey)
+  const fieldsOf = ({ config, data }: LoadedRecord) => savedFields(config.table_field, data, valueKey)
 
   const host = shallowRef<Host>()
   /** The key of the cell whose input has the focus. */
@@ -93,7 +93,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
    * Otherwise a budget, for example, would be the one from before the last approval.
    */
   function start(definition: FormDefinition, given: ListRow = {}, { isInSight = true } = {}): boolean {
-    setFields(startFields(definition.table_field, given, valueKey), definition)
+    setFields(newFields(definition.table_field, given, valueKey), definition)
     const isRestored = restoreEntries()
     firstValues.begin((field) => given[field[valueKey]] != null || (isRestored && textOf(field.value) !== ''))
     if (isInSight) firstValues.ask()

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { startFields } from '@/engines/forms/model/fillFields'
+import { newFields } from '@/engines/forms/model/makeFields'
 import { field, list } from '@/engines/forms/model/samples'
 import type { Field } from '@/server'
 import { supplyPrefill } from './supplyPrefill'
@@ -15,7 +15,7 @@ test('a delivery fills the fields that it knows, and gives every table rows of i
   ]
   const row = { id: '3', m_id: '4', company_id: '11', cailiao: '中砂', shuliang: '2', jine: '180' }
   const from = { id: '9', project_name: '管廊', gongyingshang: '宏达', beizhu: '', fqr: '下单人' }
-  const fields = startFields(definition, supplyPrefill(definition, { list: [row], from }))
+  const fields = newFields(definition, supplyPrefill(definition, { list: [row], from }))
 
   expect(fields.slice(0, 4).map(({ value }) => value)).toEqual(['管廊', '宏达', '默认', ''])
   const [first, second] = (fields.slice(4) as Field<'List'>[]).map(({ listData }) => listData.rowData)

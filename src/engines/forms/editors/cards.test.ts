@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { field } from '../model/samples'
 import { repetitionIn } from '../model/tables'
-import { startFields } from '../model/fillFields'
+import { newFields } from '../model/makeFields'
 import { cardFields, matchShareAndSubtotal } from './cards'
 
 test.each([
@@ -36,6 +36,6 @@ test.each([
     field('Textbox', '验收人', { fromId: 'source_username' }),
     field('Choice', '结论', { type: 'single', value: '合格' }),
   ]
-  const [date, person, choice] = startFields(cardFields(columns, row), row)
+  const [date, person, choice] = newFields(cardFields(columns, row), row)
   expect([date?.value, person?.fromId, choice?.value]).toEqual(expected)
 })

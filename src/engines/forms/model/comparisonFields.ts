@@ -62,7 +62,7 @@ export function planText(plan: unknown): string {
 }
 
 /** By what two versions of a field are compared. */
-function essenceOf(field: FormField): unknown {
+function comparedValue(field: FormField): unknown {
   const { element, field_sign, value } = field
   // Another spelling is no change: a save writes "0" for an empty amount, and a sum is a number, not a text.
   if (holdsAmount(field)) return amountKey(value)
@@ -87,7 +87,7 @@ function loggedValue(field: FormField): unknown {
 export function changeOf(old: FormField, now: FormField): FieldChange | undefined {
   if (old.element === 'List' && now.element === 'List') return listChange(old, now)
   if (old.element === 'File') return fileChange(old, now)
-  if (!differ(essenceOf(old), essenceOf(now))) return undefined
+  if (!differ(comparedValue(old), comparedValue(now))) return undefined
   const { element: type, field_sign, id, status, title, isHidden } = old
   const [oldVal, value] = [loggedValue(old) ?? '', loggedValue(now)]
   return { type, field_sign, id, oldVal, value, status, title, isHidden, elType: old.type ?? false }

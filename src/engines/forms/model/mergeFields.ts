@@ -5,7 +5,7 @@ import type { Field, FormField, ListData, ListRow } from '@/server'
 import { previewOf } from '@/widgets'
 import { Cell, touch } from './cell'
 import { changeOf, enteredRows, planText } from './comparisonFields'
-import { sumsOf } from './tables'
+import { computeSums } from './tables'
 import { holdsAmount, lineOf } from './values'
 
 /** A value that the user and somebody else have changed in different ways, as texts to show. */
@@ -68,7 +68,7 @@ function mergeRows(tables: Versions<ListData>, choose: Choose): ListData {
   }
   const rows = partOf(tables, ({ rowData }) => rowData)
   const merged = { ...tables.present, rowData: mergeEntries(rows, { isOne, isSame, decide }) }
-  return { ...merged, summation: sumsOf(merged) }
+  return { ...merged, summation: computeSums(merged) }
 }
 
 /**

@@ -4,7 +4,7 @@ import { isBlank, isEmpty, isOn, readAmount, regexRuleFn, textOf } from '@/lib'
 import type { Field, FormField, ListData, SubmitField } from '@/server'
 import { Cell, cellsOfRow } from './cell'
 import { TAX_TITLES } from './knownFields'
-import { layoutOf, sumsOf } from './tables'
+import { layoutOf, computeSums } from './tables'
 import { detailOf, holdsAmount, isMultiple, isSet } from './values'
 import { labelsOf, regionNames } from './values'
 
@@ -77,7 +77,7 @@ function savedTable(field: Field<'List'>): ListData {
   return {
     ...listData,
     rowData,
-    summation: layoutOf(field) === 'page' ? listData.summation : sumsOf(listData),
+    summation: layoutOf(field) === 'page' ? listData.summation : computeSums(listData),
   }
 }
 

@@ -14,17 +14,13 @@ function sumOf({ field_sign, title }: FormField, rows: readonly ListRow[]): Colu
   return { id: field_sign, title, text: sumOfAmounts(rows.map((row) => row[field_sign])) }
 }
 
-/** A loaded table sums its amounts; the page of rows also sums its quantities (`sumRows`). */
-export function sumsOf({ header, rowData }: ListData, kinds = ['Money']): Record<string, ColumnSum> {
+/** Only the page of rows also sums quantities. */
+export function computeSums({ header, rowData }: ListData, kinds = ['Money']): Record<string, ColumnSum> {
   const summed = header.filter((column) => kinds.includes(column.element) && isOn(column.is_total))
   return Object.fromEntries(summed.map((column) => [column.field_sign, sumOf(column, rowData)]))
 }
 
-export function sumRows(table: ListData): void {
-  table.summation = sumsOf(table, ['Money', 'Num'])
-}
-
-export const sumsIn = ({ summation = {} }: ListData): ColumnSum[] => Object.values(summation)
+export const shownSums = ({ summation = {} }: ListData): ColumnSum[] => Object.values(summation)
 
 function isUniqueColumn(column: FormField): boolean {
   return column.element === 'Choice' && !isMultiple(column) && isSet(column.isDict) && isSet(column.isOnly)

@@ -4,7 +4,7 @@ import { effectScope, watchSyncEffect } from 'vue'
 import { amountKey, plainAmount, textOf } from '@/lib'
 import type { Field, ListRow } from '@/server'
 import { cellsOfRow, keyOf, type Cell } from '../model/cell'
-import { cardOf, firstAmountColumn, layoutOf, sumsIn } from '../model/tables'
+import { cardOf, firstAmountColumn, layoutOf, shownSums } from '../model/tables'
 import { holdsAmount, isMultiple } from '../model/values'
 
 export interface MirroredPage {
@@ -114,8 +114,8 @@ export function createMirror({ rootId, cells, aggregate, toast, removeCard, type
     )
 
   function sumsOf(list: Field<'List'>): HTMLElement[] {
-    const sumOf = (id: string) => sumsIn(list.listData).find((sum) => sum.id === id)
-    return sumsIn(list.listData).map(({ id }) =>
+    const sumOf = (id: string) => shownSums(list.listData).find((sum) => sum.id === id)
+    return shownSums(list.listData).map(({ id }) =>
       input(
         `${keyOf(list)} ${id}`,
         id,

@@ -3,7 +3,7 @@ import { clockText, dateText, deepCloneByJSON, isObject, textOf, withoutNulls } 
 import type { Field, FormField, ListRow, RecordView } from '@/server'
 import { showRelated } from './fillRules'
 import { FIELD_SIGN } from './knownFields'
-import { blankRow, layoutOf, sumsOf } from './tables'
+import { blankRow, layoutOf, computeSums } from './tables'
 import { heldValue, isSet } from './values'
 
 function timeAt(now: number, { dataType = 'time' }: Field<'Data'>): string {
@@ -31,7 +31,7 @@ function fill(fields: FormField[], stored: ListRow, key: ValueKey, isStart: bool
   for (const field of fields) {
     const value = stored[field[key]]
     if (value === null && !isStart && field.element !== 'Img') Object.assign(field, { value })
-    if (field.element === 'List') field.listData.summation = sumsOf(field.listData)
+    if (field.element === 'List') field.listData.summation = computeSums(field.listData)
     if (VALUELESS.includes(field.element)) continue
     Object.assign(field, { value: value == null ? startValue(field, isStart) : heldValue(field, value) })
     if (field.element === 'Choice' && value != null) showRelated(field, fields)
@@ -50,7 +50,7 @@ function takeRows(field: Field<'List'>, stored: Record<string, unknown>): boolea
 const copyOf = (definition: readonly FormField[]) => withoutNulls([...definition])
 
 /** The fields of a new record or a card, with the values that are `given` for it. */
-export function startFields(
+export function newFields(
   definition: readonly FormField[],
   given: ListRow = {},
   key: ValueKey = 'field_sign',
@@ -72,7 +72,7 @@ export function renewTimes(fields: readonly FormField[], start: number): void {
 }
 
 /** The fields of a saved record. */
-export function fillFields(
+export function savedFields(
   definition: readonly FormField[],
   record: RecordView['data'],
   key: ValueKey = 'field_sign',

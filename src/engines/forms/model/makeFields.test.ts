@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import type { FormField } from '@/server'
 import { Cell } from './cell'
 import { comparisonFields } from './comparisonFields'
-import { fillFields, startFields } from './fillFields'
+import { savedFields, newFields } from './makeFields'
 import { applyFillRules, chooseOption, linkedLists } from './fillRules'
 import { field, file, list } from './samples'
 
@@ -21,13 +21,13 @@ test.each<[FormField, unknown, unknown]>([
   [field('File', 'f', { value: [file('1')] }), '', []],
   [field('Site', 'f'), '', ['', '', '', '']],
 ])('%j with the stored value %j holds %j', (defined, stored, value) => {
-  expect(fillFields([defined], { main: { f: stored } })[0]?.value).toEqual(value)
+  expect(savedFields([defined], { main: { f: stored } })[0]?.value).toEqual(value)
 })
 
 test('a new form starts at the present time, at 0, and with one row inside it', () => {
   vi.setSystemTime(new Date('2026-03-05T09:07:00+08:00'))
   const inline = list('rows', [field('Textbox', 'a', { value: '默认' })], [], { pattern: '2' })
-  const fields = startFields([
+  const fields = newFields([
     field('Data', 'time', { defaultTime: true }),
     field('Data', 'date', { defaultTime: true, dataType: 'date' }),
     field('Num', 'count'),
@@ -45,7 +45,7 @@ test('an option shows its fields; only leaving it hides and empties them', () =>
     field('File', 'photos', { isHidden: true }),
     field('Textbox', 'note'),
   ]
-  const fields = fillFields(defined, { main: { weather: '雨', photos: [file('1')], note: '留着' } })
+  const fields = savedFields(defined, { main: { weather: '雨', photos: [file('1')], note: '留着' } })
   const [choice, photos, note] = fields
   const cell = new Cell(choice as (typeof defined)[0] & { element: 'Choice' })
 
@@ -96,6 +96,6 @@ test('a loaded form has no changes, with whatever its record lacks', () => {
     multiple,
     list('t', [field('Num', 'a')], [{ a: '' }]),
   ]
-  const load = () => fillFields(defined, { main: {} })
+  const load = () => savedFields(defined, { main: {} })
   expect(comparisonFields(load(), load())).toEqual([])
 })
