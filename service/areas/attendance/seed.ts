@@ -114,8 +114,8 @@ function seedPunches(world: World, member: Member, day: string, [start, end]: (t
       const time = due[from_type] + off * MINUTE
       if (time > world.now()) return
       const type = off === 9 ? 2 : 1
-      const punch = { user_id: member.userId, from_type, clock_time: time / SECOND, ...where, type } as const
-      const record = judgedPunch(punch, section, { group, shift })
+      const tap = { user_id: member.userId, clock_time: time / SECOND, ...where, type } as const
+      const record = judgedPunch(tap, from_type, section, { group, shift })
       world.punches.push({ ...member, day, record })
     }
     add('start', start)

@@ -3,7 +3,7 @@ import type { RecordMessage } from '@/engines/records'
 import type { CheckInPlace, ClockRecord, GroupDepartment, GroupRow, ShiftRow } from '@/server'
 import type { Page } from '@/shell'
 import type { PendingPunch } from './clock/sendPunch'
-import type { Today } from './clock/today'
+import type { Today } from './clock/useToday'
 import type { Members } from './settings/group'
 
 interface OutsidePunch extends PendingPunch {

@@ -4,7 +4,7 @@ import type { ClockRecord } from '@/server'
 import { startApp } from '@/testing'
 import { duePunch } from '../rules/punches'
 import { sendCompleted } from './sendPunch'
-import type { Today } from './today'
+import type { Today } from './useToday'
 
 const MADE = { user_id: '1', address: '', latitude: 30, longitude: 120, type: 2 } as const
 

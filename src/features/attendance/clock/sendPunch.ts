@@ -3,7 +3,7 @@ import { SECOND, wholeSeconds } from '@/lib'
 import { attendRequests, type ClockRecord } from '@/server'
 import { refuse, showToast } from '@/shell'
 import { duePunch, isSameTurn } from '../rules/punches'
-import { fetchToday, type Today } from './today'
+import { fetchToday, type Today } from './useToday'
 import type { Place } from './usePosition'
 
 /** A punch that its user completes after the tap. */

@@ -7,12 +7,12 @@ import { useSubmit } from '@/saving'
 import type { ClockRecord } from '@/server'
 import { holdMask, keepPageOpen, refuse, useNow, usePage } from '@/shell'
 import { useMineStore } from '@/store'
-import { isSameTurn, judge, judgedPunch, popTitleOf, sectionShowFun } from '../rules/punches'
+import { duePunch, isSameTurn, judge, judgedPunch, popTitleOf, sectionShowFun } from '../rules/punches'
+import type { Tap } from '../rules/punches'
 import { addAddress, isAmong, refuseOutdated, sendCompleted, sendPunch, type PendingPunch } from './sendPunch'
-import { dueFor, isOutside, madeBy, type Tap, type Today } from './today'
 import { usePop } from './usePop'
 import { usePosition, type Place } from './usePosition'
-import { useToday } from './useToday'
+import { isOutside, useToday, type Today } from './useToday'
 
 const LOCK = 15 * SECOND
 const LONGEST_MASK = 10 * SECOND
@@ -77,22 +77,22 @@ export function useClocking() {
     const time = wholeSeconds(Date.now())
     const place = await keepPageOpen(findPlaceOfTap)
     if (!place || !isOpen()) return
-    // The place is kept with the tap, because the user may walk away while the day loads.
-    const tap = { user_id: user.id, clock_time: time / SECOND, place }
+    // The user may walk away while the day loads. Then `place` is still that of the tap.
     const day = today.value ?? (await waitForDay())
     // If the phone has slept since the tap, it may have found its position hours later, and somewhere else.
     if (Date.now() > time + LONGEST_WAIT) return refuseOutdated()
-    await act(day, tap)
+    const type = isOutside(day, place) ? 2 : 1
+    await act(day, { user_id: user.id, clock_time: time / SECOND, ...place, type })
   })
 
   function clockIn() {
     if (Date.now() < lockedUntil) return refuse('操作过于频繁，请稍后再操作!')
     const shown = today.value
     return locateTap((day, tap) => {
-      const postObj = dueFor(tap, day)
+      const postObj = duePunch(day, tap)
       if (!postObj) return refuse('当前没有需要打卡的时段')
       // The button has named a punch to the user, and must not send another one.
-      const named = shown && dueFor(tap, shown)
+      const named = shown && duePunch(shown, tap)
       if (named && !isSameTurn(postObj, named)) return refuseOutdated()
       return beginPunch({ postObj, due: postObj })
     })
@@ -103,8 +103,8 @@ export function useClocking() {
     locateTap((day, tap) => {
       const section = day.shift?.section.find((held) => held.id === id)
       if (!section) return refuseOutdated()
-      const postObj = judgedPunch({ ...madeBy(tap, day), from_type: 'end' }, section, day)
-      return beginPunch({ postObj, due: dueFor(tap, day) }, popTitleOf(postObj) ?? '更新打卡')
+      const postObj = judgedPunch(tap, 'end', section, day)
+      return beginPunch({ postObj, due: duePunch(day, tap) }, popTitleOf(postObj) ?? '更新打卡')
     })
 
   const { submit: popCard } = useSubmit(async () => {

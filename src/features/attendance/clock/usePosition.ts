@@ -7,7 +7,7 @@ import { afterPaint, MINUTE, SECOND } from '@/lib'
 import { onShow, refuse } from '@/shell'
 import { pointInsideCircle } from '../rules/places'
 import { offerPositionSettings } from './offerPositionSettings'
-import { isOutside, type Today } from './today'
+import { isOutside, type Today } from './useToday'
 
 const PERIOD = 30 * SECOND
 const LONGEST_AGE = 5 * MINUTE

@@ -59,14 +59,13 @@ export function judgePost(
   return late > MINUTE ? { ...inTime, is_late: latenessOf(late, shift), late_time: minutesIn(late) } : inTime
 }
 
-type Punch = Pick<
-  ClockRecord,
-  'user_id' | 'from_type' | 'clock_time' | 'address' | 'latitude' | 'longitude' | 'type'
->
+/** Who has tapped, when and where. */
+export type Tap = Pick<ClockRecord, 'user_id' | 'clock_time' | 'address' | 'latitude' | 'longitude' | 'type'>
 
 /** A punch as the day judges it. Without a group, and on a day of rest, it belongs to no period. */
 export function judgedPunch(
-  { user_id, from_type, clock_time, address, latitude, longitude, type }: Punch,
+  { user_id, clock_time, address, latitude, longitude, type }: Tap,
+  from_type: PunchKind,
   section: TimedSection | undefined,
   { group, shift }: { group?: Pick<OwnGroup, 'id' | 'group_name'>; shift?: TodayShift },
 ): ClockRecord {
@@ -90,13 +89,10 @@ export function judgedPunch(
   }
 }
 
-/** The punch that a tap at `made.clock_time` makes. After the last period, there is none. */
-export function duePunch(
-  day: Day & { group?: OwnGroup },
-  made: Omit<Punch, 'from_type'>,
-): ClockRecord | undefined {
-  const { section, from_type } = judge(day, made.clock_time * SECOND)
-  return day.shift && !section ? undefined : judgedPunch({ ...made, from_type }, section, day)
+/** The punch that a tap makes. After the last period, there is none. */
+export function duePunch(day: Day & { group?: OwnGroup }, tap: Tap): ClockRecord | undefined {
+  const { section, from_type } = judge(day, tap.clock_time * SECOND)
+  return day.shift && !section ? undefined : judgedPunch(tap, from_type, section, day)
 }
 
 const turnOf = ({ shift, number, from_type, clock_time }: ClockRecord) =>
