@@ -1,5 +1,5 @@
 // Stores the open pages, with what was entered there, when the app may be about to end or when a session has ended.
-// The same user gets them back.
+// The same user gets them back (`store/lastPages.ts`).
 import { watch } from 'vue'
 import { DAY, debounce, SECOND } from '@/lib'
 import { stack } from './stack'

@@ -1,7 +1,7 @@
 // Random histories of a record that several people edit over a bad network. HISTORIES=20000 lets it run longer, and
 // FIRST_SEED=17 begins with the history that has failed.
 import { expect, test, vi } from 'vitest'
-import { Cell, cellsOfRow, removeRow, touch } from './model/cell'
+import { Cell, cellsOfRow, touch } from './model/cell'
 import { field, list } from './model/samples'
 import { blankRow } from './model/tables'
 import { deepCloneByJSON, SECOND, textOf } from '@/lib'
@@ -134,7 +134,8 @@ async function startHistory(seed: number) {
       touch(table())
     } else if (draw(3) === 0) {
       gone.byUser.add(textOf(row.名称))
-      removeRow(table(), row)
+      form.inside.removeRow(table(), row)
+      touch(table())
     } else write(cellsOfRow(table(), row)[0], text)
   }
 

@@ -56,7 +56,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
   const work = createPendingWork()
   const uploads = useHeldUploads(fields)
   const firstValues = useFirstValues({ fields, hasEntries, work }, options)
-  const script = useFormScript({ cells, work, mode: options.script, place, removeCard, typedKey })
+  const script = useFormScript({ cells, work, mode: options.script, place, removeRow, typedKey })
   const flow = useConditions(fields, options)
   const versions = useVersions(fields)
   const { add } = useAdding()
@@ -139,7 +139,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     })
   }
 
-  function removeCard(list: Field<'List'>, row: ListRow): void {
+  function removeRow(list: Field<'List'>, row: ListRow): void {
     const index = list.listData.rowData.indexOf(row)
     if (index < 0) return
     list.listData.rowData.splice(index, 1)
@@ -176,7 +176,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     setFields,
     mergePresent,
     announce,
-    removeCard,
+    removeRow,
     add,
     includeProject: flow.includeProject,
     getApplicationId: () => options.ca_id ?? flow.stored.value.ca_id ?? parent?.getApplicationId(),

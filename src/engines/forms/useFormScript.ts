@@ -17,7 +17,7 @@ const WHOLE_FORM: ScriptPlace = {
   toast: { show: (message) => message && showToast(message, { duration: 2000, mask: true }) },
 }
 
-interface ScriptedForm extends Pick<MirroredPage, 'cells' | 'removeCard' | 'typedKey'> {
+interface ScriptedForm extends Pick<MirroredPage, 'cells' | 'removeRow' | 'typedKey'> {
   work: PendingWork
   mode: FormOptions['script']
   place?: ScriptPlace

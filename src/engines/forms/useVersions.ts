@@ -26,8 +26,8 @@ export function useVersions(own: Ref<FormField[]>) {
   let sent: FormField[] | undefined
   /** The changes of a save whose answer was lost. The record's edit log has not heard of them. */
   let unlogged: FieldChange[] = []
-  /** All fields right after a photo has filled some of them. From then on, the edit log compares with these. */
-  let filled: FormField[] | undefined
+  /** All fields right after a photo has filled some of them. The edit log compares with these. */
+  let afterPhoto: FormField[] | undefined
   let kept = takeKept(NAME) as Draft | undefined
 
   onSuspend(() => {
@@ -47,13 +47,13 @@ export function useVersions(own: Ref<FormField[]>) {
     loaded = draft?.loaded ?? deepCloneByJSON([...fresh])
     sent = draft?.sent
     unlogged = []
-    filled = undefined
+    afterPhoto = undefined
     draft?.own.forEach((field, index) => draft.touched[index] && touch(field))
     // Nobody else has changed a value here. But the form may have got other fields since, and the draft gets them, too.
     return draft && mergeFields({ loaded: fresh, own: draft.own, present: fresh }, true).fields
   }
 
-  const changesIn = (fields: readonly FormField[]) => comparisonFields(filled ?? loaded, fields)
+  const changesIn = (fields: readonly FormField[]) => comparisonFields(afterPhoto ?? loaded, fields)
 
   /**
    * Merges what others have saved since. Asks the user once whose changes stand, if both have changed the same value. Gives
@@ -64,7 +64,7 @@ export function useVersions(own: Ref<FormField[]>) {
     if (sent && areStored({ loaded, own: sent, present })) {
       unlogged.push(...changesIn(sent))
       loaded = sent
-      filled = undefined
+      afterPhoto = undefined
     }
     const versions = { loaded, own: own.value, present }
     // The first merge only finds what to ask about.
@@ -95,6 +95,6 @@ export function useVersions(own: Ref<FormField[]>) {
     /** For the edit log. */
     getChanges: () => [...unlogged, ...changesIn(own.value)],
     /** For values that were filled in from a photo: only what changes from now on goes into the edit log. */
-    restartChanges: () => void (filled = deepCloneByJSON(own.value)),
+    restartChanges: () => void (afterPhoto = deepCloneByJSON(own.value)),
   }
 }

@@ -66,8 +66,8 @@ export function usePagedList<Answer extends PageAnswer>(
   const loadedPages = ref(0)
   const scope = getCurrentScope()
   let lastAsked = 0
-  /** The last refresh has failed, so rows may be missing in the pages that are held. */
-  let isOutdated = false
+  /** Rows may be missing in the pages that are held. */
+  let hasRefreshFailed = false
 
   const state = computed<LoadState>(() => {
     if (loadedPages.value === 0)
@@ -114,12 +114,12 @@ export function usePagedList<Answer extends PageAnswer>(
       answer.value = next.data
       loadedPages.value = page
       more.value = isLast(next, page, held.length) ? 'noMore' : 'idle'
-      isOutdated = false
+      hasRefreshFailed = false
     } catch (error) {
       reportUnhandled(error)
       if (asked !== lastAsked) return
       more.value = wasComplete ? 'noMore' : faultOf(error)
-      isOutdated = isRefresh
+      hasRefreshFailed = isRefresh
       if (isRefresh && isLost(error)) void refreshLater(asked, retries)
     }
   }
@@ -132,7 +132,7 @@ export function usePagedList<Answer extends PageAnswer>(
   /** The next page, or the one that failed. After a failed refresh, the pages before it come anew, too. */
   async function loadMore(): Promise<void> {
     if (more.value === 'idle' || more.value === 'failed')
-      await load(isOutdated ? 1 : loadedPages.value + 1, loadedPages.value + 1)
+      await load(hasRefreshFailed ? 1 : loadedPages.value + 1, loadedPages.value + 1)
   }
 
   /** Asks the same question again, for all pages that are held. They stay until the answers are there. */

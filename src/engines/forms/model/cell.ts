@@ -104,13 +104,6 @@ export class Cell<F extends FormField = FormField> {
   }
 }
 
-/** For a row that the user takes out. */
-export function removeRow(list: Field<'List'>, row: ListRow): void {
-  const { rowData } = list.listData
-  touch(list)
-  rowData.splice(rowData.indexOf(row), 1)
-}
-
 const rowCells = new WeakMap<ListRow, { table: ListData; cells: Cell[] }>()
 
 /** The same cells each time, so that drawing one more row does not draw the others again. */

@@ -14,7 +14,7 @@ export interface MirroredPage {
   /** The parent form as JSON. */
   aggregate?: string
   toast?: { attributes?: Record<string, string>; show: (text: string) => unknown }
-  removeCard: (list: Field<'List'>, row: ListRow) => void
+  removeRow: (list: Field<'List'>, row: ListRow) => void
   /** The key of the cell whose input has the focus. */
   typedKey?: { readonly value?: string }
 }
@@ -28,7 +28,7 @@ function text(className: string, content: string): HTMLElement {
   return Object.assign(hidden.createElement('span'), { className, textContent: content })
 }
 
-export function createMirror({ rootId, cells, aggregate, toast, removeCard, typedKey }: MirroredPage) {
+export function createMirror({ rootId, cells, aggregate, toast, removeRow, typedKey }: MirroredPage) {
   const scope = effectScope(true)
   const elements = new Map<string, HTMLElement>()
 
@@ -107,7 +107,7 @@ export function createMirror({ rootId, cells, aggregate, toast, removeCard, type
             : [input(keyOf(row), amountSign, () => plainAmount(textOf(row[amountSign])))]
         const clear = element('div', `${keyOf(row)} clear`, (mark) => {
           mark.className = 'force-clear'
-          mark.onclick = () => removeCard(list, row)
+          mark.onclick = () => removeRow(list, row)
         })
         box.replaceChildren(...lines, ...amount, clear)
       }),
