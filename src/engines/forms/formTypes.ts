@@ -43,7 +43,7 @@ export interface FormOptions {
 
   /** Called after each change of the fields, and when the user enters or leaves an input. */
   afterChange?: () => void
-  /** Computes a field anew that follows from the user's changes and from those that others have saved. By `valueKey`. */
+  /** By `valueKey`: computes a field anew whose value follows from the user's changes and from those of others. */
   afterMerge?: Partial<Record<string, () => void>>
   /** The flow of a saved record, like that of a new one, depends on the department of the user who edits it. */
   asksForStarter?: boolean
@@ -68,7 +68,6 @@ export interface Host {
   ): Promise<string | undefined>
   handleShowShare(site: SiteValue): Promise<SiteValue | undefined> | undefined
   upload(request: UploadRequest, files?: readonly File[]): Promise<void> | undefined
-  isUploading(): boolean
   previewPictures(urls: string[], start: number): void
   /** The element that draws a cell or a row, by its key. */
   find(key: string): Element | undefined

@@ -82,7 +82,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     const restored = versions.begin(fields.value)
     if (!restored) return false
     fields.value = restored
-    // They may have picked the project before.
+    // The flow follows a project that the user has picked.
     if (cellBySign({ cells }, FIELD_SIGN.projectNumber)?.isTouched) flow.includeProject()
     return true
   }
