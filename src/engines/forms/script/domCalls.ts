@@ -53,6 +53,7 @@ export function createDomCalls(page: ParentNode) {
       tag: (key) => find(key).tagName,
       text: (key) => find(key).textContent,
       html: (key) => find(key).innerHTML,
+      attribute: (key, name) => find(key).getAttribute(name),
       attributes: (key) =>
         Object.fromEntries(Array.from(find(key).attributes, ({ name, value }) => [name, value])),
       setAttribute(key, name, value) {

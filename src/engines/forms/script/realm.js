@@ -138,8 +138,7 @@ function setUp(host) {
     }
 
     getAttribute(name) {
-      const attributes = ask('attributes', this.key)
-      return Object.hasOwn(attributes, name) ? attributes[name] : null
+      return ask('attribute', this.key, name)
     }
     hasAttribute(name) {
       return this.getAttribute(name) !== null
