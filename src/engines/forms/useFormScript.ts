@@ -5,7 +5,7 @@ import type { FormOptions } from './formTypes'
 import type { PendingWork } from './pendingWork'
 import type { MirroredPage } from './script/mirror'
 import { createScriptRunner, type ScriptRunner, type UserEvent } from './script/runner'
-import { startInterpreter } from './script/startInterpreter'
+import { idleInterpreters, startInterpreter } from './script/startInterpreter'
 
 export const RUN_DELAY = 500
 
@@ -38,7 +38,7 @@ export function useFormScript({ work, mode = 'runs', place = WHOLE_FORM, ...form
   async function begin(): Promise<boolean> {
     const script = text
     state.value = 'loading'
-    const interpreter = await startInterpreter()
+    const interpreter = idleInterpreters.pop() ?? (await startInterpreter())
     // By now, the form may have got other fields, or be closed.
     if (script !== text) return true
     state.value = interpreter ? 'ready' : 'failed'

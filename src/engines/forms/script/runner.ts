@@ -3,6 +3,7 @@
 import { createDomCalls } from './domCalls'
 import type { Interpreter, ScriptTimers } from './interpreter'
 import { createMirror, type Mirror, type MirroredPage } from './mirror'
+import { idleInterpreters } from './startInterpreter'
 
 /** `catchUp` runs so many timers in a row. After that, the script is taken to be polling. */
 const MOST_TICKS = 10
@@ -19,7 +20,7 @@ export function createScriptRunner(script: string, interpreter: Interpreter, pag
   let isStopped = false
 
   /** Drops the script's listeners and timers. They stay in the interpreter until the next run, but nothing calls them. */
-  function end(): void {
+  function drop(): void {
     clearTimeout(nextTick)
     lastRun?.mirror.end()
     lastRun = undefined
@@ -31,7 +32,7 @@ export function createScriptRunner(script: string, interpreter: Interpreter, pag
     clearTimeout(nextTick)
     if (!timers) {
       isStopped = true
-      return end()
+      return drop()
     }
     scriptTimers = timers
     if (timers.nextTimer !== undefined) nextTick = setTimeout(tick, timers.nextTimer - Date.now())
@@ -49,7 +50,7 @@ export function createScriptRunner(script: string, interpreter: Interpreter, pag
     // A run drops what the last one has put off, so that is done first.
     catchUp()
     if (isStopped) return
-    end()
+    drop()
     const mirror = createMirror(page)
     const { answer, keyOf } = createDomCalls(mirror.page)
     lastRun = { mirror, keyOf }
@@ -67,7 +68,12 @@ export function createScriptRunner(script: string, interpreter: Interpreter, pag
     },
 
     catchUp,
-    end,
+
+    /** Then the interpreter runs the script of another form. */
+    end: () => {
+      drop()
+      if (!isStopped) idleInterpreters.push(interpreter)
+    },
   }
 }
 

@@ -1,4 +1,8 @@
 // The interpreter of form scripts is fetched only when it is needed.
+import type { Interpreter } from './interpreter'
+
+/** Those of closed forms. The next form takes one of them at once, and is drawn without delay. */
+export const idleInterpreters: Interpreter[] = []
 
 const load = () => import('./interpreter')
 
@@ -9,6 +13,7 @@ export const fetchInterpreter = () => load().then(({ fetchEngine }) => fetchEngi
 export async function tryInterpreter(): Promise<void> {
   const interpreter = await (await load()).createInterpreter()
   interpreter.run('', () => null)
+  idleInterpreters.push(interpreter)
 }
 
 /** Gives nothing if the interpreter could not be fetched. */
