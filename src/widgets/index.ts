@@ -114,6 +114,7 @@ export { default as EmptyGuide } from './states/EmptyGuide.vue'
 export { default as LoadView } from './states/LoadView.vue'
 export { default as MissingPage } from './states/MissingPage.vue'
 export { default as PreviewOnly } from './states/PreviewOnly.vue'
+export { useEditor } from './states/useEditor'
 export { useLoad, type Loadable, type LoadState } from './states/useLoad'
 
 export { default as HeaderSwiper } from './tabs/HeaderSwiper.vue'

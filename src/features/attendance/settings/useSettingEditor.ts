@@ -1,9 +1,8 @@
-import { reactive } from 'vue'
-import { type KeyOf, useAdding, useSubmit, useUnsaved } from '@/saving'
+import { useSubmit, type KeyOf } from '@/saving'
 import { attendSettingRequests, type Arrival, type AttendSettings } from '@/server'
 import { refuse } from '@/shell'
 import { isSure } from '@/store'
-import { useLoad } from '@/widgets'
+import { useEditor } from '@/widgets'
 
 interface EditorPage {
   query: { id?: string }
@@ -25,27 +24,30 @@ interface EditedSetting<Draft extends object, Form extends object> {
 /** Edits one of the company's attendance settings, new or stored. Every list of settings loads again when it is shown. */
 export function useSettingEditor<Draft extends object, Form extends object>(
   { query: { id }, close }: EditorPage,
-  { kind, create, fetchDraft, keyOf, faultOf, toForm, store, remove }: EditedSetting<Draft, Form>,
+  { kind, create, fetchDraft, keyOf, faultOf, toForm, store: send, remove }: EditedSetting<Draft, Form>,
 ) {
-  const load = useLoad(() =>
-    id ? fetchDraft(id).then((draft) => reactive(draft) as Draft) : (reactive(create()) as Draft),
-  )
-  const { prepareSave } = useUnsaved(() => load.data.value, { keyOf, toForm })
-  const { add } = useAdding()
   /** In its form, the name of a group is called `group_name`. */
-  const fetchNamed = async () =>
+  const fetchAlike = async () =>
     (await attendSettingRequests.fetchAll()).data[kind].map(({ id, name }) => ({
       id,
       name,
       group_name: name,
     }))
 
+  const { load, store } = useEditor({
+    id,
+    create,
+    fetchStored: fetchDraft,
+    fetchAlike,
+    keyOf,
+    toForm,
+    send: (draft, arrival) => send({ ...toForm(draft), id }, arrival),
+  })
+
   const { submit: save } = useSubmit(async (draft: Draft) => {
-    if (id && !(await prepareSave(() => fetchDraft(id)))) return
     const fault = faultOf?.(draft)
     if (fault) return refuse(fault)
-    const form = toForm(draft)
-    if (await (id ? store({ ...form, id }) : add(form, fetchNamed, store))) close()
+    if (await store(draft)) close()
   })
 
   const { submit: removeStored } = useSubmit(async () => {
