@@ -135,7 +135,7 @@ test('a changed amount goes along its new route, whatever fails on the way', asy
   await expect(otherApp.screen.getByRole('region', { name: '修改日志' })).toContainText(/周建国.*合同金额/)
 })
 
-test('two people of one node change a record side by side, and neither undoes the other', async ({
+test('two people of one node change a record side by side, and the second reads it before a pass', async ({
   app,
   otherApp,
   server,
@@ -160,15 +160,12 @@ test('two people of one node change a record side by side, and neither undoes th
   await decide(otherApp, '通过', '同意')
   await otherApp.confirm(LOST)
   await decide(otherApp, '通过')
-  await expect(otherApp.dialog).toContainText('分两批进场')
-  await otherApp.tap('采用新内容')
-  await expect(otherApp.field('备注')).toHaveValue('分两批进场')
-  await otherApp.field('备注').fill('分两批，夜间进场')
+  await expect(otherApp.toast).toHaveText('内容已有变动，请核对后再次通过')
   expect(server.requests(PASS)).toHaveLength(1)
   await decide(otherApp, '通过')
   await expectDone(otherApp)
   expect(record).toMatchObject({
-    main: { caigouzonge: '115800.00', beizhu: '分两批，夜间进场' },
+    main: { caigouzonge: '115800.00', beizhu: '夜间进场' },
     tables: { mingxi: [{ shuliang: '30.00', jine: '115800.00' }] },
   })
 })

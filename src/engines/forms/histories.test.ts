@@ -99,7 +99,8 @@ async function startHistory(seed: number) {
   const steps: string[] = []
   /** Texts that others have replaced or deleted, and those that the user has. */
   const gone = { byOthers: new Set<string>(), byUser: new Set<string>() }
-  let asked = ''
+  /** What the user has entered since the last success. It stands, whatever others have made of the value. */
+  const typed = new Set<string>()
   let takenCount = 0
   let lastText = 0
 
@@ -118,6 +119,7 @@ async function startHistory(seed: number) {
     if (!cell) return
     gone.byUser.add(cell.text)
     gone.byUser.delete(text)
+    typed.add(text)
     cell.enter(text)
   }
 
@@ -174,10 +176,7 @@ async function startHistory(seed: number) {
   }
 
   async function readDialogs(): Promise<void> {
-    for (const text of app.dialogs()) {
-      asked += text
-      await app.tap(text.includes('他人') ? '保留我的' : '确认')
-    }
+    while (app.dialogs().length > 0) await app.tap('确认')
   }
 
   /** Gives true where the user has been told that it is saved. */
@@ -223,7 +222,7 @@ async function startHistory(seed: number) {
     const lost = shown.filter((text) => !texts.includes(text) && !gone.byOthers.has(text))
     // If a colleague has changed a new row of the user's, it looks as if the row had never arrived.
     const undone = texts.filter(
-      (text) => gone.byOthers.has(text) && !text.startsWith('我') && !asked.includes(text),
+      (text) => gone.byOthers.has(text) && !text.startsWith('我') && !typed.has(text),
     )
     const back = texts.filter((text) => gone.byUser.has(text))
     expect({ lost, undone, back }, about).toEqual({ lost: [], undone: [], back: [] })
@@ -240,6 +239,7 @@ async function startHistory(seed: number) {
           const [shown, before] = [shownTexts(), takenCount]
           if (await save()) {
             expectSound(shown, before)
+            typed.clear()
             // The page closes with a success. They come back to it later.
             relaunch('pages/index')
             await settle()

@@ -72,6 +72,24 @@ test('a failed save takes no file and leaves no log', async () => {
   expect(requests()).toEqual([])
 })
 
+test.each([
+  ['saved', 1, ''],
+  ['step', 0, '内容已有变动，请核对后再次通过'],
+] as const)(
+  'with a value that others have changed, too, a "%s" is sent %i times',
+  async (is, times, told) => {
+    const { app, form, present, stored } = await startEdit()
+    new Cell(form.fields.value[1] as FormField).enter('我的')
+    const send = vi.fn(() => Promise.resolve(OK))
+    await saveForm(form, {
+      is,
+      fetchPresent: () => Promise.resolve(stored({ ...present, note: '他的' })),
+      send,
+    })
+    expect([send.mock.calls.length, app.toast(), form.cells.value[1]?.text]).toEqual([times, told, '我的'])
+  },
+)
+
 test('what has been saved can be left without a question', async () => {
   const { app, form, save } = await startEdit()
   new Cell(form.fields.value[1] as FormField).enter('新')

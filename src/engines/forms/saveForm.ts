@@ -68,7 +68,7 @@ export function saveForm<Rest extends object = object>(
   })
 }
 
-/** Merges what others have saved since. Gives false if the user has to look at the form again before a save. */
+/** Merges what others have saved since. Gives false if the save cannot go on. */
 async function bringUpToDate<Rest>(
   { inside, fields, isOpen }: Form,
   { is, fetchPresent }: SavedForm<Rest>,
@@ -77,11 +77,10 @@ async function bringUpToDate<Rest>(
   const read = [...fields.value]
   const present = await fetchPresent()
   if (!present || !isOpen()) return false
-  const isAgreed = await inside.mergePresent(present)
+  inside.mergePresent(present)
   const isUnread = is === 'step' && fields.value.some((field, index) => field !== read[index])
-  if (isAgreed && !isUnread) return true
-  refuse(is === 'step' ? '内容已有变动，请核对后再次通过' : '请核对后再次保存')
-  return false
+  if (isUnread) refuse('内容已有变动，请核对后再次通过')
+  return !isUnread
 }
 
 function sendNew<Rest>(

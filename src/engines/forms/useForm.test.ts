@@ -110,7 +110,7 @@ test('what a photo has read outlasts what others have changed, and stands in no 
   form.restartChanges()
   cell('备注').enter('重拍')
   expect(form.inside.versions.getChanges()).toMatchObject([{ title: '备注' }])
-  await form.inside.mergePresent({ config: { table_field }, data: { main: { 金额: '1', 项目: '甲' } } })
+  form.inside.mergePresent({ config: { table_field }, data: { main: { 金额: '1', 项目: '甲' } } })
   expect(form.fields.value.map(({ value }) => value)).toEqual(['2', '重拍', '甲'])
 })
 
@@ -122,7 +122,7 @@ test.each([
   const fieldsOf = (signs: string) => Array.from(signs, (sign) => field('Textbox', sign))
   load(fieldsOf('甲乙'), { 甲: '1' })
   cell('乙').enter('我的')
-  await form.inside.mergePresent({ config: { table_field: fieldsOf(present) }, data: { main: { 甲: '2' } } })
+  form.inside.mergePresent({ config: { table_field: fieldsOf(present) }, data: { main: { 甲: '2' } } })
   expect(form.fields.value.map(({ value }) => value)).toEqual(values)
 })
 

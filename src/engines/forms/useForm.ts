@@ -109,26 +109,22 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     // Entries that may no longer change the record are dropped, for example since others have passed it.
     if (isReadOnly) versions.begin(next)
     // Others may have changed the record since the user began to.
-    else if (restoreEntries()) void mergePresent(record)
+    else if (restoreEntries()) mergePresent(record)
   }
 
   /**
    * Merges into the form what others have saved since the record was loaded. Where they and the user have changed the same
-   * value, the user is asked once whose changes stand. Then this gives false: the user looks at the form and saves again.
+   * value, the user's own stands.
    */
-  async function mergePresent(record: LoadedRecord): Promise<boolean> {
+  function mergePresent(record: LoadedRecord): void {
     const present = fieldsOf(record)
-    const answer = await versions.merge(present)
-    if (!answer) return false
-    const { merged, toCompute, wasAsked } = answer
+    const { fields: merged, toCompute } = versions.merge(present)
     flow.stored.value = record.data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)
-    if (merged.map(keyOf).join() !== fields.value.map(keyOf).join()) {
-      fields.value = merged
-      for (const field of toCompute) options.afterMerge?.[field[valueKey]]?.()
-      script.runAfterChange()
-    }
-    return !wasAsked
+    if (merged.map(keyOf).join() === fields.value.map(keyOf).join()) return
+    fields.value = merged
+    for (const field of toCompute) options.afterMerge?.[field[valueKey]]?.()
+    script.runAfterChange()
   }
 
   /** Tells the page and the script of a change, half a second later. */

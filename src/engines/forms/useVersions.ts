@@ -4,7 +4,6 @@ import { deepCloneByJSON, textOf } from '@/lib'
 import { askBeforeLoss } from '@/saving'
 import { isRefusal, type FieldChange, type FormField } from '@/server'
 import { onSuspend, useOwnPage } from '@/shell'
-import { keepsOwnIn } from './keepsOwnIn'
 import { Cell, touch } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
 import { areStored, mergeFields } from './model/mergeFields'
@@ -50,30 +49,22 @@ export function useVersions(own: Ref<FormField[]>) {
     afterPhoto = undefined
     draft?.own.forEach((field, index) => draft.touched[index] && touch(field))
     // Nobody else has changed a value here. But the form may have got other fields since, and the draft gets them, too.
-    return draft && mergeFields({ loaded: fresh, own: draft.own, present: fresh }, true).fields
+    return draft && mergeFields({ loaded: fresh, own: draft.own, present: fresh }).fields
   }
 
   const changesIn = (fields: readonly FormField[]) => comparisonFields(afterPhoto ?? loaded, fields)
 
-  /**
-   * Merges what others have saved since. Asks the user once whose changes stand, if both have changed the same value. Gives
-   * nothing if that question closes unanswered.
-   */
-  async function merge(present: FormField[]) {
+  /** Merges what others have saved since. */
+  function merge(present: FormField[]) {
     // If the last save has arrived though its answer was lost, it counts as loaded.
     if (sent && areStored({ loaded, own: sent, present })) {
       unlogged.push(...changesIn(sent))
       loaded = sent
       afterPhoto = undefined
     }
-    const versions = { loaded, own: own.value, present }
-    // The first merge only finds what to ask about.
-    const { clashes } = mergeFields(versions, false)
-    const keepsOwn = clashes.length > 0 && (await keepsOwnIn(clashes))
-    if (keepsOwn === undefined) return undefined
-    const { fields: merged, toCompute } = mergeFields(versions, keepsOwn)
+    const merged = mergeFields({ loaded, own: own.value, present })
     loaded = deepCloneByJSON(present)
-    return { merged, toCompute, wasAsked: clashes.length > 0 }
+    return merged
   }
 
   /** Keeps a copy of what is being sent, since it may arrive even if the `answer` is lost. */

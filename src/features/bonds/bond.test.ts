@@ -60,7 +60,7 @@ test('the bond of a contract whose amount somebody else has taken out stays', as
   const { form, amounts, type } = await startBond({ ...contract, bzjje: '5000.00' })
   await type('shuoming', '已核对')
   const present = { ...contract, hetongzongjine: '', bzjje: '5000.00' }
-  await form.inside.mergePresent({ config: { table_field: [...bondFields] }, data: { main: present } })
+  form.inside.mergePresent({ config: { table_field: [...bondFields] }, data: { main: present } })
   await settle()
   expect(amounts()[0]).toBe('5000.00')
 })

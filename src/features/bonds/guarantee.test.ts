@@ -77,6 +77,12 @@ test.each<[string, typed: Record<string, string>, others: Record<string, string>
     ['310', '160', '470'],
   ],
   [
+    'the same amount',
+    { baozhengjinjine: '310' },
+    { baozhengjinjine: '320', zhifujine: '470' },
+    ['310', '150', '460'],
+  ],
+  [
     'the other factor',
     { qishu: '4' },
     { shouxufeibili: '6', shouxufeijine: '180', zhifujine: '480' },
@@ -91,7 +97,7 @@ test.each<[string, typed: Record<string, string>, others: Record<string, string>
 ])('others have changed %s meanwhile', async (_, typed, others, amounts) => {
   const { form, paid, visit } = await startGuarantee(stored)
   for (const [sign, text] of Object.entries(typed)) await visit(sign, text)
-  await form.inside.mergePresent({
+  form.inside.mergePresent({
     config: { table_field: [...guaranteeFields] },
     data: { main: { ...stored, ...others } },
   })

@@ -187,6 +187,6 @@ test('rows that two people have added both count', async () => {
   form.load(record('1', '1'))
   addCost(form, '20')
   cellBySign(form, 'yusuanjine')?.compute('21')
-  await form.inside.mergePresent(record('301', '1', '300'))
+  form.inside.mergePresent(record('301', '1', '300'))
   expect(cellBySign(form, 'yusuanjine')?.text).toBe('321')
 })

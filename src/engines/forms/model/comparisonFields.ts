@@ -56,7 +56,7 @@ function fileChange(old: FormField, now: FormField): FileChange | undefined {
 export const enteredRows = (plan: unknown): unknown =>
   Array.isArray(plan) ? plan.filter((row) => !isObject(row) || Object.values(row).some(Boolean)) : plan
 
-export function planText(plan: unknown): string {
+function planText(plan: unknown): string {
   const rows = [enteredRows(plan)].flat().filter(isObject)
   return rows.map((row) => `${textOf(row.kemu)}计划金额：${textOf(row.jihuajine)}`).join('；')
 }

@@ -6,10 +6,9 @@ import { field, file, list } from './samples'
 
 type Versions = [loaded: FormField, own: FormField, present: FormField]
 
-function merged([loaded, own, present]: Versions, keepsOwn = false) {
-  const { fields, clashes } = mergeFields({ loaded: [loaded], own: [own], present: [present] }, keepsOwn)
-  const value = fields[0]?.element === 'List' ? fields[0].listData.rowData : fields[0]?.value
-  return { value, clashes }
+function merged([loaded, own, present]: Versions): unknown {
+  const [field] = mergeFields({ loaded: [loaded], own: [own], present: [present] }).fields
+  return field?.element === 'List' ? field.listData.rowData : field?.value
 }
 
 function touched(own: FormField): FormField {
@@ -32,6 +31,7 @@ const rows = (...rowData: ListRow[]) =>
 
 test.each<[string, Versions, unknown]>([
   ['nobody else has changed stays the user’s', [amount('1'), touched(amount('2')), amount('1.00')], '2'],
+  ['both have changed is the user’s', [amount('1'), touched(amount('2')), amount('3')], '2'],
   ['the user has not changed is as it stands now', [amount('1'), amount('1'), amount('3')], '3'],
   ['only the script has changed is left to it', [amount('1'), amount('2'), amount('3')], '3'],
   [
@@ -58,43 +58,25 @@ test.each<[string, Versions, unknown]>([
     ],
     [row('1', '10'), row('2', '20'), row('4', '4'), row(undefined, '5')],
   ],
-])('a field that %s', (_, versions, value) => expect(merged(versions)).toEqual({ value, clashes: [] }))
+  [
+    'has rows that both have changed or deleted holds the user’s',
+    [
+      rows(row('1', '1'), row('2', '2'), row('3', '3')),
+      touched(rows(row('1', '10'), row('2', '20'))),
+      rows(row('1', '11'), row('3', '30')),
+    ],
+    // The server no longer knows the second row.
+    [row('1', '10'), { ...row(undefined, '20'), pk_id: '' }],
+  ],
+])('a field that %s', (_, versions, value) => expect(merged(versions)).toEqual(value))
 
 test.each<[string, string, string[]]>([
   ['only a `pk_id` is known by it', '7', ['20']],
   ['no id is there in both versions', '', ['30', '20']],
 ])('a row with %s', (_, pk_id, left) => {
   const table = (...numbers: string[]) => rows(...numbers.map((数量) => ({ ...(pk_id && { pk_id }), 数量 })))
-  const { value } = merged([table('1'), touched(table('20')), table('30')], true)
+  const value = merged([table('1'), touched(table('20')), table('30')])
   expect((value as ListRow[]).map(({ 数量 }) => 数量)).toEqual(left)
-})
-
-const CLASHING_ROWS: Versions = [
-  rows(row('1', '1'), row('2', '2'), row('3', '3')),
-  touched(rows(row('1', '10'), row('2', '20'))),
-  rows(row('1', '11'), row('3', '30')),
-]
-
-test('what both have changed is shown, and can be settled either way', () => {
-  const amounts: Versions = [amount('1'), touched(amount('2')), amount('3')]
-  const clash = { title: '金额', own: '2', present: '3' }
-  expect([merged(amounts), merged(amounts, true)]).toEqual([
-    { value: '3', clashes: [clash] },
-    { value: '2', clashes: [clash] },
-  ])
-  const texts: Versions = [drawn(''), touched(drawn('<p>我的</p>')), drawn('<p>新</p>')]
-  expect(merged(texts).clashes).toEqual([{ title: '公告内容', own: '我的', present: '新' }])
-
-  expect(merged(CLASHING_ROWS)).toEqual({
-    value: [row('1', '11'), row('3', '30')],
-    clashes: [
-      { title: '明细', own: '10', present: '11' },
-      { title: '明细', own: '已删除', present: '30' },
-      { title: '明细', own: '20', present: '已删除' },
-    ],
-  })
-  // The server no longer knows the second row.
-  expect(merged(CLASHING_ROWS, true).value).toEqual([row('1', '10'), { ...row(undefined, '20'), pk_id: '' }])
 })
 
 test.each<[string, Versions, boolean | undefined]>([

@@ -2,18 +2,10 @@
 import { isOn, isSameData, takeFirst, textOf } from '@/lib'
 import { mergeData, mergeEntries, partOf, saysSame, type Versions } from '@/saving'
 import type { Field, FormField, ListData, ListRow } from '@/server'
-import { previewOf } from '@/widgets'
 import { Cell, touch } from './cell'
-import { changeOf, enteredRows, planText } from './comparisonFields'
+import { changeOf, enteredRows } from './comparisonFields'
 import { computeSums } from './tables'
-import { holdsAmount, lineOf } from './values'
-
-/** A value that the user and somebody else have changed in different ways, as texts to show. */
-export interface Clash {
-  title: string
-  own: string
-  present: string
-}
+import { holdsAmount } from './values'
 
 const isTable = (field: FormField): field is Field<'List'> => field.element === 'List'
 
@@ -33,26 +25,13 @@ const areAlike =
 /** A saved row has a `pk_id`, but not always an `id`. */
 const idOfRow = ({ id, pk_id }: ListRow) => id || pk_id
 
-function lineOfRow({ header }: ListData, row?: ListRow): string {
-  if (!row) return '已删除'
-  return header.flatMap((column) => lineOf(column, row[column.field_sign]) || []).join('，')
-}
-
 /** `changeOf` is made for the edit log: it ignores most fields that a page draws itself, and the new columns of a table. */
 const isSameField = (one: FormField, other: FormField) =>
   one.element === 'slot'
     ? isSameData(enteredRows(one.value), enteredRows(other.value))
     : !changeOf(one, other) && !changeOf(other, one)
 
-/** A field's value as a text. A field that the page draws itself holds rows, as of a payment plan, or a text in HTML. */
-const shownIn = (field: FormField) =>
-  field.element === 'slot'
-    ? planText(field.value) || previewOf(textOf(field.value)).text
-    : lineOf(field, field.value)
-
-type Choose = <Version>(versions: Versions<Version>, textOf: (version: Version) => string) => Version
-
-function mergeRows(tables: Versions<ListData>, choose: Choose): ListData {
+function mergeRows(tables: Versions<ListData>): ListData {
   const isSame = areAlike(tables.present)
   const loadedIds = tables.loaded.rowData.map(idOfRow)
   const isNew = (id?: string) => !id || !loadedIds.includes(id)
@@ -61,59 +40,47 @@ function mergeRows(tables: Versions<ListData>, choose: Choose): ListData {
     const [id, otherId] = [idOfRow(one), idOfRow(other)]
     return id && otherId ? id === otherId : isNew(id) && isNew(otherId) && isSame(one, other)
   }
-  function decide(rows: Versions<ListRow | undefined>) {
-    const row = choose(rows, (held) => lineOfRow(tables.present, held))
-    // A row that others have deleted can only come back as a new row.
-    return row && !rows.present ? { ...row, id: undefined, pk_id: '' } : row
-  }
+  /** The user's row stands as a whole, so that its amounts fit together. If others have deleted it, it becomes a new row. */
+  const decide = ({ own, present }: Versions<ListRow | undefined>) =>
+    own && !present ? { ...own, id: undefined, pk_id: '' } : own
   const rows = partOf(tables, ({ rowData }) => rowData)
   const merged = { ...tables.present, rowData: mergeEntries(rows, { isOne, isSame, decide }) }
   return { ...merged, summation: computeSums(merged) }
 }
 
 /**
- * Merges the three versions of a form's fields. A clash is a value that the user and others have changed differently:
- * the `own` value stands if `keepsOwn`, otherwise the `present` one. The form has to compute the `toCompute` fields anew: they
- * were computed here from the user's changes, and elsewhere from those of others, and neither value is right for both.
+ * For a field that both have changed: the rows and files of both stay, and of other values the user's own stands. It is a new
+ * field in any case, by which `saveForm` knows that others have changed the record.
  */
-export function mergeFields({ loaded, own, present }: Versions<readonly FormField[]>, keepsOwn: boolean) {
-  const clashes: Clash[] = []
-  const toCompute: FormField[] = []
-
-  /** Both have changed the field in different ways. */
-  function settle(versions: Versions<FormField>): FormField {
-    const { loaded: before, own: mine, present: now } = versions
-    const choose: Choose = (parts, textOf) => {
-      clashes.push({ title: now.title, own: textOf(parts.own), present: textOf(parts.present) })
-      return keepsOwn ? parts.own : parts.present
-    }
-    // The user is not asked about a hidden field, such as the id that belongs to a name. The answer for the name counts.
-    if (isOn(mine.isHidden)) return keepsOwn ? mine : now
-
-    const merged = { ...now }
-    if (isTable(before) && isTable(mine) && isTable(now)) {
-      const tables = { loaded: before.listData, own: mine.listData, present: now.listData }
-      Object.assign(merged, { listData: mergeRows(tables, choose) })
-    } else if (now.element === 'File') {
-      Object.assign(merged, { value: mergeData(partOf(versions, ({ value }) => value)) })
-    } else {
-      return choose(versions, shownIn)
-    }
-    touch(merged)
-    return merged
+function mergeField(versions: Versions<FormField>): FormField {
+  const { loaded, own, present } = versions
+  const merged = { ...own }
+  if (isTable(loaded) && isTable(own) && isTable(present)) {
+    const tables = { loaded: loaded.listData, own: own.listData, present: present.listData }
+    Object.assign(merged, { listData: mergeRows(tables) })
+  } else if (own.element === 'File') {
+    Object.assign(merged, { value: mergeData(partOf(versions, ({ value }) => value)) })
   }
+  touch(merged)
+  return merged
+}
 
+/**
+ * Merges the three versions of a form's fields. The form has to compute the `toCompute` fields anew: they were computed here
+ * from the user's changes, and elsewhere from those of others, and neither value is right for both.
+ */
+export function mergeFields({ loaded, own, present }: Versions<readonly FormField[]>) {
+  const toCompute: FormField[] = []
   const fields = present.map((now, index) => {
     const [before, mine] = [loaded, own].map((version) => fieldIn(version, now, index))
     if (!before || !mine) return now
     if (isSameField(before, now)) return mine
     if (isSameField(before, mine)) return now
-    if (new Cell(mine).isTouched)
-      return isSameField(mine, now) ? now : settle({ loaded: before, own: mine, present: now })
+    if (new Cell(mine).isTouched) return mergeField({ loaded: before, own: mine, present: now })
     toCompute.push(now)
     return now
   })
-  return { fields, clashes, toCompute }
+  return { fields, toCompute }
 }
 
 /**
@@ -123,7 +90,7 @@ export function mergeFields({ loaded, own, present }: Versions<readonly FormFiel
 export function areStored(versions: Versions<readonly FormField[]>): boolean | undefined {
   const { loaded, own, present } = versions
   own.forEach(touch)
-  const merged = mergeFields(versions, true).fields
+  const merged = mergeFields(versions).fields
   const changes = present.flatMap((now, index) => {
     const [before, sent] = [loaded, own].map((version) => fieldIn(version, now, index))
     // A read-only field proves nothing. A total, for example, also changes if a colleague deletes a row.

@@ -77,7 +77,7 @@ async function playHistory(seed: number): Promise<void> {
       else if (isLineWeak && request.method === 'GET' && draw(2) === 0) await request.fail()
       else await request.answer({ code: 1, data: server.answerTo(request) })
     }
-    for (const text of app.dialogs()) await app.tap(text.includes('他人') ? '保留我的' : '确认')
+    while (app.dialogs().length > 0) await app.tap('确认')
   }
 
   async function takeReport(request: SentRequest): Promise<void> {
