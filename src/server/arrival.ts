@@ -1,5 +1,5 @@
 // When the answer to a write is lost or does not come, this finds out what has become of the write.
-import { delay, SECOND } from '@/lib'
+import { delay, MINUTE, SECOND } from '@/lib'
 import { inBackground, planMask } from '@/shell'
 import type { ResponseEnvelope } from './types'
 
@@ -10,51 +10,45 @@ export interface Arrival<Answer = unknown> {
   noteSent?: () => void
 }
 
-const PATIENCE = 20 * SECOND
-/** From the loss of the answer, or from when the phone wakes up. After one last look, the user gets the form back. */
-const LONGEST_SEARCH = 20 * SECOND
-/** More than one, since a slow server may take in the write only after the first look. */
-const LOOKS = 3
-/** The answer to a look may be lost, too. */
-const LONGEST_LOOK = 8 * SECOND
+/** Gives undefined if the answer is lost. */
+type AwaitedAnswer = Promise<ResponseEnvelope | undefined>
 
-/** Gives an answer in place of the missing one, false if the write has not arrived, or undefined if nobody could tell. */
-type Find = () => Promise<ResponseEnvelope | false | undefined>
+/** If the write has arrived, gives an answer in place of the missing one. */
+export const askWhether = (hasArrived: Arrival['hasArrived']): AwaitedAnswer =>
+  inBackground(hasArrived).then(
+    (data) => (data ? { code: 1, msg: '提交成功', data } : undefined),
+    () => undefined,
+  )
 
-export const findBy =
-  (hasArrived: Arrival['hasArrived']): Find =>
-  () =>
-    inBackground(hasArrived).then(
-      (data) => (data ? { code: 1, msg: '提交成功', data } : false),
-      () => undefined,
-    )
+const firstWithin = (seconds: number, ...answers: AwaitedAnswer[]): AwaitedAnswer =>
+  Promise.race([...answers, delay(seconds * SECOND).then(() => undefined)])
 
-/** Gives the answer of the write, or what `find` has found, whichever comes first. Undefined if nobody can tell. */
+/** A lost answer never ends, so that another one can still come first. */
+const unlessLost = async (answer: AwaitedAnswer) => (await answer) ?? new Promise<never>(() => undefined)
+
+/**
+ * Waits for the answer to a write. If it is lost, or has not come after 20 seconds, this asks again, up to three times within
+ * ten seconds. The first answer counts, whichever question it belongs to.
+ */
 export async function findAnswer(
-  answer: Promise<ResponseEnvelope | undefined>,
-  find: Find,
-  isOver: () => boolean,
-): Promise<ResponseEnvelope | undefined> {
+  answer: AwaitedAnswer,
+  askAgain: () => AwaitedAnswer,
+  isSessionOver: () => boolean,
+): AwaitedAnswer {
+  const latest = Date.now() + MINUTE
   const showMask = planMask('正在确认是否已提交')
-  const given = await Promise.race([answer, delay(PATIENCE)])
-  if (given) return given
+  let found = await firstWithin(20, answer)
+  if (found) return found
 
-  let end = Infinity
-  void answer.then((late) => (end = late ? 0 : Date.now() + LONGEST_SEARCH))
-  async function search(): Promise<ResponseEnvelope | undefined> {
-    for (let [pause, misses, isLast] = [SECOND, 0, false]; misses < LOOKS && !isLast; pause *= 2) {
-      await delay(Math.min(pause, LONGEST_LOOK))
-      if (!end || isOver()) break
-      // The phone has slept until now, and may have no network for some seconds.
-      if (Date.now() > end + 2 * LONGEST_LOOK) end = Date.now() + LONGEST_SEARCH
-      isLast = Date.now() >= end
-      const found = await Promise.race([find(), delay(LONGEST_LOOK)])
-      if (found) return found
-      if (found === false && end < Infinity) misses++
-    }
-    return undefined
+  const mask = showMask()
+  const answers = [unlessLost(answer)]
+  for (const seconds of [2, 3, 5]) {
+    // The phone may have slept. Sent again now, a change would undo what others have made of the same since.
+    if (found || isSessionOver() || Date.now() > latest) break
+    answers.push(unlessLost(askAgain()))
+    found = await firstWithin(seconds, ...answers)
   }
-  const searching = search()
-  const findLost = (mask = showMask()) => searching.finally(() => mask.release())
-  return Promise.race([searching, answer.then((late) => late ?? findLost())])
+  mask.release()
+  // A slow server may still be at work.
+  return found ?? firstWithin(30, answer)
 }

@@ -255,21 +255,17 @@ describe('a write', () => {
   test.each<[string, (boolean | 'lost')[], string[]]>([
     ['has arrived by the third look ends as if it had been answered', ['lost', false, true], []],
     ['is not there may still arrive', [false, false, false], [PERHAPS_DONE]],
-    [
-      'cannot be looked for gives the form back after half a minute',
-      ['lost', 'lost', 'lost'],
-      [PERHAPS_DONE],
-    ],
+    ['cannot be looked for gives the form back after ten seconds', ['lost', 'lost', 'lost'], [PERHAPS_DONE]],
   ])('whose answer is lost, and which %s', async (_, looks, dialogs) => {
     const app = await startSignedIn()
     const failure = failureOf(save())
     await app.last().fail()
     for (const data of looks) {
-      await vi.advanceTimersByTimeAsync(8000)
       expect([app.dialogs(), app.last().url]).toEqual([[], 'https://api.test/api/look'])
       await (data === 'lost' ? app.last().fail() : app.last().answer({ code: 1, data }))
+      await vi.advanceTimersByTimeAsync(3000)
     }
-    await vi.advanceTimersByTimeAsync(8500)
+    await vi.advanceTimersByTimeAsync(1000)
     expect([app.dialogs(), app.hasMask(), await failure]).toMatchObject([
       dialogs,
       false,
@@ -285,17 +281,12 @@ describe('a write', () => {
     await expect(saving).resolves.toMatchObject({ code: 1 })
   })
 
-  test('whose answer is lost before the phone goes to sleep is looked for until the network is back', async () => {
+  test('whose answer comes late ends as if it had come in time', async () => {
     const app = await startSignedIn()
     const saving = save()
-    await app.last().fail()
-    vi.setSystemTime(Date.now() + HOUR)
-    for (const pause of [1000, 2000, 4000]) {
-      await vi.advanceTimersByTimeAsync(pause)
-      if (pause < 4000) await app.last().fail()
-    }
-    await app.last().answer({ code: 1, data: true })
-    await expect(saving).resolves.toMatchObject({ code: 1 })
+    await vi.advanceTimersByTimeAsync(50_000)
+    await app.sent[0]?.answer(OK)
+    await expect(saving).resolves.toMatchObject(OK)
   })
 
   test.each([OK, { code: 0, msg: '该部门已删除' }])(

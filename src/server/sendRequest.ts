@@ -1,5 +1,5 @@
 // The core under both request layers: the token, the mask, the envelope, and what an answer means for the session.
-import { isObject, MINUTE, parseJson } from '@/lib'
+import { isObject, parseJson } from '@/lib'
 import {
   appEnv,
   CONNECTION_TEXT,
@@ -11,7 +11,7 @@ import {
   sendHttp,
   type HttpResult,
 } from '@/shell'
-import { findAnswer, findBy, type Arrival } from './arrival'
+import { askWhether, findAnswer, type Arrival } from './arrival'
 import { fitAnswer } from './fitAnswer'
 import { ports } from './ports'
 import type { ResponseEnvelope, UnboundAccount } from './types'
@@ -127,11 +127,9 @@ async function exchange(request: ServerRequest): Promise<Outcome> {
     const sending = send()
     const answer = sending.then(read)
     const isOver = () => ports.getSession().restarts !== restarts
-    const find = hasArrived ? findBy(hasArrived) : isRepeatable && (() => send().then(read))
-    // The phone may have slept for hours. Sent again, a change would undo what others have made of the same since.
-    const latest = hasArrived ? Infinity : Date.now() + 2 * MINUTE
-    const isTooLate = () => isOver() || Date.now() > latest
-    const envelope = await (find && wasOnline ? findAnswer(answer, find, isTooLate) : answer)
+    // Something new must not go out twice.
+    const askAgain = hasArrived ? () => askWhether(hasArrived) : isRepeatable && (() => send().then(read))
+    const envelope = await (askAgain && wasOnline ? findAnswer(answer, askAgain, isOver) : answer)
     if (isOver()) return { kind: 'stale' }
 
     if (!envelope && isWrite && wasOnline) {
