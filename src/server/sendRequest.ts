@@ -93,54 +93,46 @@ function outcomeOf(envelope: ResponseEnvelope): Outcome {
   return { kind: 'refused', envelope }
 }
 
+/** Sends a request with the token that it names, and finds out what has become of it. */
+async function deliver(request: ServerRequest, isSessionOver: () => boolean): Promise<Outcome> {
+  const { url, path, method, data, timeout, token = '', isWrite, isRepeatable, hasArrived } = request
+  const header = isOwnServer(url) ? { ...request.header, token } : request.header
+  const send = () => sendHttp({ url, method, data, timeout, isWrite, header })
+  const read = (result: HttpResult) => readEnvelope(result, path)
+
+  // Without a network, nothing leaves the phone.
+  const mayArrive = navigator.onLine
+  if (mayArrive) request.noteSent?.()
+  const sending = send()
+  const answer = sending.then(read)
+  // Something new must not go out twice.
+  const askAgain = hasArrived ? () => askWhether(hasArrived) : isRepeatable && (() => send().then(read))
+  const envelope = await (askAgain && mayArrive ? findAnswer(answer, askAgain, isSessionOver) : answer)
+
+  if (isSessionOver()) return { kind: 'stale' }
+  if (envelope) return outcomeOf(envelope)
+  if (!isWrite || !mayArrive) return { kind: 'lost', errMsg: (await sending).errMsg ?? '' }
+  noteOutdated()
+  return { kind: 'lost', errMsg: CONNECTION_TEXT.perhapsDone }
+}
+
 /** A token may be renewed while a request is under way. If the server refused the old token, the request is sent again. */
 async function exchange(request: ServerRequest): Promise<Outcome> {
-  const {
-    url,
-    path,
-    method,
-    data,
-    timeout,
-    token: givenToken = '',
-    header,
-    isWrite,
-    isRepeatable,
-    hasArrived,
-    noteSent,
-  } = request
-  const { restarts, token: tokenThen } = ports.getSession()
-  const isOwn = isOwnServer(url)
-  const followsSession = isOwn && request.token === tokenThen
+  const { token, restarts } = ports.getSession()
+  const isSessionOver = () => ports.getSession().restarts !== restarts
+  const followsSession = request.token === token && isOwnServer(request.url)
 
-  const companyCheck = followsSession && isWrite && ports.runningCompanyCheck()
+  const companyCheck = followsSession && request.isWrite && ports.runningCompanyCheck()
   if (companyCheck && !(await companyCheck)) return { kind: 'lost', errMsg: CONNECTION_TEXT.lost }
+  if (isSessionOver()) return { kind: 'stale' }
 
-  for (let isRepeated = false; ; isRepeated = true) {
-    const session = ports.getSession()
-    if (session.restarts !== restarts) return { kind: 'stale' }
-    const token = followsSession ? session.token : givenToken
-    const wasOnline = navigator.onLine
-    if (wasOnline) noteSent?.()
-    const send = () =>
-      sendHttp({ url, method, data, timeout, isWrite, header: isOwn ? { ...header, token } : header })
-    const read = (result: HttpResult) => readEnvelope(result, path)
-    const sending = send()
-    const answer = sending.then(read)
-    const isOver = () => ports.getSession().restarts !== restarts
-    // Something new must not go out twice.
-    const askAgain = hasArrived ? () => askWhether(hasArrived) : isRepeatable && (() => send().then(read))
-    const envelope = await (askAgain && wasOnline ? findAnswer(answer, askAgain, isOver) : answer)
-    if (isOver()) return { kind: 'stale' }
+  const outcome = await deliver(request, isSessionOver)
+  const isRefused = outcome.kind === 'refused' && outcome.envelope.code === TOKEN_REFUSED
+  if (!isRefused || !followsSession) return outcome
 
-    if (!envelope && isWrite && wasOnline) {
-      noteOutdated()
-      return { kind: 'lost', errMsg: CONNECTION_TEXT.perhapsDone }
-    }
-    if (!envelope) return { kind: 'lost', errMsg: (await sending).errMsg ?? '' }
-    if (envelope.code !== TOKEN_REFUSED || !followsSession) return outcomeOf(envelope)
-    if (!(await ports.takeRefusal(token))) return { kind: 'stale' }
-    if (isRepeated) return outcomeOf(envelope)
-  }
+  const hasNewer = await ports.takeRefusal(token)
+  if (!hasNewer || isSessionOver()) return { kind: 'stale' }
+  return exchange({ ...request, token: ports.getSession().token })
 }
 
 /** Gives the function that ends the request's part in the mask. */
