@@ -38,7 +38,8 @@ export function useFormScript({ work, mode = 'runs', place = WHOLE_FORM, ...form
   async function begin(): Promise<boolean> {
     const script = text
     state.value = 'loading'
-    const interpreter = idleInterpreters.pop() ?? (await startInterpreter())
+    // Also with an idle one, the script runs only after the form has taken back what was typed before a reload.
+    const interpreter = await (idleInterpreters.pop() ?? startInterpreter())
     // By now, the form may have got other fields, or be closed.
     if (script !== text) return true
     state.value = interpreter ? 'ready' : 'failed'

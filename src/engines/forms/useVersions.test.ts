@@ -5,6 +5,7 @@ import { startApp } from '@/testing'
 import type { FormOptions } from './formTypes'
 import { touch } from './model/cell'
 import { field, list } from './model/samples'
+import { loadTestEngine } from './script/testEngine'
 import { useForm, type Form } from './useForm'
 
 /** A form that loads the record from the `server` each time its page opens. */
@@ -12,6 +13,7 @@ async function startEdit(
   server: {
     fields: FormField[]
     condition_field?: string[]
+    table_js?: string
     main: Record<string, unknown>
     明细?: ListRow[]
   },
@@ -20,8 +22,8 @@ async function startEdit(
   let form!: Form
   const app = await startApp(() => {
     form = useForm(options)
-    const { fields: table_field, condition_field, ...data } = server
-    form.load({ config: { table_field, condition_field }, data })
+    const { fields: table_field, condition_field, table_js, ...data } = server
+    form.load({ config: { table_field, condition_field, table_js }, data })
   })
   return { getForm: () => form, reload: () => app.restart() }
 }
@@ -80,6 +82,23 @@ test('the flow follows a picked project, and what was computed from typed values
   project?.enter('XM2')
   await reload()
   expect(refeFlowFun).toHaveBeenLastCalledWith({ 总额: '60000', project_sn: 'XM2' })
+})
+
+test('the script hears of what is typed after a reload', async () => {
+  await loadTestEngine()
+  const table_js = `var [count, sum] = document.querySelectorAll('input')
+    count.addEventListener('input', () => {
+      sum.value = count.value * 3
+      sum.dispatchEvent(new Event('input'))
+    })`
+  const fields = [field('Num', '数量'), field('Num', '总价')]
+  const { getForm, reload } = await startEdit({ fields, table_js, main: { 数量: '1', 总价: '3' } })
+  getForm().cells.value[0]?.enter('2')
+  await reload()
+  const [count, sum] = getForm().cells.value
+  count?.enter('5')
+  getForm().inside.script.hear('input', count?.key ?? '')
+  expect(sum?.text).toBe('15')
 })
 
 test('a draft is asked about while its form has not loaded, and not once that is blank again', async () => {
