@@ -49,6 +49,6 @@ export async function findAnswer(
     found = await firstWithin(seconds, ...answers)
   }
   mask.release()
-  // A slow server may still be at work.
-  return found ?? firstWithin(30, answer)
+  // A slow server may still be at work. Once the first answer is lost, nobody waits for the others.
+  return found ?? firstWithin(30, answer, ...answers)
 }

@@ -281,12 +281,12 @@ describe('a write', () => {
     await expect(saving).resolves.toMatchObject({ code: 1 })
   })
 
-  test('whose answer comes late ends as if it had come in time', async () => {
+  test.each([0, 1])('whose answer %i comes late ends as if it had come in time', async (index) => {
     const app = await startSignedIn()
     const saving = save()
     await vi.advanceTimersByTimeAsync(50_000)
-    await app.sent[0]?.answer(OK)
-    await expect(saving).resolves.toMatchObject(OK)
+    await app.sent[index]?.answer({ code: 1, data: true })
+    await expect(saving).resolves.toMatchObject({ code: 1 })
   })
 
   test.each([OK, { code: 0, msg: '该部门已删除' }])(
