@@ -5,7 +5,7 @@ import type { FormOptions } from './formTypes'
 import type { PendingWork } from './pendingWork'
 import type { MirroredPage } from './script/mirror'
 import { createScriptRunner, type ScriptRunner, type UserEvent } from './script/runner'
-import { idleInterpreters, startInterpreter } from './script/startInterpreter'
+import { startInterpreter } from './script/startInterpreter'
 
 export const RUN_DELAY = 500
 
@@ -38,8 +38,8 @@ export function useFormScript({ work, mode = 'runs', place = WHOLE_FORM, ...form
   async function begin(): Promise<boolean> {
     const script = text
     state.value = 'loading'
-    // Also with an idle one, the script runs only after the form has taken back what was typed before a reload.
-    const interpreter = await (idleInterpreters.pop() ?? startInterpreter())
+    // Even if one is ready, the script runs only after the form has taken back what was typed before a reload.
+    const interpreter = await startInterpreter()
     // By now, the form may have got other fields, or be closed.
     if (script !== text) return true
     state.value = interpreter ? 'ready' : 'failed'

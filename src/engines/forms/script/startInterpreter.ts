@@ -17,7 +17,8 @@ export async function tryInterpreter(): Promise<void> {
 }
 
 /** Gives nothing if the interpreter could not be fetched. */
-export const startInterpreter = () =>
+export const startInterpreter = async () =>
+  idleInterpreters.pop() ??
   load()
     .then(({ createInterpreter }) => createInterpreter())
     .catch(() => undefined)
