@@ -1,4 +1,4 @@
-import { ask, get, write } from '../bindings'
+import { ask, change, get, write } from '../bindings'
 import type { AddressEntry, CompanyRecord, FileRegistration, GuideLog, IdCard, OrgRole } from '../types'
 import type { PasswordForm, StoredFile } from '../types'
 
@@ -11,7 +11,7 @@ export const commonApi = {
   api_addGuideLogs: ask<GuideLog>('/api/guide/addGuide', 'otherBase'),
   api_editPassword: write<PasswordForm>('/api/user/password', 'otherBase', 'loading'),
   api_logoutAccount: ask<undefined>('/api/token/logout', 'otherBase', 'restoast'),
-  api_cancelAccount: write<undefined>('/api/cancell/cancellation', 'otherBase', 'restoast'),
+  api_cancelAccount: change<undefined>('/api/cancell/cancellation', 'otherBase', 'restoast'),
   api_getCompanys: get<undefined, CompanyRecord[]>('/api/user/company', 'otherBase'),
   api_signOutCompany: write<{ cid: string }>('/api/company/quit', 'otherBase', 'restoast'),
   api_orcIdCard: ask<{ image_base64: string }, IdCard>('/api/ocr/idcard', 'loading', 'restoast'),

@@ -48,5 +48,5 @@ export const companyApi = {
   api_companyApplication_doApprove: write<Approval>('/api/companyApplication/doApprove', 'loading', 'restoast'),
   api_runFlow_defer: write<StepAction>('/api/runFlow/defer', 'loading', 'restoast'),
   api_subscribe_lists: get<undefined, ReportCatalog>('/api/subscribe/lists', 'loading'),
-  api_subscribe_scribe: write<{ type: 'y' | 'n'; report_id: string }, { status: number }>('/api/subscribe/scribe'),
+  api_subscribe_scribe: change<{ type: 'y' | 'n'; report_id: string }, { status: number }>('/api/subscribe/scribe'),
 }

@@ -65,7 +65,7 @@ export const mineApi = {
   api_auth_check_bind: ask<UnboundAccount & PhoneForm & { phone: string }, PhoneBindingAnswer>('/api/auth/check_bind', 'otherBase', 'loading'),
   api_user_account: get<undefined, BindingRow[]>('/api/user/account', 'otherBase'),
   api_user_binding: write<OauthLoginPayload>('/api/user/binding', 'otherBase', 'restoast'),
-  api_user_unbind: write<{ id: string }>('/api/user/unbind', 'otherBase', 'restoast'),
+  api_user_unbind: change<{ id: string }>('/api/user/unbind', 'otherBase', 'restoast'),
   api_scan_verify: ask<{ code: string }>('/api/scan/verify', 'otherBase', 'loading', 'restoast'),
   api_scan_login: write<ConsoleLogin>('/api/scan/login', 'otherBase', 'loading', 'restoast'),
   api_index_system: get<undefined, SystemTexts>('/api/index/system', 'otherBase'),
