@@ -1,5 +1,5 @@
 import { onScopeDispose, ref } from 'vue'
-import { projectApi, type ImportBatch } from '@/server'
+import { isLost, projectApi, type ImportBatch } from '@/server'
 import { inBackground, noteOutdated, useOwnPage } from '@/shell'
 import { warn, warnOfFailure } from './warnings'
 
@@ -13,6 +13,16 @@ async function fetchIds({ project_sn, data: [{ title: area_name }] }: ImportBatc
   const search = { area_name, area_second: '', area_third: [], area_type: [] }
   const { data: parts } = await projectApi.api_get_data_by_condition({ project_sn, search })
   return parts.map(({ id }) => id)
+}
+
+/** A batch has arrived, too, if its answer is lost and the server has parts of it that are not among the `former` ones. */
+async function send(batch: ImportBatch, former?: readonly string[]): Promise<void> {
+  try {
+    await projectApi.updateProjectProgressData(batch)
+  } catch (error) {
+    const present = isLost(error) ? await inBackground(() => fetchIds(batch)).catch(() => []) : []
+    if (!present.some((id) => former?.includes(id) === false)) throw error
+  }
 }
 
 /** Sends the batches one by one and shows the progress. Once the user has left the page, no more batches are sent. */
@@ -41,8 +51,7 @@ export function useImportUpload() {
       }
       const end = batch.batch * share
       creepTo(end, Math.max(Math.floor(share / 20), 1))
-      const hasArrived = async () => (await fetchIds(batch)).some((id) => former?.includes(id) === false)
-      await projectApi.updateProjectProgressData(batch, { hasArrived }).finally(() => clearInterval(ticker))
+      await send(batch, former).finally(() => clearInterval(ticker))
       percent.value = end
     }
     percent.value = 100
