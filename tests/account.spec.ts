@@ -198,7 +198,8 @@ for (const [name, { path, button, fill, wrong }] of Object.entries(FORMS)) {
       await app.confirm(text)
       expect(await typed()).toEqual(before)
     }
-    expect(server.requests(path)).toHaveLength(3)
+    // The lost one went out again by itself.
+    expect(server.requests(path)).toHaveLength(4)
   })
 }
 

@@ -75,8 +75,6 @@ test('an application is opened, asked for, sorted and taken off the board', asyn
   await app.row('合同登记 无权限').click()
   await page.getByLabel('申请理由').fill('要登记分包合同')
   server.spoil('/api/companyApplication/apply_app', { drop: true })
-  await app.tap('提交申请')
-  await app.confirm('网络连接失败')
   await app.button('提交申请').dblclick()
   await expect(app.toast).toHaveText('提交成功')
   expect(server.world.rightRequests.filter(({ userId }) => userId === foreman.id)).toMatchObject([

@@ -69,8 +69,8 @@ test('what was saved gets into the list below, though the connection was lost wh
   await app.tap('写两句')
   await app.field('反馈内容').fill('希望能直接标注')
   await app.field('常用手机').fill(foreman.phone)
-  // The app asks again by itself, and tells of the first failure alone.
-  for (let tries = 0; tries < 2; tries++) server.spoil('/api/feed/index', { drop: true })
+  // Before the save, the list is read once. After it, the app asks again by itself, and tells of the first failure alone.
+  for (const fault of [{}, { drop: true }, { drop: true }] as const) server.spoil('/api/feed/index', fault)
   await app.tap('提交')
   await app.confirm('网络连接失败')
   await expect(app.screen.getByRole('article')).toContainText('希望能直接标注')
@@ -487,6 +487,18 @@ const writes: Record<string, Write> = {
     },
     send: (app) => app.tap('发起'),
     count: countRecords,
+  },
+  'a feedback': {
+    path: '/api/feed/add',
+    async prepare(app) {
+      await app.openFromMe('客服与帮助')
+      await app.tap('意见反馈')
+      await app.tap('写两句')
+      await fill(app, { 反馈内容: '希望能直接标注', 常用手机: master.phone })
+    },
+    send: (app) => app.tap('提交'),
+    count: ({ world }) => world.opinions.length,
+    correct: (app) => app.field('反馈内容').fill('希望能直接画线'),
   },
   'a notice': {
     path: '/application/notice/save',

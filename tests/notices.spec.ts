@@ -101,7 +101,6 @@ test('nothing of a notice from a PC is lost by another title, nor by one more wo
   await app.field('公告标题').fill('新标题')
   server.spoil('/api/form_record/set_record', { drop: true })
   await app.tap('修改')
-  await app.confirm('网络连接失败')
   await expect(app.row('新标题').first()).toBeVisible()
   expect(notice.values).toMatchObject({ gonggaoneirong: html, fqr: manager.username, fqrid: manager.id })
 

@@ -37,9 +37,9 @@ beforeEach(async () => {
 })
 
 test('of what is alike, only what has come since the write is taken for it', async () => {
-  const look = (person: Person, { hasArrived }: Arrival) => {
+  const look = async (person: Person, { hasArrived }: Arrival) => {
     store(person)
-    return hasArrived()
+    return hasArrived?.()
   }
   expect(await adding.add({ name: '张三' }, fetchAlike, look)).toMatchObject({ id: '2' })
   expect(await save({ name: '张三' })).toBe('answered')

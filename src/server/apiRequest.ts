@@ -33,8 +33,6 @@ interface ApiRequestOptions extends CallerOptions, Partial<Arrival> {
   isFile?: boolean
   /** The page waits for the answer. */
   isWrite?: boolean
-  /** Should no answer come, the request is sent again, since a second arrival does no harm. */
-  isRepeatable?: boolean
 }
 
 function addressOf({ url, otherBase, full_url }: ApiRequestOptions): string {
@@ -89,7 +87,6 @@ export async function apiRequest<Data = unknown>(
     token,
     header,
     isWrite: options.isWrite,
-    isRepeatable: options.isRepeatable,
     hasArrived: options.hasArrived,
     noteSent: options.noteSent,
     maskTitle: options.loading ? '' : undefined,

@@ -1,41 +1,39 @@
 // When the answer to a write is lost or does not come, this finds out what has become of the write.
-import { delay, MINUTE, SECOND } from '@/lib'
-import { inBackground, planMask } from '@/shell'
-import type { ResponseEnvelope } from './types'
+import { delay, SECOND } from '@/lib'
+import { planMask } from '@/shell'
 
+/** Tells what has become of a write whose answer is lost. */
 export interface Arrival<Answer = unknown> {
-  /** Asks the server whether the write has arrived. If so, gives true, or the data of the missing answer. */
-  hasArrived: () => Promise<Answer | false | undefined>
+  /**
+   * Asks the server whether the write has arrived. If so, gives true, or the data of the missing answer. Where a second arrival
+   * does no harm, nobody asks, and the write is sent again: see `SEND_AGAIN`.
+   */
+  hasArrived: (() => Promise<Answer | false | undefined>) | undefined
   /** Called right before the write is sent. From then on, it may arrive. */
   noteSent?: () => void
 }
 
-/** Gives undefined if the answer is lost. */
-type AwaitedAnswer = Promise<ResponseEnvelope | undefined>
+/** For a change of what is stored, where the same row also takes something new. */
+export const SEND_AGAIN = { hasArrived: undefined } satisfies Arrival
 
-/** If the write has arrived, gives an answer in place of the missing one. */
-export const askWhether = (hasArrived: Arrival['hasArrived']): AwaitedAnswer =>
-  inBackground(hasArrived).then(
-    (data) => (data ? { code: 1, msg: '提交成功', data } : undefined),
-    () => undefined,
-  )
+/** Undefined stands for a lost answer. */
+type AwaitedAnswer<Answer> = Promise<Answer | undefined>
 
-const firstWithin = (seconds: number, ...answers: AwaitedAnswer[]): AwaitedAnswer =>
+const firstWithin = <Answer>(seconds: number, ...answers: AwaitedAnswer<Answer>[]): AwaitedAnswer<Answer> =>
   Promise.race([...answers, delay(seconds * SECOND).then(() => undefined)])
 
 /** A lost answer never ends, so that another one can still come first. */
-const unlessLost = async (answer: AwaitedAnswer) => (await answer) ?? new Promise<never>(() => undefined)
+const unlessLost = async <Answer>(answer: AwaitedAnswer<Answer>) =>
+  (await answer) ?? new Promise<never>(() => undefined)
 
 /**
  * Waits for the answer to a write. If it is lost, or has not come after 20 seconds, this asks again, up to three times within
- * ten seconds. The first answer counts, whichever question it belongs to.
+ * ten seconds. The first answer counts, whichever question it belongs to. `askAgain` gives nothing if it is no use to ask.
  */
-export async function findAnswer(
-  answer: AwaitedAnswer,
-  askAgain: () => AwaitedAnswer,
-  isSessionOver: () => boolean,
-): AwaitedAnswer {
-  const latest = Date.now() + MINUTE
+export async function findAnswer<Answer>(
+  answer: AwaitedAnswer<Answer>,
+  askAgain: () => AwaitedAnswer<Answer> | undefined,
+): AwaitedAnswer<Answer> {
   const showMask = planMask('正在确认是否已提交')
   let found = await firstWithin(20, answer)
   if (found) return found
@@ -43,9 +41,9 @@ export async function findAnswer(
   const mask = showMask()
   const answers = [unlessLost(answer)]
   for (const seconds of [2, 3, 5]) {
-    // The phone may have slept. Sent again now, a change would undo what others have made of the same since.
-    if (found || isSessionOver() || Date.now() > latest) break
-    answers.push(unlessLost(askAgain()))
+    const next = found ? undefined : askAgain()
+    if (!next) break
+    answers.push(unlessLost(next))
     found = await firstWithin(seconds, ...answers)
   }
   mask.release()

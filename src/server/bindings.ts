@@ -2,10 +2,10 @@
 // request does. The HTTP method does not: most reads are POST, too.
 //   get, ask  The request reads, by GET or by POST. `ask` also tells what may come twice or get lost, such as a read mark.
 //   change    The request changes, decides or deletes something. If no answer comes, it goes out again by itself: a second
-//             arrival does no harm.
-//   write     The request adds something, costs money or uses up a code. It goes out only once.
-// Whatever is new goes through `add` of `useAdding`, also by a `change` that stores both new and old records. If no answer
-// comes, the `arrival` that it hands over asks the server whether the new one is there, and nothing goes out again.
+//             arrival does no harm, even if the server refuses it.
+//   write     The request adds something or costs money, if only for some of its data. It must not go out twice, so its
+//             function needs an `Arrival`, which tells how to find out whether the server has it. `useEditor`, `saveForm` and
+//             `add` of `useAdding` hand one over.
 // A row is typed `<Data, Answer>` when it gets its first caller; until then both are `unknown`.
 // The `@__NO_SIDE_EFFECTS__` marks let the bundler leave an area out of every file that does not use it.
 import { NETWORK_TIMEOUT } from '@/shell'
@@ -21,82 +21,85 @@ type CallbackOption = 'typeRequest' | 'showLoading' | 'successTip' | 'isFile'
 
 type Args<Data, Options> = undefined extends Data ? [data?: Data, own?: Options] : [data: Data, own?: Options]
 
-type Send<Data, Answer> = (
-  ...args: Args<Data, CallerOptions & Partial<Arrival<Answer>>>
+type Send<Data, Answer, Options> = (...args: Args<Data, Options>) => Promise<ResponseEnvelope<Answer>>
+type Write<Data, Answer, Options> = (
+  data: Data,
+  own: Arrival<Answer> & Options,
 ) => Promise<ResponseEnvelope<Answer>>
 
 const methodOf = (kind: Kind) => (kind === 'get' ? 'GET' : 'POST')
-const traitsOf = (kind: Kind) => ({
-  isWrite: kind === 'change' || kind === 'write',
-  isRepeatable: kind === 'change',
-})
+const isWriting = (kind: Kind) => kind === 'change' || kind === 'write'
 const switchedOn = (options: string[]) => Object.fromEntries(options.map((option) => [option, true]))
 
 const sender =
-  <Data, Answer>(kind: Kind, url: string, options: Option[]): Send<Data, Answer> =>
-  (...[data, own]) =>
+  <Answer>(kind: Kind, url: string, options: Option[]) =>
+  (data?: unknown, own?: Partial<Arrival<Answer>> & CallerOptions) =>
     apiRequest<Answer>({
       ...switchedOn(options),
       ...own,
-      ...traitsOf(kind),
       method: methodOf(kind),
+      isWrite: isWriting(kind),
       url,
       data,
     })
 
-/* @__NO_SIDE_EFFECTS__ */
-export function get<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
-  return sender<Data, Answer>('get', url, options)
-}
-
-/* @__NO_SIDE_EFFECTS__ */
-export function ask<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
-  return sender<Data, Answer>('ask', url, options)
-}
-
-/* @__NO_SIDE_EFFECTS__ */
-export function change<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
-  return sender<Data, Answer>('change', url, options)
-}
-
-/* @__NO_SIDE_EFFECTS__ */
-export function write<Data = unknown, Answer = unknown>(url: string, ...options: Option[]) {
-  return sender<Data, Answer>('write', url, options)
-}
-
-type OwnOptions<Answer> = Omit<RequestFnOptions<Answer>, 'url' | 'type' | 'isWrite' | 'isRepeatable' | 'data'>
-
-function sendInCallbackLayer<Answer>(
-  kind: Kind,
+type Row = <Data = unknown, Answer = unknown>(
   url: string,
-  options: CallbackOption[],
-  data: unknown,
-  own?: OwnOptions<Answer>,
-) {
-  return requestFn<Answer>({
-    ...switchedOn(options),
-    ...own,
-    ...traitsOf(kind),
-    type: methodOf(kind),
-    url,
-    data,
-  })
+  ...options: Option[]
+) => Send<Data, Answer, CallerOptions>
+
+/* @__NO_SIDE_EFFECTS__ */
+export const get: Row = (url, ...options) => sender('get', url, options)
+
+/* @__NO_SIDE_EFFECTS__ */
+export const ask: Row = (url, ...options) => sender('ask', url, options)
+
+/* @__NO_SIDE_EFFECTS__ */
+export const change: Row = (url, ...options) => sender('change', url, options)
+
+/* @__NO_SIDE_EFFECTS__ */
+export const write = <Data = unknown, Answer = unknown>(
+  url: string,
+  ...options: Option[]
+): Write<Data, Answer, CallerOptions> => sender('write', url, options)
+
+type OwnOptions<Answer> = Omit<RequestFnOptions<Answer>, 'url' | 'type' | 'isWrite' | 'data' | keyof Arrival>
+
+interface CallbackRow {
+  <Data, Answer = unknown>(
+    kind: 'write',
+    url: string,
+    ...options: CallbackOption[]
+  ): Write<Data, Answer, OwnOptions<Answer>>
+  <Data, Answer = unknown>(
+    kind: Exclude<Kind, 'write'>,
+    url: string,
+    ...options: CallbackOption[]
+  ): Send<Data, Answer, OwnOptions<Answer>>
 }
+
+const callbackSender =
+  <Answer>(kind: Kind, url: string, options: CallbackOption[], getDefaults: () => OwnOptions<Answer>) =>
+  (data?: unknown, own?: Partial<Arrival<Answer>> & OwnOptions<Answer>) =>
+    requestFn<Answer>({
+      ...switchedOn(options),
+      ...getDefaults(),
+      ...own,
+      type: methodOf(kind),
+      isWrite: isWriting(kind),
+      url,
+      data,
+    })
 
 /** A row for the callback layer. It sends the session's token. */
 /* @__NO_SIDE_EFFECTS__ */
-export function callback<Data, Answer = unknown>(kind: Kind, url: string, ...options: CallbackOption[]) {
-  return (...[data, own]: Args<Data, OwnOptions<Answer>>) =>
-    sendInCallbackLayer<Answer>(kind, url, options, data, { token: ports.getSession().token, ...own })
-}
+export const callback: CallbackRow = (kind, url, ...options) =>
+  callbackSender(kind, url, options, () => ({ token: ports.getSession().token }))
 
 /**
  * Like `callback`, for the pages that outsiders open by a link. It never sends a token, whoever is signed in.
  * Such a page has no way back, so its reads give up early, and the user may try again.
  */
 /* @__NO_SIDE_EFFECTS__ */
-export function outside<Data, Answer = unknown>(kind: Kind, url: string, ...options: CallbackOption[]) {
-  const timeout = traitsOf(kind).isWrite ? undefined : NETWORK_TIMEOUT
-  return (...[data, own]: Args<Data, OwnOptions<Answer>>) =>
-    sendInCallbackLayer<Answer>(kind, url, options, data, { timeout, ...own })
-}
+export const outside: CallbackRow = (kind, url, ...options) =>
+  callbackSender(kind, url, options, () => (isWriting(kind) ? {} : { timeout: NETWORK_TIMEOUT }))

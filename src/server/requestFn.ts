@@ -28,8 +28,6 @@ export interface RequestFnOptions<Data = unknown> extends Partial<Arrival> {
   isFile?: boolean
   /** The page waits for the answer. */
   isWrite?: boolean
-  /** Should no answer come, the request is sent again, since a second arrival does no harm. */
-  isRepeatable?: boolean
   successFn?: (envelope: ResponseEnvelope<Data>) => void
   /** Gets no envelope when no answer came. */
   errorFn?: (envelope?: ResponseEnvelope) => void
@@ -98,7 +96,6 @@ export function requestFn<Data = unknown>(options: RequestFnOptions<Data>): Prom
     token: options.token,
     timeout: inBackground ? undefined : (options.timeout ?? TIMEOUT),
     isWrite: options.isWrite,
-    isRepeatable: options.isRepeatable,
     hasArrived: options.hasArrived,
     noteSent: options.noteSent,
     maskTitle: options.showLoading ? '加载中' : undefined,

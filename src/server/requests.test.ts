@@ -9,12 +9,14 @@ import {
   budgetBondApi,
   commonApi,
   companyApplicationApi,
+  isLost,
+  isRefusal,
   mineApi,
   outsiderRequests,
   projectInvoiceApi,
   requestFn,
 } from '.'
-import type { OpinionSave, ReplySave, RequestFailure } from '.'
+import type { ReplySave, RequestFailure } from '.'
 
 const OK = { code: 1, msg: '保存成功' }
 const LOST = '错误网络连接失败，请检查网络后重试'
@@ -249,7 +251,14 @@ test('a request that is refused while the token is renewed is sent again with th
 describe('a write', () => {
   const look = async () => (await apiRequest({ url: '/api/look', loading: true })).data
   const save = () => companyApplicationApi.api_reply_save({} as ReplySave, { hasArrived: look })
-  const saveBlindly = () => mineApi.api_feed_add({} as OpinionSave)
+  const remove = () => mineApi.api_depart_del({ depart_id: '1' })
+  /** Cuts the line until the app gives up. */
+  async function loseAll(app: Awaited<ReturnType<typeof startApp>>) {
+    for (let tries = 0; tries < 4; tries++) {
+      await app.last().fail()
+      await vi.advanceTimersByTimeAsync(5 * SECOND)
+    }
+  }
   const PERHAPS_DONE = '错误网络连接失败，但可能已提交成功，请先查看列表取消确认'
 
   test.each<[string, (boolean | 'lost')[], string[]]>([
@@ -289,28 +298,57 @@ describe('a write', () => {
     await expect(saving).resolves.toMatchObject({ code: 1 })
   })
 
-  test.each([OK, { code: 0, msg: '该部门已删除' }])(
+  test.each([
+    [OK, []],
+    // The first try may have worked, so the user reads that beside the reason.
+    [{ code: 0, msg: '该部门已删除' }, [PERHAPS_DONE.replace('列表', '列表。该部门已删除')]],
+  ])(
     'whose second arrival does no harm goes out again until an answer comes: %j',
-    async (answer) => {
+    async (answer, dialogs) => {
       const app = await startSignedIn()
-      const failure = failureOf(mineApi.api_depart_del({ depart_id: '1' }))
+      const failure = failureOf(remove())
       for (const pause of [1000, 2000, 4000]) {
         await app.last().fail()
         await vi.advanceTimersByTimeAsync(pause)
       }
       expect(app.sent).toHaveLength(4)
       await app.last().answer(answer)
-      expect((await failure)?.message).toBe(answer === OK ? undefined : answer.msg)
+      expect(app.dialogs()).toEqual(dialogs)
+      expect(isRefusal(await failure)).toBe(false)
     },
   )
 
-  test('is not sent again over what others have changed while the phone slept', async () => {
+  test('is asked for after the phone has slept, but never sent again over what others have changed', async () => {
     const app = await startSignedIn()
-    void failureOf(mineApi.api_depart_store({ depart_id: '1', depart_name: '工程部', parent_id: '' }))
-    vi.setSystemTime(Date.now() + HOUR)
+    for (const send of [save, remove]) {
+      const failure = failureOf(send())
+      vi.setSystemTime(Date.now() + HOUR)
+      await app.last().fail()
+      if (send === save) await app.last().answer({ code: 1, data: true })
+      else expect([app.sent.length, app.dialogs()]).toEqual([3, [PERHAPS_DONE]])
+      expect(isLost(await failure)).toBe(send === remove)
+    }
+  })
+
+  test('is neither sent again nor asked for once the user has signed out', async () => {
+    const app = await startSignedIn()
+    const failures = [save, remove].map((send) => failureOf(send()))
+    app.session.signOut()
+    for (const request of [...app.sent]) await request.fail()
+    await vi.advanceTimersByTimeAsync(MINUTE)
+    expect([app.sent.length, app.dialogs(), app.hasMask()]).toEqual([2, [], false])
+    expect(await Promise.all(failures)).toMatchObject([{ isHandled: true }, { isHandled: true }])
+  })
+
+  test('whose token was renewed before it was sent again goes out with the new one', async () => {
+    const app = await startSignedIn()
+    const removal = remove()
+    app.session.token = 'T2'
     await app.last().fail()
-    await vi.advanceTimersByTimeAsync(SECOND)
-    expect([app.sent.length, app.dialogs()]).toEqual([1, [PERHAPS_DONE]])
+    await app.last().answer({ code: 2001 })
+    await app.last().answer(OK)
+    expect(app.sent.map(({ token }) => token)).toEqual(['T1', 'T1', 'T2'])
+    await expect(removal).resolves.toMatchObject(OK)
   })
 
   test('that was sent without a network has not arrived', async () => {
@@ -342,7 +380,7 @@ describe('a write', () => {
     const app = await startSignedIn()
     push('pages/login/index')
     await settle()
-    void failureOf(saveBlindly())
+    void remove()
     await vi.advanceTimersByTimeAsync(19_999)
     expect(app.toast()).toBe('')
     await vi.advanceTimersByTimeAsync(1)
@@ -350,13 +388,14 @@ describe('a write', () => {
     await app.last().answer({ code: 1 })
     expect(app.toast()).toBe('')
 
-    void failureOf(saveBlindly())
+    void failureOf(remove())
     await vi.advanceTimersByTimeAsync(20_000)
     pressBack('arrow')
     await settle()
     expect(openPaths()).toHaveLength(1)
     expect(app.toast()).toBe('')
-    await app.last().fail()
+    for (const request of [...app.sent]) await request.fail()
+    await loseAll(app)
     expect(app.dialogs()).toHaveLength(1)
   })
 
@@ -369,11 +408,11 @@ describe('a write', () => {
       refresh.mockClear()
     }
 
-    void failureOf(saveBlindly())
+    void remove()
     await app.last().answer(OK)
     await expectAsked(0)
-    for (const fail of [() => app.last().answer({ code: 0, msg: '已回复' }), () => app.last().fail()]) {
-      void failureOf(saveBlindly())
+    for (const fail of [() => app.last().answer({ code: 0, msg: '已回复' }), () => loseAll(app)]) {
+      void failureOf(remove())
       await fail()
       await expectAsked(0)
       await app.tap('确认')
@@ -382,7 +421,7 @@ describe('a write', () => {
 
     push('pages/login/index')
     await settle()
-    void failureOf(saveBlindly())
+    void remove()
     const sent = app.last()
     for (let press = 0; press < 2; press++) pressBack('arrow')
     await expectAsked(1)

@@ -1,17 +1,18 @@
 // The core under both request layers: the token, the mask, the envelope, and what an answer means for the session.
-import { isObject, parseJson } from '@/lib'
+import { isObject, MINUTE, parseJson } from '@/lib'
 import {
   appEnv,
   CONNECTION_TEXT,
   hideLoading,
   holdMask,
+  inBackground,
   keepPageOpen,
   keptMaskTitle,
   noteOutdated,
   sendHttp,
   type HttpResult,
 } from '@/shell'
-import { askWhether, findAnswer, type Arrival } from './arrival'
+import { findAnswer, type Arrival } from './arrival'
 import { fitAnswer } from './fitAnswer'
 import { ports } from './ports'
 import type { ResponseEnvelope, UnboundAccount } from './types'
@@ -32,8 +33,6 @@ interface ServerRequest extends Partial<Arrival> {
   timeout?: number
   /** The page waits for the answer. */
   isWrite: boolean | undefined
-  /** Should no answer come, the request is sent again, since a second arrival does no harm. */
-  isRepeatable: boolean | undefined
   /** Shows the mask, with this title. */
   maskTitle: string | undefined
   /** Leaves the mask up after a success, for the request that follows. */
@@ -87,33 +86,50 @@ export function readEnvelope({ text = '' }: HttpResult, path: string): ResponseE
   return { ...body, msg, data: fitAnswer(path, body.data) } as ResponseEnvelope
 }
 
-function outcomeOf(envelope: ResponseEnvelope): Outcome {
+/** Gives nothing if the answer is lost. */
+function outcomeOf(envelope: ResponseEnvelope | undefined): Outcome | undefined {
+  if (!envelope) return undefined
   if (envelope.code === SUCCESS) return { kind: 'success', envelope }
   if (envelope.code === ACCOUNT_UNBOUND) return { kind: 'unbound', three: envelope.data as UnboundAccount }
   return { kind: 'refused', envelope }
 }
 
+/** The server may refuse a repeated write only because the first one has worked. So the user reads that, too. */
+const withDoubt = (outcome: Outcome | undefined): Outcome | undefined =>
+  outcome?.kind === 'refused' && outcome.envelope.code !== TOKEN_REFUSED
+    ? { kind: 'lost', errMsg: `${CONNECTION_TEXT.perhapsDone}。${outcome.envelope.msg}` }
+    : outcome
+
+async function askWhether(hasArrived: NonNullable<Arrival['hasArrived']>): Promise<Outcome | undefined> {
+  const data = await inBackground(hasArrived).catch(() => undefined)
+  return data ? { kind: 'success', envelope: { code: SUCCESS, msg: '提交成功', data } } : undefined
+}
+
 /** Sends a request with the token that it names, and finds out what has become of it. */
 async function deliver(request: ServerRequest, isSessionOver: () => boolean): Promise<Outcome> {
-  const { url, path, method, data, timeout, token = '', isWrite, isRepeatable, hasArrived } = request
+  const { url, path, method, data, timeout, token = '', isWrite, hasArrived } = request
   const header = isOwnServer(url) ? { ...request.header, token } : request.header
   const send = () => sendHttp({ url, method, data, timeout, isWrite, header })
-  const read = (result: HttpResult) => readEnvelope(result, path)
+  const read = (result: HttpResult) => outcomeOf(readEnvelope(result, path))
 
   // Without a network, nothing leaves the phone.
-  const mayArrive = navigator.onLine
+  const mayArrive = isWrite && navigator.onLine
   if (mayArrive) request.noteSent?.()
   const sending = send()
-  const answer = sending.then(read)
-  // Something new must not go out twice.
-  const askAgain = hasArrived ? () => askWhether(hasArrived) : isRepeatable && (() => send().then(read))
-  const envelope = await (askAgain && mayArrive ? findAnswer(answer, askAgain, isSessionOver) : answer)
+  const latest = Date.now() + MINUTE
 
+  function askAgain() {
+    if (isSessionOver()) return undefined
+    if (hasArrived) return askWhether(hasArrived)
+    // The phone may have slept. Sent again now, a change would undo what others have made of the same since.
+    return Date.now() < latest ? send().then(read).then(withDoubt) : undefined
+  }
+
+  const answer = sending.then(read)
+  const outcome = await (mayArrive ? findAnswer(answer, askAgain) : answer)
   if (isSessionOver()) return { kind: 'stale' }
-  if (envelope) return outcomeOf(envelope)
-  if (!isWrite || !mayArrive) return { kind: 'lost', errMsg: (await sending).errMsg ?? '' }
-  noteOutdated()
-  return { kind: 'lost', errMsg: CONNECTION_TEXT.perhapsDone }
+  if (outcome) return outcome
+  return { kind: 'lost', errMsg: mayArrive ? CONNECTION_TEXT.perhapsDone : ((await sending).errMsg ?? '') }
 }
 
 /** A token may be renewed while a request is under way. If the server refused the old token, the request is sent again. */
@@ -158,7 +174,7 @@ export async function sendRequest(request: ServerRequest): Promise<Outcome> {
   const outcome = await (isWrite ? keepPageOpen(send, { isSending: true }) : send())
   leaveMask?.(outcome)
   if (outcome.kind === 'refused') ports.checkCompany()
-  // Others may have changed the record, so that the server refused the write.
-  if (isWrite && outcome.kind === 'refused') noteOutdated()
+  // The write may have arrived, or others may have changed the record, so that the server refused it.
+  if (isWrite && (outcome.kind === 'lost' || outcome.kind === 'refused')) noteOutdated()
   return outcome
 }

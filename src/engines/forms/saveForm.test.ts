@@ -52,7 +52,7 @@ test('files go only after the save, and a failed edit log does not undo it', asy
     ['file/del', 'form_record/set_record'],
   ])
   expect(app.last().body).toMatchObject({ ...LOG, content: [{ type: 'File', dels: [{ id: '1' }] }] })
-  await app.last().fail()
+  await app.last().answer({ code: 0, msg: '系统繁忙' })
   expect([await saving, app.dialogs().length]).toEqual([expect.objectContaining(flow), 1])
 })
 

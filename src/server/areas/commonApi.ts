@@ -9,7 +9,7 @@ export const commonApi = {
   api_imm_index: get<{ id: string }, { url: string }>('/oss/imm/index', 'loading'),
   api_getGuideLogs: ask<Pick<GuideLog, 'guide_name'>, GuideLog[]>('/api/guide/getRecord', 'otherBase'),
   api_addGuideLogs: ask<GuideLog>('/api/guide/addGuide', 'otherBase'),
-  api_editPassword: write<PasswordForm>('/api/user/password', 'otherBase', 'loading'),
+  api_editPassword: change<PasswordForm>('/api/user/password', 'otherBase', 'loading'),
   api_logoutAccount: ask<undefined>('/api/token/logout', 'otherBase', 'restoast'),
   api_cancelAccount: change<undefined>('/api/cancell/cancellation', 'otherBase', 'restoast'),
   api_getCompanys: get<undefined, CompanyRecord[]>('/api/user/company', 'otherBase'),

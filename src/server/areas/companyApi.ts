@@ -32,7 +32,8 @@ export const companyApi = {
   api_company_apply: write<JoinApplication>('/api/company/apply', 'otherBase', 'restoast'),
   api_company_info: get<{ cid: string }, CompanyInfo>('/api/company/info', 'otherBase', 'loading'),
   api_company_update: change<CompanyForm>('/api/company/update', 'otherBase', 'loading', 'restoast'),
-  api_company_appeal: write<CompanyAppealForm>('/api/company/appeal', 'otherBase', 'loading', 'restoast'),
+  /** Nobody can look up whether an appeal has arrived. A second one gets the same answer. */
+  api_company_appeal: change<CompanyAppealForm>('/api/company/appeal', 'otherBase', 'loading', 'restoast'),
   api_company_getAppealInfo: get<{ id: string }, CompanyAppealRecord>('/api/company/getAppealInfo', 'otherBase', 'loading'),
 
   // Home list settings and message-server lists

@@ -14,7 +14,7 @@ export const companyApplicationApi = {
   api_companyApplication_addCommon: change<Caller & { app_id: string }, string[]>('/api/companyApplication/addCommon'),
   api_companyApplication_delCommon: change<{ common_id: string }>('/api/companyApplication/delCommon'),
   api_companyApplication_sortCommon: change<{ common_id: string[] }>('/api/companyApplication/sortCommon', 'loading', 'restoast'),
-  application_permission_request: write<{ app_id: string; apply_reason: string }>('/api/companyApplication/apply_app'),
+  application_permission_request: change<{ app_id: string; apply_reason: string }>('/api/companyApplication/apply_app'),
   api_companyApplication_getApp: ask<Caller & { ca_id: string }, ApplicationDefinition>('/api/companyApplication/getApp', 'loading'),
   api_companyApplication_list: ask<RecordListQuery, RecordList>('/api/companyApplication/list', 'loading'),
   api_companyApplication_save: write<RecordSave>('/api/companyApplication/save', 'loading', 'restoast'),

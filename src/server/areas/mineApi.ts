@@ -61,13 +61,13 @@ import type {
 /** The user's own pages. */
 export const mineApi = {
   // Account, phone and outside accounts
-  api_user_phone: write<PhoneForm>('/api/user/phone', 'otherBase', 'loading'),
+  api_user_phone: change<PhoneForm>('/api/user/phone', 'otherBase', 'loading'),
   api_auth_check_bind: ask<UnboundAccount & PhoneForm & { phone: string }, PhoneBindingAnswer>('/api/auth/check_bind', 'otherBase', 'loading'),
   api_user_account: get<undefined, BindingRow[]>('/api/user/account', 'otherBase'),
-  api_user_binding: write<OauthLoginPayload>('/api/user/binding', 'otherBase', 'restoast'),
+  api_user_binding: change<OauthLoginPayload>('/api/user/binding', 'otherBase', 'restoast'),
   api_user_unbind: change<{ id: string }>('/api/user/unbind', 'otherBase', 'restoast'),
   api_scan_verify: ask<{ code: string }>('/api/scan/verify', 'otherBase', 'loading', 'restoast'),
-  api_scan_login: write<ConsoleLogin>('/api/scan/login', 'otherBase', 'loading', 'restoast'),
+  api_scan_login: change<ConsoleLogin>('/api/scan/login', 'otherBase', 'loading', 'restoast'),
   api_index_system: get<undefined, SystemTexts>('/api/index/system', 'otherBase'),
   api_get_version: get<{ platform: 'ios' | 'android' }, VersionRecord[]>('/admin/edition_log/app_version'),
 
@@ -78,7 +78,7 @@ export const mineApi = {
   api_company_del_user: change<{ user_id: string }>('/api/company/del_user', 'otherBase', 'loading', 'restoast'),
   api_depart_level: get<OrgLevelQuery, OrgLevel>('/api/depart/level', 'otherBase', 'loading'),
   api_depart_lists: get<{ parent_id?: string }, OrgDepartment[]>('/api/depart/lists', 'otherBase', 'loading'),
-  api_depart_store: change<DepartmentForm, OrgDepartment>('/api/depart/store', 'otherBase', 'loading'),
+  api_depart_store: write<DepartmentForm, OrgDepartment>('/api/depart/store', 'otherBase', 'loading'),
   api_depart_del: change<{ depart_id: string }>('/api/depart/del', 'otherBase', 'loading'),
   api_depart_add_user: change<DepartmentMembers>('/api/depart/add_user', 'otherBase', 'loading'),
   api_remove_user: change<DepartmentMembers>('/custom/depart/remove_user', 'otherBase', 'loading'),
@@ -103,13 +103,13 @@ export const mineApi = {
   api_help_detail: get<{ id: string }, ManualArticle>('/api/help/detail', 'otherBase', 'loading'),
   api_user_invite: get<undefined, InviteMessage>('/api/user/invite', 'otherBase', 'loading'),
   api_invite_info: get<{ code: string }, InviteInfo>('/api/invite/info', 'otherBase', 'loading'),
-  api_invite_register: write<InviteForm>('/api/invite/register', 'otherBase', 'loading', 'restoast'),
+  api_invite_register: change<InviteForm>('/api/invite/register', 'otherBase', 'loading', 'restoast'),
   api_system_msg_info: get<{ id: string }, { content: string }>('/api/system_msg/info', 'loading'),
 
   // Service invoices and invoice titles
   api_invoice_index: get<undefined, ServiceInvoiceTitle[]>('/api/invoice/index', 'otherBase', 'loading'),
   api_invoice_detail: get<{ id: string }, ServiceInvoiceTitle>('/api/invoice/detail', 'otherBase', 'loading'),
-  api_invoice_save: change<ServiceInvoiceTitle>('/api/invoice/save', 'otherBase', 'loading'),
+  api_invoice_save: write<ServiceInvoiceTitle>('/api/invoice/save', 'otherBase', 'loading'),
   api_invoice_del: change<{ id: string }>('/api/invoice/del', 'otherBase', 'loading'),
   api_ticket_lists: get<{ name: string }, TitleSuggestion[]>('/api/ticket/lists', 'otherBase'),
   api_invoice_open: write<InvoiceRequest>('/api/invoice/open', 'otherBase', 'loading'),

@@ -59,7 +59,7 @@ export const projectApi = {
   // Project staff
   api_project_user_index: get<StaffQuery, ListedMember[]>('/api/project_user/index', 'loading'),
   api_project_user_info: get<{ id: string }, ProjectMember>('/api/project_user/info', 'loading'),
-  api_project_user_store: change<ProjectMember>('/api/project_user/store', 'loading', 'restoast'),
+  api_project_user_store: write<ProjectMember>('/api/project_user/store', 'loading', 'restoast'),
   api_project_user_del: change<{ id: string }>('/api/project_user/del', 'loading', 'restoast'),
 
   // Construction progress and its import
@@ -69,7 +69,7 @@ export const projectApi = {
   /** `detail_id` is the sub-item that is being edited. */
   api_get_all_part_data: get<ProjectQuery & { detail_id?: string }, PartTreeNode[]>('/api/project_progress/area_list', 'loading'),
   api_progress_area: get<ProjectQuery & PageQuery & { area_id: string; main: 1 }, SubItemList>('/api/project_progress/area', 'loading'),
-  api_progress_store_area: change<PartForm>('/api/project_progress/store_area', 'loading'),
+  api_progress_store_area: write<PartForm>('/api/project_progress/store_area', 'loading'),
   api_progress_del_area: change<ProjectQuery & { id: string }>('/api/project_progress/del_area', 'loading'),
   api_progress_store_sub_add: write<SubItemForm>('/api/project_progress/add_child', 'loading', 'restoast'),
   /** The answer names the report's entry in the log, which `postProjectStoreLog` then fills. */

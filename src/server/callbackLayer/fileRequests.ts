@@ -3,5 +3,5 @@ import type { ConsoleUpload } from '../types'
 
 /** What the upload page for the PC console asks through the callback layer. */
 export const fileRequests = {
-  saveForConsole: callback<ConsoleUpload, { id: string }>('write', '/oss/file_out/phone_save', 'showLoading', 'successTip'),
+  saveForConsole: callback<ConsoleUpload, { id: string }>('ask', '/oss/file_out/phone_save', 'showLoading', 'successTip'),
 }

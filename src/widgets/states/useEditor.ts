@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { useAdding, useUnsaved, type KeyOf } from '@/saving'
-import type { Arrival } from '@/server'
+import { SEND_AGAIN, type Arrival } from '@/server'
 import { useLoad } from './useLoad'
 
 interface Edited<Draft extends object, Stored extends { id: string }, Answer> {
@@ -10,7 +10,7 @@ interface Edited<Draft extends object, Stored extends { id: string }, Answer> {
   fetchStored: (id: string) => Promise<Draft>
   /** Gives the list in which something new will stand. */
   fetchAlike: (sent: Draft) => Promise<readonly Stored[]>
-  send: (draft: Draft, arrival?: Arrival<Stored>) => Promise<Answer>
+  send: (draft: Draft, arrival: Arrival<Stored>) => Promise<Answer>
   /** These two are for `useUnsaved`. */
   keyOf?: KeyOf
   toForm?: (draft: Draft) => unknown
@@ -38,7 +38,7 @@ export function useEditor<Draft extends object, Stored extends { id: string }, A
 
   async function store(draft: Draft) {
     if (!id) return add(draft, fetchAlike, send)
-    return (await prepareSave(() => fetchStored(id))) ? send(draft) : undefined
+    return (await prepareSave(() => fetchStored(id))) ? send(draft, SEND_AGAIN) : undefined
   }
 
   return { load, store }

@@ -4,7 +4,7 @@ import { useFlowPreview } from '@/engines/approval'
 import { storeFile, useUploads } from '@/engines/media'
 import { timeOf } from '@/lib'
 import { fetchAllRows, useAdding, useSubmit, useUnsaved } from '@/saving'
-import { commonApi, companyApplicationApi, repairRequests } from '@/server'
+import { commonApi, companyApplicationApi, repairRequests, SEND_AGAIN } from '@/server'
 import type { RepairApplication, RepairShiftEntry, StoredFile } from '@/server'
 import { refuse, useOwnPage } from '@/shell'
 import { isSure, popup, useCaller, useMineStore } from '@/store'
@@ -59,7 +59,7 @@ export function useRepairForm(
 
   const { add } = useAdding()
   const store = (card: RepairApplication) =>
-    edited ? repairRequests.apply(card) : add(card, fetchAlike, repairRequests.apply)
+    edited ? repairRequests.apply(card, SEND_AGAIN) : add(card, fetchAlike, repairRequests.apply)
 
   const load = useLoad(async () => {
     const { data } = await companyApplicationApi.api_companyApplication_getApp({ ...caller, ca_id })

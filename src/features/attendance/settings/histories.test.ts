@@ -60,8 +60,7 @@ async function playHistory(seed: number): Promise<void> {
         fetchDraft: async (wanted) =>
           readSetting((await apiRequest<Setting>({ url: '/one', data: { id: wanted } })).data),
         toForm: ({ unfolded: _, ...setting }) => setting,
-        store: (data, arrival) =>
-          apiRequest({ url: '/store', isWrite: true, isRepeatable: true, data, ...arrival }),
+        store: (data, arrival) => apiRequest({ url: '/store', isWrite: true, data, ...arrival }),
         remove: () => Promise.resolve(),
       },
     )

@@ -17,7 +17,7 @@ interface EditedSetting<Draft extends object, Form extends object> {
   keyOf?: KeyOf
   faultOf?: (draft: Draft) => string | undefined
   toForm: (draft: Draft) => Form
-  store: (form: Form & { id?: string }, arrival?: Arrival) => Promise<unknown>
+  store: (form: Form & { id?: string }, arrival: Arrival) => Promise<unknown>
   remove: (query: { id: string }) => Promise<unknown>
 }
 
