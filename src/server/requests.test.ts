@@ -24,7 +24,7 @@ const LOST = '错误网络连接失败，请检查网络后重试'
 async function startSignedIn() {
   const app = await startApp()
   const session = useSessionStore()
-  session.begin({ token: 'T1', expires: HOUR })
+  session.begin({ token: 'T1', expires: HOUR }, '1')
   return { ...app, session }
 }
 
@@ -222,7 +222,8 @@ describe('code 2001', () => {
     await app.sent[1]?.answer({ code: 2001 })
     expect(openPaths()).toHaveLength(2)
     expect(await Promise.all(failures)).toMatchObject([{ isHandled: true }, { isHandled: true }])
-    expect(vi.getTimerCount()).toBe(0)
+    await vi.advanceTimersByTimeAsync(HOUR)
+    expect(app.sent).toHaveLength(2)
   })
 
   test('for a token that was renewed meanwhile repeats the request once, with the new one', async () => {
@@ -435,7 +436,7 @@ test.each([{ code: 2001 }, { code: 0, msg: '有误' }, OK])(
   async (answer) => {
     const app = await startSignedIn()
     const failure = failureOf(apiRequest({ url: '/api/a', restoast: true }))
-    app.session.begin({ token: 'other', expires: 3_600_000 })
+    app.session.begin({ token: 'other', expires: HOUR }, '2')
     await app.last().answer(answer)
     expect([app.session.token, app.dialogs(), app.toast()]).toEqual(['other', [], ''])
     expect((await failure)?.isHandled).toBe(true)

@@ -3,7 +3,7 @@ import { defineComponent, reactive } from 'vue'
 import { DAY, SECOND } from '@/lib'
 import { useUnsaved } from '@/saving'
 import { definePages, forgetOldPages, openPaths, pressBack, push } from '@/shell'
-import { readSavedPages, savePages, setOwnerFinder } from '@/shell'
+import { readSavedPages, savePages, setOwnerFinder, storage } from '@/shell'
 import { settle, startApp } from '@/testing'
 import { finishSignIn, goOn, logOut, ownerOfPages, useMineStore, useSessionStore } from '.'
 
@@ -21,8 +21,7 @@ async function writeEverywhere() {
   definePages({ 'pages/mine/opinionEdit': { settings: {}, component: page } })
   onTestFinished(() => setOwnerFinder(() => undefined))
   setOwnerFinder(ownerOfPages)
-  // The answer to a sign-in need not name the user.
-  finishSignIn({ token: 'T', expires: DAY }, { opensMainPage: false })
+  await finishSignIn({ token: 'T', expires: DAY, user_info: { id: '7' } }, { opensMainPage: false })
   const mine = useMineStore()
 
   let current = COMPANIES[0]
@@ -113,6 +112,13 @@ test('a new start forgets the pages to which nobody has come back for a month', 
   vi.setSystemTime(Date.now() + DAY)
   forgetOldPages()
   expect(readSavedPages('7')).toEqual([])
+})
+
+test('what was typed stays when the session ends in another tab', async () => {
+  await writeEverywhere()
+  storage.remove('token')
+  window.dispatchEvent(new Event('storage'))
+  expect([openPaths(), readSavedPages('7').length]).toEqual([['pages/login/index'], 3])
 })
 
 test('who signs out leaves nothing behind, though the answer is lost and the server refuses the next try', async () => {

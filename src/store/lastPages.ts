@@ -7,16 +7,12 @@ import type { Address, PagesOwner, SavedPages } from '@/shell'
 import { useCompanyStore } from './companies'
 import { useMineStore } from './mine'
 import { popup } from './popup'
-import { hasSignedOut, useSessionStore } from './session'
+import { useSessionStore } from './session'
 
-/**
- * The user and the company of the open pages. Gives nothing if the server has not said who has signed in, nor after that user has
- * signed out in another tab: what is open here is not to be stored any more.
- */
-export function ownerOfPages(): PagesOwner | undefined {
+/** The user and the company of the open pages. */
+export function ownerOfPages(): PagesOwner {
   const { token, userId } = useSessionStore()
   const { id, name } = useMineStore().user_info.company
-  if (token && (!userId || hasSignedOut(userId))) return undefined
   return { user: token && userId, company: { id, name } }
 }
 
@@ -31,7 +27,7 @@ export async function reopenWithoutMainPage(pages: Address[]): Promise<void> {
   }
 }
 
-export async function until(condition: () => boolean): Promise<void> {
+async function until(condition: () => boolean): Promise<void> {
   if (!condition()) await new Promise((resolve) => watch(condition, resolve, { once: true }))
 }
 
@@ -63,10 +59,9 @@ async function reopenOnMainPage(main: Address): Promise<void> {
   reopen([main])
   await until(() => isOver() || mine.isUserLoaded)
   release()
-  const { user } = ownerOfPages() ?? {}
   // The saved pages wait for the next session.
-  if (isOver() || !user) return
-  const all = readSavedPages(user)
+  if (isOver()) return
+  const all = readSavedPages(session.userId)
   const isOwn = (saved: SavedPages) => mayReopenIn(saved, mine.user_info.company.id)
   for (const saved of all.filter(isOwn)) {
     const above = saved.pages.filter(({ path }) => path !== 'pages/index')
@@ -79,12 +74,7 @@ async function reopenOnMainPage(main: Address): Promise<void> {
 
 /** Opens again what this user had open. Gives false if that was nothing. */
 export async function goOn(): Promise<boolean> {
-  const { user } = ownerOfPages() ?? {}
-  // The user record could not be read. The main page asks for it again, and only then is it known whose pages to open.
-  if (user === undefined) {
-    void reopenOnMainPage({ path: 'pages/index', query: {} })
-    return true
-  }
+  const { user } = ownerOfPages()
   const [saved] = readSavedPages(user)
   const [first, ...above] = saved?.pages.filter(({ path }) => settingsOf(path)) ?? []
   if (!saved || !first) return false

@@ -6,13 +6,21 @@ import { openPaths, storage } from '@/shell'
 import { settle, startApp } from '@/testing'
 import { finishSignIn, useAppStore, useMineStore, useSessionStore } from '.'
 
+const SIGNED_IN = { token: 'T1', expires: HOUR, user_info: { id: '1' } }
+
+/** What another tab stores. */
+function storeElsewhere(token: string, user: string) {
+  storage.set('token', { token, expires: HOUR, newDate: Date.now() + HOUR, user })
+  window.dispatchEvent(new Event('storage'))
+}
+
 test('a token of 30 days is renewed once, a minute before its end, and the caches stay', async () => {
   const app = await startApp()
-  finishSignIn({ token: 'T1', expires: 30 * DAY, user_info: { id: '1' } })
+  await finishSignIn({ ...SIGNED_IN, expires: 30 * DAY })
   localStorage.setItem('kwClass11', '{}')
   vi.advanceTimersByTime(30 * DAY - MINUTE - 1)
   expect(app.sent).toEqual([])
-  vi.advanceTimersByTime(1)
+  vi.advanceTimersByTime(10 * SECOND)
   expect(app.last()).toMatchObject({
     url: 'https://other.test/v1/api/token/update',
     token: 'T1',
@@ -29,82 +37,57 @@ test('a token of 30 days is renewed once, a minute before its end, and the cache
 test('a tab follows the others: to a newer token, out with its user, and out when somebody else signs in', async () => {
   await startApp()
   const session = useSessionStore()
-  const seeElsewhere = (change: () => void) => {
-    change()
-    window.dispatchEvent(new Event('storage'))
-  }
-  const storeElsewhere = (token: string, user: string) =>
-    seeElsewhere(() => storage.set('token', { token, expires: HOUR, newDate: Date.now() + HOUR, user }))
-  const signIn = () =>
-    finishSignIn({ token: 'T1', expires: HOUR, user_info: { id: '1' } }, { opensMainPage: false })
-  signIn()
+  await finishSignIn(SIGNED_IN, { opensMainPage: false })
   storeElsewhere('T2', '1')
-  seeElsewhere(() => storage.set('signedOut2', true))
   expect([session.token, openPaths()]).toEqual(['T2', ['pages/index']])
 
-  seeElsewhere(() => storage.set('signedOut1', true))
+  storage.remove('token')
+  window.dispatchEvent(new Event('storage'))
   expect([session.token, openPaths()]).toEqual(['', ['pages/login/index']])
 
-  signIn()
+  await finishSignIn(SIGNED_IN, { opensMainPage: false })
   expect(session.token).toBe('T1')
   storeElsewhere('other', '2')
   expect([session.token, storage.get('token')?.token]).toEqual(['', 'other'])
 })
 
-test('a sign-in whose answer names nobody is followed by the other tabs once the server has said who that is', async () => {
+test('an answer to a sign-in that names nobody is followed by the question who that is', async () => {
   const app = await startApp()
-  const session = useSessionStore()
-  const storeElsewhere = (user: string) => {
-    storage.set('token', { token: 'T2', expires: HOUR, newDate: Date.now() + HOUR, user })
-    window.dispatchEvent(new Event('storage'))
-  }
-  finishSignIn({ token: 'T1', expires: HOUR }, { opensMainPage: false })
-  void useMineStore().userInfoAjax()
-  await app.last().answer({ code: 1, data: { user: { id: '1' } } })
-  expect(storage.get('token')?.user).toBe('1')
-  storeElsewhere('')
-  expect([session.token, openPaths()]).toEqual(['T1', ['pages/index']])
-  storeElsewhere('1')
-  expect([session.token, openPaths()]).toEqual(['T2', ['pages/index']])
+  const signingIn = finishSignIn({ token: 'T1', expires: HOUR }, { opensMainPage: false })
+  expect([app.last().url, app.last().token]).toEqual(['https://other.test/v1/api/user/info', 'T1'])
+  await app.last().answer({ code: 1, data: { user: { id: '1', phone: '138' } } })
+  await signingIn
+  expect([storage.get('token')?.user, storage.get('user_info')?.phone]).toEqual(['1', '138'])
 })
 
-test('a renewal that is lost is tried again while the token lives; one that is refused ends the session', async () => {
+test('a renewal that is lost is tried again; one that is refused ends the session, unless another tab has a newer token', async () => {
   const app = await startApp()
-  finishSignIn({ token: 'T1', expires: HOUR, user_info: { id: '1' } })
+  const session = useSessionStore()
+  await finishSignIn(SIGNED_IN)
   await vi.advanceTimersByTimeAsync(HOUR - MINUTE)
   await app.last().fail()
   await vi.advanceTimersByTimeAsync(10 * SECOND)
   expect([app.sent.length, app.dialogs()]).toEqual([2, []])
   await app.last().answer({ code: 2001 })
+  storeElsewhere('T2', '1')
   await vi.advanceTimersByTimeAsync(SECOND)
-  expect([useSessionStore().hasExpired, openPaths()]).toEqual([true, ['pages/login/index']])
+  expect([session.token, session.hasExpired]).toEqual(['T2', false])
+
+  await vi.advanceTimersByTimeAsync(HOUR - MINUTE)
+  await app.last().answer({ code: 2001 })
+  await vi.advanceTimersByTimeAsync(SECOND)
+  expect([session.hasExpired, openPaths()]).toEqual([true, ['pages/login/index']])
 })
 
 test("only the callback layer's successes put the renewal off", async () => {
   const app = await startApp()
-  finishSignIn({ token: 'T1', expires: HOUR, user_info: { id: '1' } })
+  await finishSignIn(SIGNED_IN)
   for (const layer of [requestFn, apiRequest]) {
     vi.advanceTimersByTime(10 * MINUTE)
     void layer({ url: '/api/a', token: 'T1' })
     await app.last().answer({ code: 1 })
   }
   expect(storage.get('token')?.newDate).toBe(Date.now() + 50 * MINUTE)
-})
-
-test('a success during the renewal does not store the old token again, for another tab may have a new one', async () => {
-  const app = await startApp()
-  finishSignIn({ token: 'T1', expires: HOUR, user_info: { id: '1' } })
-  const stored = storage.get('token')
-  vi.advanceTimersByTime(HOUR - MINUTE - 1)
-  void requestFn({ url: '/api/a', token: 'T1' })
-  const early = app.last()
-  vi.advanceTimersByTime(1)
-  await early.answer({ code: 1 })
-  expect(storage.get('token')).toEqual(stored)
-  await app.last().fail()
-  void requestFn({ url: '/api/a', token: 'T1' })
-  await app.last().answer({ code: 1 })
-  expect(storage.get('token')?.newDate).toBe(Date.now() + HOUR)
 })
 
 test.each([
@@ -118,6 +101,8 @@ test.each([
 ])('restoring stored record %#', async (stored, token, renewals) => {
   const app = await startApp()
   localStorage.setItem('token', JSON.stringify(stored(Date.now())))
+  // Earlier releases did not store the user together with the token.
+  storage.set('user_info', { id: '1' })
   useSessionStore().restore()
   vi.advanceTimersByTime(1)
   expect([useSessionStore().token, storage.get('token')?.token ?? '', app.sent.length]).toEqual([
@@ -127,17 +112,11 @@ test.each([
   ])
 })
 
-test('a fresh token without life signs out', async () => {
-  await startApp()
-  finishSignIn({ token: 'T', expires: 0 })
-  expect([useSessionStore().token, openPaths()]).toEqual(['', ['pages/login/index']])
-})
-
 test('a new sign-in keeps nothing of the last account', async () => {
   const app = await startApp()
   const mine = useMineStore()
   const appStore = useAppStore()
-  finishSignIn({ token: 'T1', expires: HOUR, user_info: { id: '1' } })
+  await finishSignIn(SIGNED_IN)
   void mine.userInfoAjax()
   await app.last().answer({ code: 1, data: { user: { id: '1' }, company: { id: '11' } } })
   appStore.editTabBarActiveIndex(3)
@@ -146,7 +125,7 @@ test('a new sign-in keeps nothing of the last account', async () => {
   localStorage.setItem('kwClass12', '{}')
   localStorage.setItem('11flowStorge', '{}')
 
-  finishSignIn({ token: 'T2', expires: HOUR, user_info: { id: '2' } })
+  await finishSignIn({ ...SIGNED_IN, user_info: { id: '2' } })
   await settle()
   expect([mine.user_info.user.id, mine.user_info.company.id, appStore.tabBarActiveIndex]).toEqual(['', '', 0])
   expect([storage.get('project_sn'), storage.get('companyInfo')]).toEqual([{ title: '', sn: '' }, {}])

@@ -1,8 +1,9 @@
 import { device, judgeSystemEnv } from '@/device'
-import { accountRequests, commonApi, type CompanyRecord, type SignInRecord, type UserRecord } from '@/server'
+import { accountRequests, commonApi, requestFn } from '@/server'
+import type { CompanyRecord, SignInRecord, UserInfoAnswer, UserRecord } from '@/server'
 import { relaunch, storage } from '@/shell'
 import { useAppStore } from './app'
-import { goOn, until } from './lastPages'
+import { goOn } from './lastPages'
 import { dropMessageCaches } from './messages/cache'
 import { useMineStore } from './mine'
 import { isSure } from './popup'
@@ -32,36 +33,33 @@ async function registerForPush(): Promise<void> {
 
 /** Opens what this user has left unfinished, or the main page. Registers for push, unless the session is a restored one. */
 export async function loginSucFn({ noLogin = false } = {}): Promise<void> {
-  const session = useSessionStore()
-  // Not every answer to a sign-in names the user.
-  if (!session.userId)
-    await useMineStore()
-      .userInfoAjax({ noErrTip: true })
-      .catch(() => undefined)
-  // The server may have ended the session at once.
-  if (!session.token) return
+  if (!useSessionStore().token) return
   if (!noLogin) void registerForPush()
   if (!(await goOn())) relaunch('pages/index')
 }
 
+/** Not every answer to a sign-in says who has signed in. */
+async function userOf({ token, user_info }: SignInRecord): Promise<Partial<UserRecord>> {
+  if (user_info?.id) return user_info
+  const question = { url: '/api/user/info', token, showLoading: true, isRepeatable: true }
+  return (await requestFn<UserInfoAnswer>(question)).data.user
+}
+
 /** Every way of signing in ends here. The last account leaves nothing behind for the new one. */
-export function finishSignIn(record: SignInRecord, { opensMainPage = true } = {}): void {
-  const session = useSessionStore()
+export async function finishSignIn(record: SignInRecord, { opensMainPage = true } = {}): Promise<void> {
+  const user = await userOf(record)
   useMineStore().forgetUser()
   // Not before `forgetUser`, which writes the message lists to their cache once more.
   dropMessageCaches()
   useAppStore().editTabBarActiveIndex(0)
-  const lastUser = storage.get('user_info')?.id
-  storage.set('user_info', record.user_info ?? {})
+  // Only the same user is offered the approvers picked before, and the page of a tapped notification.
+  if (storage.get('user_info')?.id !== user.id)
+    storage.removeWhere((key) => key.endsWith('flowStorge') || key === 'pushLink')
+  storage.set('user_info', user)
   forgetCompanyChoices()
   storage.set('companyInfo', record.default_company ?? {})
-  session.begin({ token: record.token, expires: record.expires }, record.user_info?.id)
-  // Only the same user is offered the approvers picked before, and the page of a tapped notification.
-  void until(() => session.userId !== '').then(() => {
-    if (session.userId !== lastUser)
-      storage.removeWhere((key) => key.endsWith('flowStorge') || key === 'pushLink')
-  })
-  if (session.token && opensMainPage) void loginSucFn()
+  useSessionStore().begin({ token: record.token, expires: record.expires }, user.id)
+  if (opensMainPage) void loginSucFn()
 }
 
 /** Ends the session on the server and then here. If the server cannot be told, the user stays signed in. */

@@ -47,7 +47,8 @@ test('the count-down follows the clock and ends with its page', async () => {
   await vi.advanceTimersByTimeAsync(1000)
   expect(sms.count.value).toBe(19)
 
+  const timers = vi.getTimerCount()
   relaunch('pages/login/index')
   await settle()
-  expect(vi.getTimerCount()).toBe(0)
+  expect(vi.getTimerCount()).toBe(timers - 1)
 })

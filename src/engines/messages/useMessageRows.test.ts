@@ -23,7 +23,7 @@ const range = (from: number, count: number, more?: Partial<MsgRecord>) =>
 
 async function holding(notice: MsgRecord[]) {
   const app = await startApp()
-  finishSignIn({ token: 'T', expires: DAY }, { opensMainPage: false })
+  await finishSignIn({ token: 'T', expires: DAY, user_info: { id: '7' } }, { opensMainPage: false })
   useMineStore().setUserInfo({ user: { id: '7' } as UserRecord, company: { id: '11' } })
   const messages = useMessageStore()
   void messages.fetchBatch()

@@ -42,9 +42,10 @@ export function useDingTalkEntry(entry: DingTalkEntry) {
 
   async function signIn(): Promise<void> {
     try {
-      finishSignIn(await dingTalkSignIn(entry, ended.signal), { opensMainPage: false })
+      const record = await dingTalkSignIn(entry, ended.signal)
       // The user's saved pages must not be overwritten before the user enters the app.
       releasePages = lockSavedPages()
+      await finishSignIn(record, { opensMainPage: false })
       showButton.value = true
       await introduction
       if (!ended.signal.aborted) jump()

@@ -46,8 +46,8 @@ function enter(companyId: string) {
   useMineStore().setUserInfo({ user: { id: '7' } as UserRecord, company: { id: companyId } })
 }
 
-function signIn(token: string) {
-  finishSignIn({ token, expires: DAY }, { opensMainPage: false })
+async function signIn(token: string) {
+  await finishSignIn({ token, expires: DAY, user_info: { id: '7' } }, { opensMainPage: false })
   enter('11')
   useMessageFeed().socketHandle()
 }
@@ -56,7 +56,7 @@ async function start() {
   PlayedSocket.all = []
   vi.stubGlobal('WebSocket', PlayedSocket)
   const app = await startApp()
-  signIn('T1')
+  await signIn('T1')
   const socket = () => PlayedSocket.all.at(-1) ?? expect.unreachable()
   await socket().open()
   return {
@@ -158,7 +158,7 @@ test('the sign-out after code 4001 and the reconnect die with their session', as
   app.socket().onclose?.()
   useSessionStore().signOut()
   await wait(2)
-  signIn('T2')
+  await signIn('T2')
   await wait(30)
   expect([useSessionStore().token, PlayedSocket.all.map(({ protocol }) => protocol)]).toEqual([
     'T2',

@@ -140,7 +140,7 @@ test('whoever asks for more after a failed refresh also gets what the first page
 
 test('a lost refresh is made up for in silence, but not after a sign-out', async () => {
   const app = await startApp()
-  finishSignIn({ token: 'T1', expires: DAY }, { opensMainPage: false })
+  await finishSignIn({ token: 'T1', expires: DAY, user_info: { id: '1' } }, { opensMainPage: false })
   const list = usePagedList((page) => mineApi.api_feed_index({ page, page_size: 10 }))
   await app.last().answer({ code: 1, data: { list: [], last_page: 1 } })
   void list.refresh()
