@@ -2,6 +2,7 @@ import type { UploadRequest } from '@/engines/media'
 import type { FormField, SiteValue, UploadedFile } from '@/server'
 import type { DateBounds, DateTimeType } from '@/widgets'
 import type { Cell } from './model/cell'
+import type { Formula } from './model/formulas'
 import type { ValueKey } from './model/makeFields'
 
 export type FlowConditions = Record<string, unknown>
@@ -43,8 +44,8 @@ export interface FormOptions {
 
   /** Called after each change of the fields, and when the user enters or leaves an input. */
   afterChange?: () => void
-  /** By `valueKey`: computes a field anew whose value follows from the user's changes and from those of others. */
-  afterMerge?: Partial<Record<string, () => void>>
+  /** By `valueKey`: how a value follows from others, such as a total. After a merge, they are computed anew in this order. */
+  formulas?: Record<string, Formula>
   /** The flow of a saved record, like that of a new one, depends on the department of the user who edits it. */
   asksForStarter?: boolean
   /** Called when a condition of the flow has got another value. */

@@ -4,7 +4,7 @@ import { expect, test, vi } from 'vitest'
 import { Cell, cellsOfRow, touch } from './model/cell'
 import { field, list } from './model/samples'
 import { blankRow } from './model/tables'
-import { deepCloneByJSON, SECOND, textOf } from '@/lib'
+import { deepCloneByJSON, SECOND, sumOfAmounts, textOf } from '@/lib'
 import { apiRequest, type FormField, type ListRow } from '@/server'
 import { relaunch } from '@/shell'
 import { drawFrom, settle, startApp, type SentRequest } from '@/testing'
@@ -21,6 +21,13 @@ const ROW_KEYS = [['id', 'pk_id'], ['pk_id'], []] as const
 
 type Draw = ReturnType<typeof drawFrom>
 
+/** What follows from the rows: here, the sum of the numbers in their names. */
+const totalOf = (rows: readonly ListRow[]) =>
+  sumOfAmounts(rows.map(({ 名称 }) => textOf(名称).replace(/\D/g, '')))
+
+const rowsIn = (fields: readonly FormField[]) =>
+  fields.flatMap((held) => (held.element === 'List' ? held.listData.rowData : []))
+
 /** Takes a save whole or not at all, writes amounts and empty cells in its own way, and keeps no order. */
 function playServer(draw: Draw) {
   let lastId = 0
@@ -35,25 +42,27 @@ function playServer(draw: Draw) {
     main: Object.fromEntries(NAMES.map((name) => [name, `${name}0`])) as Record<string, unknown>,
     明细: PRICES.map((单价, index) => stored({ 名称: `行${index}`, 单价 })),
   }
+  const total = { 合计: totalOf(record.明细) }
   const texts = () => [...Object.values(record.main), ...record.明细.map((row) => row.名称)].map(textOf)
 
   return {
     texts,
+    isSumRight: () => Number(total.合计) === totalOf(record.明细),
     /** Without keys, both versions of a row have to stay. */
     hasTwice: (price: string) =>
       rowKeys.length > 0 && record.明细.filter(({ 单价 }) => 单价 === price).length > 1,
     read() {
       record.明细.sort(() => draw(3) - 1)
-      return deepCloneByJSON(record)
+      return deepCloneByJSON({ ...record, main: { ...record.main, ...total } })
     },
     /** Gives false if the fields have a row that somebody else has deleted. */
     take(fields: readonly FormField[]): boolean {
-      const table = fields.find((sent) => sent.element === 'List')
-      const rows = table?.listData.rowData ?? []
+      const rows = rowsIn(fields)
       if (rows.some((row) => idOf(row) && !record.明细.some((held) => idOf(held) === idOf(row)))) return false
       record.明细 = rows.map(stored)
       for (const { field_sign, value } of fields)
-        if (field_sign in record.main) record.main[field_sign] = value
+        for (const part of [record.main, total])
+          if (field_sign in part) Object.assign(part, { [field_sign]: value })
       return true
     },
     change(text: string): void {
@@ -62,6 +71,7 @@ function playServer(draw: Draw) {
       else if (!row) record.明细.push(stored({ 名称: text }))
       else if (draw(3) === 0) record.明细.splice(record.明细.indexOf(row), 1)
       else row.名称 = text
+      total.合计 = totalOf(record.明细)
     },
   }
 }
@@ -70,6 +80,7 @@ const recordOf = (data: ReturnType<ReturnType<typeof playServer>['read']>) => ({
   config: {
     table_field: [
       ...NAMES.map((name) => field('Textbox', name)),
+      field('Money', '合计'),
       list('明细', [field('Textbox', '名称'), field('Money', '单价')], []),
     ],
   },
@@ -92,7 +103,7 @@ async function startHistory(seed: number) {
   const server = playServer(draw)
   let form!: Form
   const app = await startApp(() => {
-    form = useForm()
+    form = useForm({ formulas: { 合计: (fields) => totalOf(rowsIn(fields)) } })
     form.load(recordOf(server.read()))
   })
 
@@ -111,7 +122,7 @@ async function startHistory(seed: number) {
   }
   const shownTexts = () =>
     [
-      ...form.cells.value.filter((cell) => !cell.is('List')),
+      ...form.cells.value.slice(0, NAMES.length),
       ...table().listData.rowData.map((row) => cellsOfRow(table(), row)[0]),
     ].map((cell) => cell?.text ?? '')
 
@@ -139,6 +150,7 @@ async function startHistory(seed: number) {
       form.inside.removeRow(table(), row)
       touch(table())
     } else write(cellsOfRow(table(), row)[0], text)
+    form.cells.value[NAMES.length]?.compute(totalOf(rows))
   }
 
   function changeByOthers(): void {
@@ -218,6 +230,7 @@ async function startHistory(seed: number) {
     const about = `FIRST_SEED=${seed}: ${steps.join(', ')}`
     expect(new Set(texts).size, about).toBe(texts.length)
     expect(PRICES.filter(server.hasTwice), about).toEqual([])
+    expect(server.isSumRight(), about).toBe(true)
     expect(takenCount, about).toBeGreaterThan(before)
     const lost = shown.filter((text) => !texts.includes(text) && !gone.byOthers.has(text))
     // If a colleague has changed a new row of the user's, it looks as if the row had never arrived.
@@ -252,6 +265,6 @@ async function startHistory(seed: number) {
 }
 
 test.each(Array.from({ length: HISTORIES }, (_, index) => FIRST_SEED + index))(
-  'history %i: nothing is stored twice, lost, or undone',
+  'history %i: nothing is stored twice, lost, undone, or added up wrongly',
   async (seed) => (await startHistory(seed)).run(),
 )

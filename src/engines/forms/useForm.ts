@@ -9,6 +9,7 @@ import { cellBySign } from './fields/lookUp'
 import type { FormOptions, Host } from './formTypes'
 import { Cell, keyOf } from './model/cell'
 import { ownFileIds } from './model/files'
+import { computeAnew } from './model/formulas'
 import { savedFields, newFields } from './model/makeFields'
 import { FIELD_SIGN } from './model/knownFields'
 import { createPendingWork, type PendingWork } from './pendingWork'
@@ -117,13 +118,12 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
    * value, the user's own stands.
    */
   function mergePresent(record: LoadedRecord): void {
-    const present = fieldsOf(record)
-    const { fields: merged, toCompute } = versions.merge(present)
+    const [own, present] = [fields.value, fieldsOf(record)]
+    const { fields: merged } = versions.merge(present)
     flow.stored.value = record.data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)
-    if (merged.map(keyOf).join() === fields.value.map(keyOf).join()) return
-    fields.value = merged
-    for (const field of toCompute) options.afterMerge?.[field[valueKey]]?.()
+    if (merged.map(keyOf).join() === own.map(keyOf).join()) return
+    fields.value = computeAnew(merged, [own, present], options.formulas ?? {}, valueKey)
     script.runAfterChange()
   }
 

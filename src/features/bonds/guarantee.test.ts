@@ -89,6 +89,12 @@ test.each<[string, typed: Record<string, string>, others: Record<string, string>
     ['300', '240', '540'],
   ],
   [
+    'one factor of a fee that had none',
+    { qishu: '2' },
+    { shouxufeijine: '0', zhifujine: '300' },
+    ['300', '100', '400'],
+  ],
+  [
     'only a text',
     { baozhengjinjine: '310', zhifujine: '420' },
     { baohanmingcheng: '工行' },

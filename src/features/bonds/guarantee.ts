@@ -1,7 +1,7 @@
 // The records of the guarantee application, and what their form does by itself.
 import { cellBySign, type Form, type FormOptions } from '@/engines/forms'
 import { builtInRecords, listFieldsOf } from '@/engines/records'
-import { amountOf, exactNumber } from '@/lib'
+import { amountOf, exactNumber, sumOfAmounts } from '@/lib'
 import { guaranteeHandleApi, recordRequests, type FormField } from '@/server'
 import { guaranteeFields } from './guaranteeFields'
 
@@ -11,6 +11,23 @@ const AMOUNTS = ['baozhengjinjine', 'shouxufeijine'] as const
 /** What each amount is computed from: the product of these fields, in percent of the guarantee's amount. */
 const FACTORS = { baozhengjinjine: ['baozhengjinbili'], shouxufeijine: ['shouxufeibili', 'qishu'] }
 const FEES: string[] = [...Object.values(FACTORS).flat(), ...AMOUNTS]
+
+type Fields = readonly FormField[]
+
+const valuesIn = (fields: Fields, signs: readonly string[]) =>
+  signs.map((sign) => fields.find(({ field_sign }) => field_sign === sign)?.value)
+
+const productOf = (amount: (typeof AMOUNTS)[number]) => (fields: Fields) => {
+  const factors = valuesIn(fields, [...FACTORS[amount], 'baohanjine']).map(amountOf)
+  return exactNumber(factors.reduce((product, factor) => product.times(factor)).div(100))
+}
+
+const FORMULAS = {
+  baozhengjinjine: productOf('baozhengjinjine'),
+  shouxufeijine: productOf('shouxufeijine'),
+  zhifujine: (fields: Fields) => sumOfAmounts(valuesIn(fields, AMOUNTS)),
+}
+
 /** The fields that a guarantee request fills in. They do not apply to another project. */
 const OF_REQUEST = [
   ...FEES,
@@ -32,43 +49,34 @@ export function editExpense(fields: readonly FormField[]): void {
 
 function useFeeRules(getForm: () => Form): FormOptions {
   const cell = (sign: string) => cellBySign(getForm(), sign)
-  const amountIn = (sign: string) => amountOf(cell(sign)?.value)
+  const compute = (sign: keyof typeof FORMULAS) => cell(sign)?.compute(FORMULAS[sign](getForm().fields.value))
   /** The two amounts and the keys of their fields, as `addUpIfChanged` last saw them. */
   let seen = { keys: '', amounts: '' }
-
-  const addUp = () =>
-    cell('zhifujine')?.compute(exactNumber(amountIn('baozhengjinjine').plus(amountIn('shouxufeijine'))))
 
   /** A total that was stored or typed stands until one of its two amounts changes. */
   function addUpIfChanged(): void {
     const { typedKey } = getForm()
     const keys = AMOUNTS.map((sign) => cell(sign)?.key)
     if (keys.includes(typedKey.value)) return
-    const now = { keys: keys.join(), amounts: AMOUNTS.map((sign) => amountIn(sign).toFixed()).join() }
+    const now = {
+      keys: keys.join(),
+      amounts: AMOUNTS.map((sign) => amountOf(cell(sign)?.value).toFixed()).join(),
+    }
     // With new keys, the fields were loaded or taken over from somebody else, and came with their total.
-    if (seen.keys === now.keys && seen.amounts !== now.amounts) addUp()
+    if (seen.keys === now.keys && seen.amounts !== now.amounts) compute('zhifujine')
     seen = now
-  }
-
-  function multiply(amount: (typeof AMOUNTS)[number]): void {
-    const factors = [...FACTORS[amount], 'baohanjine'].map(amountIn)
-    cell(amount)?.compute(exactNumber(factors.reduce((product, factor) => product.times(factor)).div(100)))
   }
 
   /** An amount that was typed by hand stays until one of its factors changes. */
   function handleCusBlur({ field_sign }: FormField, isChanged?: boolean): void {
     const amount = AMOUNTS.find((sign) => FACTORS[sign].includes(field_sign))
-    if (amount && (isChanged || amountIn(amount).eq(0))) multiply(amount)
+    if (amount && (isChanged || amountOf(cell(amount)?.value).eq(0))) compute(amount)
   }
 
   return {
     script: 'handsOn',
     afterChange: addUpIfChanged,
-    afterMerge: {
-      baozhengjinjine: () => multiply('baozhengjinjine'),
-      shouxufeijine: () => multiply('shouxufeijine'),
-      zhifujine: addUp,
-    },
+    formulas: FORMULAS,
     cusBlur: handleCusBlur,
     unfold: ({ field_sign }) => FEES.includes(field_sign) && editExpense(getForm().fields.value),
   }

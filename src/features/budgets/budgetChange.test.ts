@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { cellBySign, touch, useForm, type Form } from '@/engines/forms'
 import type { RecordRules } from '@/engines/records'
-import { uuid } from '@/lib'
+import { sumOfAmounts, uuid } from '@/lib'
 import type { UserInfoAnswer } from '@/server'
 import { useMineStore } from '@/store'
 import { settle, startApp } from '@/testing'
@@ -177,16 +177,29 @@ test.each([
   expect(sumBudgetAmount(fields)).toBe(sum)
 })
 
-test('rows that two people have added both count', async () => {
+test.each<[string, own: string[], others: string[], total: string]>([
+  ['both have added one', ['100', '100', '20'], ['100', '100', '300'], '520'],
+  ['the user has only shifted money', ['90', '110'], ['100', '130'], '200'],
+  ['the others have only shifted money', ['100', '130'], ['90', '110'], '220'],
+])('the total is that of the merged rows, if %s', async (_, own, others, total) => {
   let form!: Form
   await startApp(() => (form = useForm(budgetChange.useRules?.(() => form))))
-  const record = (yusuanjine: string, ...amounts: string[]) => ({
+  const rowsOf = (amounts: string[]) => amounts.map((xiaoji, index) => ({ id: `${index + 1}`, xiaoji }))
+  const record = (...amounts: string[]) => ({
     config: { table_field: [...budgetChangeFields] },
-    data: { main: { yusuanjine }, child_ysbg_laowu: amounts.map((xiaoji) => ({ id: xiaoji, xiaoji })) },
+    data: { main: { yusuanjine: sumOfAmounts(amounts) }, child_ysbg_laowu: rowsOf(amounts) },
   })
-  form.load(record('1', '1'))
-  addCost(form, '20')
-  cellBySign(form, 'yusuanjine')?.compute('21')
-  form.inside.mergePresent(record('301', '1', '300'))
-  expect(cellBySign(form, 'yusuanjine')?.text).toBe('321')
+  form.load(record('100', '100'))
+  await settle()
+  const labour = cellBySign(form, 'child_ysbg_laowu')?.field
+  if (labour?.element !== 'List') throw new Error('There is no table')
+  touch(labour)
+  const [first, second, added] = rowsOf(own)
+  Object.assign(labour.listData, {
+    rowData: [first, second, ...(added ? [{ ...added, id: undefined }] : [])],
+  })
+  await settle()
+  form.inside.mergePresent(record(...others))
+  await settle()
+  expect(cellBySign(form, 'yusuanjine')?.text).toBe(total)
 })

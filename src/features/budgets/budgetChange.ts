@@ -119,7 +119,7 @@ function useBudgetRules(getForm: () => Form): RecordRules {
   return {
     script: 'runsOnShow',
     afterChange: addUpIfChanged,
-    afterMerge: { yusuanjine: addUp },
+    formulas: { yusuanjine: sumBudgetAmount },
     bringbackChange: ({ id }) => id === PROJECT_FIELD && replaceBudget(),
     sourceDataChange: ({ id }) => id === PROJECT_SOURCE && getBudgetInfo(),
     faultOf,

@@ -26,7 +26,7 @@ const areAlike =
 const idOfRow = ({ id, pk_id }: ListRow) => id || pk_id
 
 /** `changeOf` is made for the edit log: it ignores most fields that a page draws itself, and the new columns of a table. */
-const isSameField = (one: FormField, other: FormField) =>
+export const isSameField = (one: FormField, other: FormField) =>
   one.element === 'slot'
     ? isSameData(enteredRows(one.value), enteredRows(other.value))
     : !changeOf(one, other) && !changeOf(other, one)
@@ -65,22 +65,16 @@ function mergeField(versions: Versions<FormField>): FormField {
   return merged
 }
 
-/**
- * Merges the three versions of a form's fields. The form has to compute the `toCompute` fields anew: they were computed here
- * from the user's changes, and elsewhere from those of others, and neither value is right for both.
- */
+/** Merges the three versions of a form's fields. What the form itself has computed gives way to what others have saved. */
 export function mergeFields({ loaded, own, present }: Versions<readonly FormField[]>) {
-  const toCompute: FormField[] = []
   const fields = present.map((now, index) => {
     const [before, mine] = [loaded, own].map((version) => fieldIn(version, now, index))
     if (!before || !mine) return now
     if (isSameField(before, now)) return mine
-    if (isSameField(before, mine)) return now
-    if (new Cell(mine).isTouched) return mergeField({ loaded: before, own: mine, present: now })
-    toCompute.push(now)
-    return now
+    if (isSameField(before, mine) || !new Cell(mine).isTouched) return now
+    return mergeField({ loaded: before, own: mine, present: now })
   })
-  return { fields, toCompute }
+  return { fields }
 }
 
 /**

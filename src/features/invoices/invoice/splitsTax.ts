@@ -1,5 +1,6 @@
 import type { Form, FormOptions } from '@/engines/forms'
-import type { InvoiceValues } from '@/server'
+import { textOf } from '@/lib'
+import type { FormField, InvoiceValues } from '@/server'
 import { taxSplit } from './taxSplit'
 
 /** The `id`s of the fields that hold an amount, its rate and its parts. */
@@ -17,8 +18,13 @@ export function splitsTax(getForm: () => Form, ids: AmountFields) {
   /** A field that was emptied reads "0". For the tax, the user may mean 0. */
   const lacksPart = () => ['', '0'].includes(textIn(ids.net)) || textIn(ids.tax) === ''
 
+  function partsOf(fields: readonly FormField[]) {
+    const valueOf = (sought: string) => textOf(fields.find(({ id }) => id === sought)?.value)
+    return taxSplit(valueOf(ids.amount), valueOf(ids.rate))
+  }
+
   function split(): void {
-    const parts = taxSplit(textIn(ids.amount), textIn(ids.rate))
+    const parts = partsOf(getForm().fields.value)
     if (!parts) return
     cellOf(ids.net)?.compute(parts.net)
     cellOf(ids.tax)?.compute(parts.tax)
@@ -31,7 +37,10 @@ export function splitsTax(getForm: () => Form, ids: AmountFields) {
       if (id !== ids.amount && id !== ids.rate) return
       if (isChanged || lacksPart()) split()
     },
-    afterMerge: { [ids.net]: split, [ids.tax]: split },
+    formulas: {
+      [ids.net]: (fields) => partsOf(fields)?.net,
+      [ids.tax]: (fields) => partsOf(fields)?.tax,
+    },
   }
 
   /** A photo or a saved record may hold only the total, as a taxi's receipt does. Then the app computes the parts. */
