@@ -33,11 +33,12 @@ test('my flows page past a failure, keep each tab, show what was read, and filte
   await cards(app).last().scrollIntoViewIfNeeded()
   await expect(cards(app)).toHaveCount(24)
   await expect(app.screen).toContainText('- 加载完毕 -')
+  await cards(app).last().scrollIntoViewIfNeeded()
 
   await app.tab('抄送给我').click()
   await expect(page.getByRole('img', { name: '未读' })).toHaveCount(1)
   await app.tab('我发起的').click()
-  await expect(cards(app)).toHaveCount(24)
+  await expect(card(app, '报销0号')).toBeInViewport()
   await app.tab('抄送给我').click()
   await openTodo(app, '钢材采购合同')
   await app.tap('返回')
