@@ -102,17 +102,22 @@ async function playHistory(seed: number): Promise<void> {
 
   const isMasked = () => document.querySelector('.blocking') !== null
 
+  /** Whoever reads that a punch may have arrived looks after it before they tap again. */
+  async function readDialogs(): Promise<void> {
+    for (const text of app.dialogs()) {
+      log(text)
+      await app.tap('确认')
+      if (text.includes('可能')) await vi.advanceTimersByTimeAsync(LATEST)
+    }
+  }
+
   /** Waits until the page takes taps again, or the user loses patience. Gives whether the page has told of a success. */
   async function wait(): Promise<boolean> {
     let isTold = false
     do {
       await settle()
       for (const request of app.sent.splice(0)) await answer(request)
-      for (const text of app.dialogs()) {
-        log(text)
-        await app.tap('确认')
-        if (text.includes('可能')) await vi.advanceTimersByTimeAsync(LATEST)
-      }
+      await readDialogs()
       isTold ||= /^(打卡|提交)成功$/.test(app.toast())
       await vi.advanceTimersByTimeAsync(SECOND)
     } while (isMasked() && draw(30) > 0)
@@ -212,7 +217,10 @@ async function playHistory(seed: number): Promise<void> {
     },
     changeLine: () => (isLineWeak = !isLineWeak),
     changeShift: () => (shiftId += draw(2)),
-    goBack: () => pressBack('key') && wait(),
+    goBack: async () => {
+      await readDialogs()
+      if (pressBack('key')) await wait()
+    },
     punchElsewhere: async () => {
       // No phone can know of what another one sends meanwhile.
       await pause()
