@@ -103,7 +103,7 @@ function sendChanges<Rest>(
 ) {
   async function hasArrived() {
     const present = await fetchPresent()
-    return present && inside.versions.areStored(inside.fieldsOf(present))
+    return present && inside.versions.hasArrived(inside.fieldsOf(present))
   }
   return noteSending(inside, send(content, { hasArrived }))
 }

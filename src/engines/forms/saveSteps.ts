@@ -2,7 +2,6 @@
 import { deepCloneByJSON, isOn } from '@/lib'
 import { commonApi, type FormField } from '@/server'
 import { finishTyping, holdMask, refuse } from '@/shell'
-import { untouch } from './model/cell'
 import { heldFileIds } from './model/files'
 import { findFault, type Fault } from './model/submit'
 import type { FormInside } from './useForm'
@@ -57,7 +56,7 @@ export function noteSending<Answer>(
   { fields, versions, ownFiles }: FormInside,
   answer: Promise<Answer>,
 ): Promise<Answer> {
-  versions.noteSending(answer)
+  versions.noteSending()
   // Even if no answer comes, a record on the server may have these files from now on. So nobody may delete them.
   for (const id of heldFileIds(fields.value)) ownFiles.delete(id)
   return answer
@@ -66,7 +65,6 @@ export function noteSending<Answer>(
 /** Forgets which fields were changed, and deletes removed files, which the record has needed until now. */
 export function finishSave({ fields, versions, ownFiles }: FormInside): void {
   versions.noteSaved()
-  fields.value.forEach(untouch)
   const held = heldFileIds(fields.value)
   for (const id of [...ownFiles].filter((own) => !held.includes(own))) {
     ownFiles.delete(id)

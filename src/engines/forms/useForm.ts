@@ -15,10 +15,10 @@ import { FIELD_SIGN } from './model/knownFields'
 import { createPendingWork, type PendingWork } from './pendingWork'
 import { showOwnFault } from './saveSteps'
 import { useConditions } from './useConditions'
+import { useFieldVersions } from './useFieldVersions'
 import { useFirstValues } from './useFirstValues'
 import { RUN_DELAY, useFormScript, type FormScript, type ScriptPlace } from './useFormScript'
 import { useHeldUploads } from './useHeldUploads'
-import { useVersions } from './useVersions'
 
 export interface LoadedRecord {
   config: FormDefinition
@@ -44,7 +44,6 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
   const { valueKey = 'field_sign' } = options
   const fields = ref<FormField[]>([])
   const cells = computed(() => fields.value.map((field) => new Cell(field)))
-  const hasEntries = () => cells.value.some(({ isTouched }) => isTouched)
   const fieldsOf = ({ config, data }: LoadedRecord) => savedFields(config.table_field, data, valueKey)
 
   const host = shallowRef<Host>()
@@ -56,10 +55,10 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
   const ownFiles = parent?.ownFiles ?? new Set<string>()
   const work = createPendingWork()
   const uploads = useHeldUploads(fields)
-  const firstValues = useFirstValues({ fields, hasEntries, work }, options)
   const script = useFormScript({ cells, work, mode: options.script, place, removeRow, typedKey })
   const flow = useConditions(fields, options)
-  const versions = useVersions(fields)
+  const versions = useFieldVersions(fields)
+  const firstValues = useFirstValues({ fields, hasEntries: versions.isEdited, work }, options)
   const { add } = useAdding()
   const { isOpen } = useOwnPage()
 
@@ -78,11 +77,11 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     script.take(table_js)
   }
 
-  /** Once after a reload, puts the user's entries into the fields that have just been set. Gives true if there are any. */
+  /** Once after a reload, shows the fields with the user's entries from before. Gives true if there are any. */
   function restoreEntries(): boolean {
-    const restored = versions.begin(fields.value)
-    if (!restored) return false
-    fields.value = restored
+    const own = versions.noteLoaded()
+    if (!own) return false
+    fields.value = own
     // The flow follows a project that the user has picked.
     if (cellBySign({ cells }, FIELD_SIGN.projectNumber)?.isTouched) flow.includeProject()
     return true
@@ -108,7 +107,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     if (isReadOnly) for (const field of next) field.status = 0
     setFields(next, isReadOnly ? { ...config, table_js: '' } : config, data.main)
     // Entries that may no longer change the record are dropped, for example since others have passed it.
-    if (isReadOnly) versions.begin(next)
+    if (isReadOnly) versions.noteSaved()
     // Others may have changed the record since the user began to.
     else if (restoreEntries()) mergePresent(record)
   }
@@ -119,7 +118,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
    */
   function mergePresent(record: LoadedRecord): void {
     const [own, present] = [fields.value, fieldsOf(record)]
-    const { fields: merged } = versions.merge(present)
+    const { fields: merged } = versions.mergePresent(present)
     flow.stored.value = record.data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)
     if (merged.map(keyOf).join() === own.map(keyOf).join()) return
@@ -144,7 +143,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
 
   if (options.afterChange) watch([fields, typedKey], options.afterChange, { deep: true })
 
-  if (!options.storesAtOnce) askBeforeLoss(hasEntries)
+  if (!options.storesAtOnce) askBeforeLoss(versions.isEdited)
 
   onUnload(() => {
     if (!options.storesAtOnce) return work.drop()
@@ -190,7 +189,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     /** For a page that asks a question before the save: the user should see a fault first. */
     showOwnFault: () => showOwnFault(inside),
     /** For a step that drops the user's changes. Asks them first, and gives true if they agree or have changed nothing. */
-    mayBeLost: async () => !hasEntries() || isSure('表单中的修改将不会被保留，是否继续？'),
+    mayBeLost: async () => !versions.isEdited() || isSure('表单中的修改将不会被保留，是否继续？'),
     /** For values that were filled in from a photo: only what changes from now on goes into the edit log. */
     restartChanges: versions.restartChanges,
     isOpen,

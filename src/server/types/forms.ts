@@ -84,6 +84,8 @@ interface Kind<Element extends string, Value = string | number> {
   suffix?: string
   /** Set by the app, not by the server: the value is an amount in yuan, even in a field for texts. */
   isAmount?: true
+  /** Set by the app, too: the user has typed into the field or picked for it; in a table, into any of its rows. */
+  isTouched?: true
   /** If the field is a column of a table, the column is summed. */
   is_total?: FormFlag
 }

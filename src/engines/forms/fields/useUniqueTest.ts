@@ -1,3 +1,4 @@
+import { textOf } from '@/lib'
 import { companyApplicationApi, isRefusal, isUnshownFailure, type Field } from '@/server'
 import { refuse, useOwnPage } from '@/shell'
 import { popup, useCaller } from '@/store'
@@ -35,7 +36,9 @@ export function useUniqueTest(form: FormInside) {
   return (cell: Cell<Field<'Textbox'>>): void => {
     if (cell.place) return
     const key = `unique ${cell.key}`
-    const needsTest = () => isSet(cell.field.isVerify) && cell.text !== '' && !form.versions.isAsLoaded(cell)
+    const isAsLoaded = () =>
+      form.versions.getLoaded().some(({ id, value }) => id === cell.field.id && textOf(value) === cell.text)
+    const needsTest = () => isSet(cell.field.isVerify) && cell.text !== '' && !isAsLoaded()
     form.work.cancel(key)
     if (needsTest()) form.work.later(key, TEST_DELAY, () => !needsTest() || test(cell))
     else form.options.cusBlur?.(cell.field)

@@ -15,11 +15,7 @@ export function keyOf(record: object): string {
   return key
 }
 
-/** The fields that the user has typed into or picked for; a table, with any of its rows. */
-const touched = new WeakSet()
-
-export const touch = (field: FormField): void => void touched.add(toRaw(field))
-export const untouch = (field: FormField): void => void touched.delete(toRaw(field))
+export const touch = (field: FormField): void => void (field.isTouched = true)
 
 interface RowPlace {
   list: Field<'List'>
@@ -72,7 +68,7 @@ export class Cell<F extends FormField = FormField> {
   }
 
   get isTouched(): boolean {
-    return touched.has(toRaw(this.field))
+    return this.field.isTouched === true
   }
 
   is<Kind extends FieldKind>(kind: Kind): this is Cell<Field<Kind>> {

@@ -57,7 +57,7 @@ test('a new row that was on its way when the app ended is there once', async () 
   if (table?.element !== 'List') throw new Error('There is no table')
   table.listData.rowData.push({ pk_id: '', 数量: '500' })
   touch(table)
-  getForm().inside.versions.noteSending(new Promise(() => undefined))
+  getForm().inside.versions.noteSending()
   // A slow server stores the row after the first reload.
   await reload()
   server.明细 = [{ id: '9', pk_id: '9', 数量: '500' }]

@@ -1,0 +1,43 @@
+import type { Ref } from 'vue'
+import { deepCloneByJSON } from '@/lib'
+import { useVersions } from '@/saving'
+import type { FormField } from '@/server'
+import { touch } from './model/cell'
+import { comparisonFields } from './model/comparisonFields'
+import { areStored, mergeFields } from './model/mergeFields'
+
+/** The versions of a form's fields, and what of their changes goes into the record's edit log. */
+export function useFieldVersions(fields: Ref<FormField[]>) {
+  /** The fields as the edit log knows them. It gets what differs from these. */
+  let logged: FormField[] = []
+
+  const versions = useVersions({
+    name: 'form',
+    getOwn: () => fields.value,
+    isEdited: ({ own }) => own.some(({ isTouched }) => isTouched),
+    isStored: areStored,
+    merge(all) {
+      // What others have changed is in the log already, but not a save whose answer was lost.
+      logged.forEach(touch)
+      logged = deepCloneByJSON(mergeFields({ ...all, own: logged }).fields)
+      return mergeFields(all)
+    },
+  })
+
+  return {
+    ...versions,
+    noteLoaded() {
+      const own = versions.noteLoaded()
+      logged = versions.getLoaded()
+      return own
+    },
+    noteSaved() {
+      for (const field of fields.value) delete field.isTouched
+      versions.noteSaved()
+      logged = versions.getLoaded()
+    },
+    getChanges: () => comparisonFields(logged, fields.value),
+    /** For values that were filled in from a photo: only what changes from now on goes into the edit log. */
+    restartChanges: () => void (logged = deepCloneByJSON(fields.value)),
+  }
+}

@@ -1,0 +1,91 @@
+// Knows the versions of what the user edits in a page, and keeps them over a reload. `README.md` explains their names.
+import { deepCloneByJSON, isObject } from '@/lib'
+import { onSuspend, useOwnPage } from '@/shell'
+import type { Versions } from './merging'
+
+interface Known<Version> {
+  loaded: Version
+  /** Stays after the answer was lost, since the save may still arrive. */
+  sent?: Version
+  /** What a reload has kept, until the page has loaded again. After that, `own` is what `getOwn` gives. */
+  own?: Version
+}
+
+interface Rules<Version, Merged> {
+  /** Tells these versions from others that the page keeps. */
+  name: string
+  /** Gives what stands in the page now. */
+  getOwn: () => Version
+  isEdited: (versions: Known<Version> & { own: Version }) => boolean
+  merge: (versions: Versions<Version>) => Merged
+  /** Whether `present` has what was sent, which here is `own`. */
+  isStored: (versions: Versions<Version>) => boolean | undefined
+  /** The keys of passwords and codes, which are never written down. */
+  secrets?: readonly string[]
+}
+
+/** `useUnsaved` calls this for plain data, and `useFieldVersions` for the fields of a form. */
+export function useVersions<Version, Merged = Version>({
+  name,
+  getOwn,
+  merge,
+  isStored,
+  secrets = [],
+  ...rules
+}: Rules<Version, Merged>) {
+  let known = (useOwnPage().takeKept(name) ?? { loaded: getOwn() }) as Known<Version>
+
+  const read = () => ({ own: getOwn(), ...known })
+  const isEdited = () => rules.isEdited(read())
+
+  function withoutSecrets(version: unknown): unknown {
+    // The fields of a form are not copied, since a page above may still have to finish some of their rows.
+    if (!isObject(version)) return version
+    return Object.fromEntries(Object.entries(version).filter(([key]) => !secrets.includes(key)))
+  }
+
+  onSuspend(() => {
+    if (!isEdited()) return undefined
+    const kept = Object.entries(read()).map(([key, version]) => [key, withoutSecrets(version)] as const)
+    return { [name]: Object.fromEntries(kept) }
+  })
+
+  /** For a page that has just loaded. Once after a reload, gives what the user had entered before. */
+  function noteLoaded(): Version | undefined {
+    const { own, ...others } = known
+    if (own === undefined) noteSaved()
+    else known = others
+    return own
+  }
+
+  const getSent = () => known.sent ?? known.loaded
+
+  /** Whether the server's `present` version has what was sent last. */
+  const hasArrived = (present: Version) => isStored({ loaded: known.loaded, own: getSent(), present })
+
+  /** Merges what others have saved since. */
+  function mergePresent(present: Version, own = getOwn()): Merged {
+    // If a save has arrived without an answer, it would otherwise look like a change by others.
+    const loaded = hasArrived(present) ? getSent() : known.loaded
+    known = { ...known, loaded: deepCloneByJSON(present) }
+    return merge({ loaded, own, present })
+  }
+
+  /** For what stands in the page now, as it goes out. */
+  const noteSending = () => void (known = { ...known, sent: deepCloneByJSON(getOwn()) })
+
+  /** What stands in the page now is what the server has. */
+  function noteSaved(): void {
+    known = { loaded: deepCloneByJSON(getOwn()) }
+  }
+
+  return {
+    isEdited,
+    noteLoaded,
+    mergePresent,
+    noteSending,
+    noteSaved,
+    hasArrived,
+    getLoaded: () => known.loaded,
+  }
+}
