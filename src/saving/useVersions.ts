@@ -16,6 +16,7 @@ interface Rules<Version, Merged> {
   name: string
   /** Gives what stands in the page now. */
   getOwn: () => Version
+  /** Whether anything would be lost if the page closed now. */
   isEdited: (versions: Known<Version> & { own: Version }) => boolean
   merge: (versions: Versions<Version>) => Merged
   /** Whether `present` has what was sent, which here is `own`. */
@@ -25,14 +26,8 @@ interface Rules<Version, Merged> {
 }
 
 /** `useUnsaved` calls this for plain data, and `useFieldVersions` for the fields of a form. */
-export function useVersions<Version, Merged = Version>({
-  name,
-  getOwn,
-  merge,
-  isStored,
-  secrets = [],
-  ...rules
-}: Rules<Version, Merged>) {
+export function useVersions<Version, Merged = Version>(rules: Rules<Version, Merged>) {
+  const { name, getOwn, secrets = [] } = rules
   let known = (useOwnPage().takeKept(name) ?? { loaded: getOwn() }) as Known<Version>
 
   const read = () => ({ own: getOwn(), ...known })
@@ -58,17 +53,18 @@ export function useVersions<Version, Merged = Version>({
     return own
   }
 
+  /** If nothing was sent, this is `loaded`. */
   const getSent = () => known.sent ?? known.loaded
 
   /** Whether the server's `present` version has what was sent last. */
-  const hasArrived = (present: Version) => isStored({ loaded: known.loaded, own: getSent(), present })
+  const hasArrived = (present: Version) => rules.isStored({ loaded: known.loaded, own: getSent(), present })
 
   /** Merges what others have saved since. */
   function mergePresent(present: Version, own = getOwn()): Merged {
     // If a save has arrived without an answer, it would otherwise look like a change by others.
     const loaded = hasArrived(present) ? getSent() : known.loaded
     known = { ...known, loaded: deepCloneByJSON(present) }
-    return merge({ loaded, own, present })
+    return rules.merge({ loaded, own, present })
   }
 
   /** For what stands in the page now, as it goes out. */

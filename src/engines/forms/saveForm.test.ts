@@ -35,6 +35,7 @@ async function startEdit(options: FormOptions = {}) {
       send(content) {
         steps.push('send')
         expect(content).toMatchObject({ ...flow, fields: [{ value: [] }, { field_sign: 'note' }] })
+        expect(content.fields.filter(({ isTouched }) => isTouched)).toEqual([])
         return sent
       },
       log: LOG,

@@ -2,6 +2,7 @@
 import { deepCloneByJSON, isOn } from '@/lib'
 import { commonApi, type FormField } from '@/server'
 import { finishTyping, holdMask, refuse } from '@/shell'
+import { untouch } from './model/cell'
 import { heldFileIds } from './model/files'
 import { findFault, type Fault } from './model/submit'
 import type { FormInside } from './useForm'
@@ -48,8 +49,14 @@ export async function checkedFields(form: FormInside): Promise<FormField[] | und
   if (!(await finishEntries(form)) || showOwnFault(form)) return undefined
   const { fields, options } = form
   const fault = findFault(options.checksChanges ? ownFields(form) : fields.value, options.missingText)
-  if (fault) showFault(form, fault)
-  return fault ? undefined : deepCloneByJSON(fields.value)
+  if (fault) {
+    showFault(form, fault)
+    return undefined
+  }
+  const checked = deepCloneByJSON(fields.value)
+  // Some pages send their fields as they are, and the server knows no such key.
+  checked.forEach(untouch)
+  return checked
 }
 
 export function noteSending<Answer>(

@@ -2,7 +2,7 @@ import type { Ref } from 'vue'
 import { deepCloneByJSON } from '@/lib'
 import { useVersions } from '@/saving'
 import type { FormField } from '@/server'
-import { touch } from './model/cell'
+import { touch, untouch } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
 import { areStored, mergeFields } from './model/mergeFields'
 
@@ -32,7 +32,7 @@ export function useFieldVersions(fields: Ref<FormField[]>) {
       return own
     },
     noteSaved() {
-      for (const field of fields.value) delete field.isTouched
+      fields.value.forEach(untouch)
       versions.noteSaved()
       logged = versions.getLoaded()
     },

@@ -16,6 +16,7 @@ export function keyOf(record: object): string {
 }
 
 export const touch = (field: FormField): void => void (field.isTouched = true)
+export const untouch = (field: FormField): boolean => delete field.isTouched
 
 interface RowPlace {
   list: Field<'List'>
