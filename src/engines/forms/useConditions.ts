@@ -34,8 +34,8 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
     conditions,
     stored,
     includeProject,
-    /** For fields that have just been set. Later values are changes. */
-    begin(condition_field: readonly string[] = [], values?: RecordValues): void {
+    /** Derives the conditions from the fields that have just been set. From then on, another value is a change. */
+    followFields(condition_field: readonly string[] = [], values?: RecordValues): void {
       signs.value = condition_field
       stored.value = values ?? {}
       namesStarter.value = !values || asksForStarter === true

@@ -53,8 +53,8 @@ export function useFirstValues({ fields, hasEntries, work }: NewForm, { sourceDa
   }
 
   return {
-    /** For fields that have just been set, with their default times. */
-    begin(isGiven: (field: FormField) => boolean): void {
+    /** For fields that have just been set, with their default times. Only those that are not given need a request. */
+    prepareRequests(isGiven: (field: FormField) => boolean): void {
       timesSetAt = Date.now()
       requests = fields.value.flatMap((field) => {
         const { element, fromId } = field
@@ -63,7 +63,7 @@ export function useFirstValues({ fields, hasEntries, work }: NewForm, { sourceDa
       })
     },
 
-    /** Sends the requests for the other values, if they have not been sent yet. */
-    ask: () => requests.splice(0).forEach(work.startWithRetry),
+    /** Sends the requests that have not been sent yet. */
+    sendRequests: () => requests.splice(0).forEach(work.startWithRetry),
   }
 }

@@ -73,8 +73,8 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     if (!parent) ownFiles.clear()
     if (stored) for (const id of ownFileIds(next)) ownFiles.add(id)
     fields.value = next
-    flow.begin(condition_field, stored)
-    script.take(table_js)
+    flow.followFields(condition_field, stored)
+    script.setScript(table_js)
   }
 
   /** Once after a reload, shows the fields with the user's entries from before. Gives true if there are any. */
@@ -95,8 +95,10 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
   function start(definition: FormDefinition, given: ListRow = {}, { isInSight = true } = {}): boolean {
     setFields(newFields(definition.table_field, given, valueKey), definition)
     const isRestored = restoreEntries()
-    firstValues.begin((field) => given[field[valueKey]] != null || (isRestored && textOf(field.value) !== ''))
-    if (isInSight) firstValues.ask()
+    firstValues.prepareRequests(
+      (field) => given[field[valueKey]] != null || (isRestored && textOf(field.value) !== ''),
+    )
+    if (isInSight) firstValues.sendRequests()
     return isRestored
   }
 
@@ -184,7 +186,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     typedKey,
     conditions: flow.conditions,
     start,
-    askSources: firstValues.ask,
+    askSources: firstValues.sendRequests,
     load,
     /** For a page that asks a question before the save: the user should see a fault first. */
     showOwnFault: () => showOwnFault(inside),

@@ -35,7 +35,7 @@ export function useFormScript({ work, mode = 'runs', place = WHOLE_FORM, ...form
   }
 
   /** Gives false if the interpreter could not be fetched. */
-  async function begin(): Promise<boolean> {
+  async function startRunner(): Promise<boolean> {
     const script = text
     state.value = 'loading'
     // Even if one is ready, the script runs only after the form has taken back what was typed before a reload.
@@ -51,16 +51,16 @@ export function useFormScript({ work, mode = 'runs', place = WHOLE_FORM, ...form
   }
 
   /** The form is drawn only when this is ready, so the script hears of all that is typed. */
-  const load: Loadable<void> = { state, startOver: () => work.startWithRetry(begin) }
+  const load: Loadable<void> = { state, startOver: () => work.startWithRetry(startRunner) }
 
   /** Takes the script of the fields that have just been set. */
-  function take(script = ''): void {
+  function setScript(script = ''): void {
     if (script === text && runner) return runSoon()
     runner?.end()
     runner = undefined
     text = script
     state.value = 'ready'
-    if (script && mode !== 'handsOn') work.startWithRetry(begin)
+    if (script && mode !== 'handsOn') work.startWithRetry(startRunner)
   }
 
   /** Does at once what was put off, such as the run after a pick. */
@@ -85,11 +85,11 @@ export function useFormScript({ work, mode = 'runs', place = WHOLE_FORM, ...form
     catchUp()
     return undefined
   })
-  onScopeDispose(() => take())
+  onScopeDispose(() => setScript())
 
   return {
     load,
-    take,
+    setScript,
     getText: () => text,
     hear: (type: UserEvent, cellKey: string) => runner?.hear(type, cellKey),
     runAfterChange: () => mode !== 'runsOnShow' && run(),

@@ -55,7 +55,7 @@ export function useSteadyPlace(root: Readonly<Ref<HTMLElement | null>>) {
 
   const sizes = new ResizeObserver(keep)
 
-  async function begin(): Promise<void> {
+  async function startHolding(): Promise<void> {
     // The first fields are painted without waiting for this.
     await afterPaint()
     if (!root.value) return
@@ -67,7 +67,7 @@ export function useSteadyPlace(root: Readonly<Ref<HTMLElement | null>>) {
     sizes.observe(root.value)
   }
 
-  watch(root, begin, { flush: 'post', once: true })
+  watch(root, startHolding, { flush: 'post', once: true })
   onUnmounted(() => {
     view?.removeEventListener('scroll', holdInSight)
     sizes.disconnect()
