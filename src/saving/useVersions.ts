@@ -11,14 +11,14 @@ interface Known<Version> {
   own?: Version
 }
 
-interface Rules<Version, Merged> {
+interface Rules<Version> {
   /** Tells these versions from others that the page keeps. */
   name: string
   /** Gives what stands in the page now. */
   getOwn: () => Version
   /** Whether anything would be lost if the page closed now. */
   isEdited: (versions: Known<Version> & { own: Version }) => boolean
-  merge: (versions: Versions<Version>) => Merged
+  merge: (versions: Versions<Version>) => Version
   /** Whether `present` has what was sent, which here is `own`. */
   isStored: (versions: Versions<Version>) => boolean | undefined
   /** The keys of passwords and codes, which are never written down. */
@@ -26,7 +26,7 @@ interface Rules<Version, Merged> {
 }
 
 /** `useUnsaved` calls this for plain data, and `useFieldVersions` for the fields of a form. */
-export function useVersions<Version, Merged = Version>(rules: Rules<Version, Merged>) {
+export function useVersions<Version>(rules: Rules<Version>) {
   const { name, getOwn, secrets = [] } = rules
   let known = (useOwnPage().takeKept(name) ?? { loaded: getOwn() }) as Known<Version>
 
@@ -60,7 +60,7 @@ export function useVersions<Version, Merged = Version>(rules: Rules<Version, Mer
   const hasArrived = (present: Version) => rules.isStored({ loaded: known.loaded, own: getSent(), present })
 
   /** Merges what others have saved since. */
-  function mergePresent(present: Version, own = getOwn()): Merged {
+  function mergePresent(present: Version, own = getOwn()): Version {
     // If a save has arrived without an answer, it would otherwise look like a change by others.
     const loaded = hasArrived(present) ? getSent() : known.loaded
     known = { ...known, loaded: deepCloneByJSON(present) }

@@ -19,7 +19,7 @@ export function useFieldVersions(fields: Ref<FormField[]>) {
     merge(all) {
       // What others have changed is in the log already, but not a save whose answer was lost.
       logged.forEach(touch)
-      logged = deepCloneByJSON(mergeFields({ ...all, own: logged }).fields)
+      logged = deepCloneByJSON(mergeFields({ ...all, own: logged }))
       return mergeFields(all)
     },
   })

@@ -120,7 +120,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
    */
   function mergePresent(record: LoadedRecord): void {
     const [own, present] = [fields.value, fieldsOf(record)]
-    const { fields: merged } = versions.mergePresent(present)
+    const merged = versions.mergePresent(present)
     flow.stored.value = record.data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)
     if (merged.map(keyOf).join() === own.map(keyOf).join()) return

@@ -7,7 +7,7 @@ import { field, file, list } from './samples'
 type Versions = [loaded: FormField, own: FormField, present: FormField]
 
 function merged([loaded, own, present]: Versions): unknown {
-  const [field] = mergeFields({ loaded: [loaded], own: [own], present: [present] }).fields
+  const [field] = mergeFields({ loaded: [loaded], own: [own], present: [present] })
   return field?.element === 'List' ? field.listData.rowData : field?.value
 }
 

@@ -66,16 +66,14 @@ function mergeField(versions: Versions<FormField>): FormField {
 }
 
 /** Merges the three versions of a form's fields. What the form itself has computed gives way to what others have saved. */
-export function mergeFields({ loaded, own, present }: Versions<readonly FormField[]>) {
-  const fields = present.map((now, index) => {
+export const mergeFields = ({ loaded, own, present }: Versions<readonly FormField[]>): FormField[] =>
+  present.map((now, index) => {
     const [before, mine] = [loaded, own].map((version) => fieldIn(version, now, index))
     if (!before || !mine) return now
     if (isSameField(before, now)) return mine
     if (isSameField(before, mine) || !new Cell(mine).isTouched) return now
     return mergeField({ loaded: before, own: mine, present: now })
   })
-  return { fields }
-}
 
 /**
  * Whether a save without an answer has arrived. Here `own` is what was sent. The server takes a save whole or not at all, so
@@ -84,7 +82,7 @@ export function mergeFields({ loaded, own, present }: Versions<readonly FormFiel
 export function areStored(versions: Versions<readonly FormField[]>): boolean | undefined {
   const { loaded, own, present } = versions
   own.forEach(touch)
-  const merged = mergeFields(versions).fields
+  const merged = mergeFields(versions)
   const changes = present.flatMap((now, index) => {
     const [before, sent] = [loaded, own].map((version) => fieldIn(version, now, index))
     // A read-only field proves nothing. A total, for example, also changes if a colleague deletes a row.
