@@ -70,6 +70,9 @@ export function useVersions<Version>(rules: Rules<Version>) {
   /** For what stands in the page now, as it goes out. */
   const noteSending = () => void (known = { ...known, sent: deepCloneByJSON(getOwn()) })
 
+  /** What was refused cannot arrive any more, even if a colleague enters the same. */
+  const noteRefused = () => void (known = { ...known, sent: undefined })
+
   /** What stands in the page now is what the server has. */
   function noteSaved(): void {
     known = { loaded: deepCloneByJSON(getOwn()) }
@@ -80,6 +83,7 @@ export function useVersions<Version>(rules: Rules<Version>) {
     noteLoaded,
     mergePresent,
     noteSending,
+    noteRefused,
     noteSaved,
     hasArrived,
     getLoaded: () => known.loaded,

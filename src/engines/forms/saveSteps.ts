@@ -1,6 +1,6 @@
 // The steps of `saveForm` at the form itself: what a save waits for, what it checks, and what it notes.
 import { deepCloneByJSON, isOn } from '@/lib'
-import { commonApi, type FormField } from '@/server'
+import { commonApi, isRefusal, type FormField } from '@/server'
 import { finishTyping, holdMask, refuse } from '@/shell'
 import { untouch } from './model/cell'
 import { heldFileIds } from './model/files'
@@ -64,6 +64,7 @@ export function noteSending<Answer>(
   answer: Promise<Answer>,
 ): Promise<Answer> {
   versions.noteSending()
+  answer.catch((error: unknown) => isRefusal(error) && versions.noteRefused())
   // Even if no answer comes, a record on the server may have these files from now on. So nobody may delete them.
   for (const id of heldFileIds(fields.value)) ownFiles.delete(id)
   return answer
