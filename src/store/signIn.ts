@@ -41,7 +41,8 @@ export async function loginSucFn({ noLogin = false } = {}): Promise<void> {
 /** Not every answer to a sign-in says who has signed in. */
 async function userOf({ token, user_info }: SignInRecord): Promise<Partial<UserRecord>> {
   if (user_info?.id) return user_info
-  const question = { url: '/api/user/info', token, showLoading: true }
+  // A lost question is sent again by itself, like a write: the code of the sign-in has been used up.
+  const question = { url: '/api/user/info', token, showLoading: true, isWrite: true }
   return (await requestFn<UserInfoAnswer>(question)).data.user
 }
 
