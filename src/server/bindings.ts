@@ -65,6 +65,7 @@ export const write = <Data = unknown, Answer = unknown>(
 
 type OwnOptions<Answer> = Omit<RequestFnOptions<Answer>, 'url' | 'type' | 'isWrite' | 'data' | keyof Arrival>
 
+/** Only the function of a `write` needs an `Arrival`. */
 interface CallbackRow {
   <Data, Answer = unknown>(
     kind: 'write',
