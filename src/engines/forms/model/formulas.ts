@@ -11,7 +11,7 @@ export type Formula = (fields: Fields) => unknown
 
 /**
  * Computes anew what follows from merged values. A value stands, also one that was typed by hand, if one of the merged
- * `versions` has the same, and its formula gives the same there.
+ * `versions` has both: the same value, and others from which the same would follow.
  */
 export function computeAnew(
   merged: FormField[],
@@ -21,14 +21,15 @@ export function computeAnew(
 ): FormField[] {
   let fields = merged
   for (const [key, formula] of Object.entries(formulas)) {
-    const find = (version: Fields) => version.find((field) => field[valueKey] === key)
-    const [held, value] = [find(fields), formula(fields)]
+    const resultIn = (version: Fields) => version.find((field) => field[valueKey] === key)
+    const held = resultIn(fields)
+    const value = formula(fields)
+    if (!held || value === undefined) continue
     const stands = versions.some((version) => {
-      const known = find(version)
-      return held && known && isSameField(known, held) && isSameData(formula(version), value)
+      const known = resultIn(version)
+      return known && isSameField(known, held) && isSameData(formula(version), value)
     })
-    if (value === undefined || stands) continue
-    fields = fields.map((field) => (field === held ? ({ ...field, value } as FormField) : field))
+    if (!stands) fields = fields.map((field) => (field === held ? ({ ...held, value } as FormField) : field))
   }
   return fields
 }
