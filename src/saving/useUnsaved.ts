@@ -49,20 +49,23 @@ export function useUnsaved<Draft>(
   })
   askBeforeLoss(versions.isEdited)
 
-  function noteLoaded(): void {
+  function takeLoaded(): void {
     const present = getDraft()
-    const own = present === undefined ? undefined : versions.noteLoaded()
-    if (own !== undefined) restore(versions.mergePresent(present, own) as Present)
+    if (present === undefined) return
+    const own = versions.takeKept()
+    if (own === undefined) versions.noteSaved()
+    else restore(versions.mergePresent(present, own) as Present)
   }
-  noteLoaded()
-  watch(() => getDraft() === undefined, noteLoaded, { flush: 'sync' })
+  takeLoaded()
+  watch(() => getDraft() === undefined, takeLoaded, { flush: 'sync' })
 
   /**
    * Reads the record again and merges into the draft what others have saved since. False if there is nothing to save any
    * more: the user has left, or `fetchPresent` gives nothing because the record is gone.
    */
   async function prepareSave(fetchPresent: () => Promise<Present | undefined>): Promise<boolean> {
-    const [present, own] = [await keepPageOpen(fetchPresent), getDraft()]
+    const present = await keepPageOpen(fetchPresent)
+    const own = getDraft()
     if (!isOpen() || scope?.active === false || present === undefined || own == null) return false
     Object.assign(own, versions.mergePresent(present))
     versions.noteSending()

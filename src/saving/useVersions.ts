@@ -20,7 +20,7 @@ interface Rules<Version> {
   isEdited: (versions: Known<Version> & { own: Version }) => boolean
   merge: (versions: Versions<Version>) => Version
   /** Whether `present` has what was sent, which here is `own`. */
-  isStored: (versions: Versions<Version>) => boolean | undefined
+  isStored: (versions: Versions<Version>) => boolean
   /** The keys of passwords and codes, which are never written down. */
   secrets?: readonly string[]
 }
@@ -34,7 +34,7 @@ export function useVersions<Version>(rules: Rules<Version>) {
   const isEdited = () => rules.isEdited(read())
 
   function withoutSecrets(version: unknown): unknown {
-    // The fields of a form are not copied, since a page above may still have to finish some of their rows.
+    // A form's fields are not copied: while the pages are being kept, a page above may still write into their rows.
     if (!isObject(version)) return version
     return Object.fromEntries(Object.entries(version).filter(([key]) => !secrets.includes(key)))
   }
@@ -45,11 +45,10 @@ export function useVersions<Version>(rules: Rules<Version>) {
     return { [name]: Object.fromEntries(kept) }
   })
 
-  /** For a page that has just loaded. Once after a reload, gives what the user had entered before. */
-  function noteLoaded(): Version | undefined {
+  /** Gives what the user had entered before a reload, once. The page has to merge it with what it has loaded now. */
+  function takeKept(): Version | undefined {
     const { own, ...others } = known
-    if (own === undefined) noteSaved()
-    else known = others
+    known = others
     return own
   }
 
@@ -73,14 +72,14 @@ export function useVersions<Version>(rules: Rules<Version>) {
   /** What was refused cannot arrive any more, even if a colleague enters the same. */
   const noteRefused = () => void (known = { ...known, sent: undefined })
 
-  /** What stands in the page now is what the server has. */
+  /** What stands in the page now is what the server has: the page has just loaded it, or saved it. */
   function noteSaved(): void {
     known = { loaded: deepCloneByJSON(getOwn()) }
   }
 
   return {
     isEdited,
-    noteLoaded,
+    takeKept,
     mergePresent,
     noteSending,
     noteRefused,

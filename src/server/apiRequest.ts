@@ -31,7 +31,7 @@ interface ApiRequestOptions extends CallerOptions, Partial<Arrival> {
   full_url?: boolean
   /** `data` is an `Upload`. */
   isFile?: boolean
-  /** The page waits for the answer. */
+  /** The request adds or changes something, and the page waits for its answer. */
   isWrite?: boolean
 }
 

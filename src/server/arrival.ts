@@ -22,8 +22,8 @@ type AwaitedAnswer<Answer> = Promise<Answer | undefined>
 const firstWithin = <Answer>(seconds: number, ...answers: AwaitedAnswer<Answer>[]): AwaitedAnswer<Answer> =>
   Promise.race([...answers, delay(seconds * SECOND).then(() => undefined)])
 
-/** A lost answer never ends, so that another one can still come first. */
-const unlessLost = async <Answer>(answer: AwaitedAnswer<Answer>) =>
+/** Turns a lost answer into one that never comes, so that it does not win the race against the others. */
+const neverIfLost = async <Answer>(answer: AwaitedAnswer<Answer>) =>
   (await answer) ?? new Promise<never>(() => undefined)
 
 /**
@@ -39,14 +39,14 @@ export async function findAnswer<Answer>(
   if (found) return found
 
   const mask = showMask()
-  const answers = [unlessLost(answer)]
+  const answers = [neverIfLost(answer)]
   for (const seconds of [2, 3, 5]) {
     const next = found ? undefined : askAgain()
     if (!next) break
-    answers.push(unlessLost(next))
+    answers.push(neverIfLost(next))
     found = await firstWithin(seconds, ...answers)
   }
   mask.release()
-  // A slow server may still be at work. Once the first answer is lost, nobody waits for the others.
+  // A slow server may still be at work. Once the first answer is lost, which ends this race, nobody waits for the others.
   return found ?? firstWithin(30, answer, ...answers)
 }

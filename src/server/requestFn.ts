@@ -26,7 +26,7 @@ export interface RequestFnOptions<Data = unknown> extends Partial<Arrival> {
   timeout?: number
   /** `data` is an `Upload`. */
   isFile?: boolean
-  /** The page waits for the answer. */
+  /** The request adds or changes something, and the page waits for its answer. */
   isWrite?: boolean
   successFn?: (envelope: ResponseEnvelope<Data>) => void
   /** Gets no envelope when no answer came. */

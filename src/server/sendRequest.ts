@@ -31,7 +31,7 @@ interface ServerRequest extends Partial<Arrival> {
   token: string | undefined
   header?: Record<string, string>
   timeout?: number
-  /** The page waits for the answer. */
+  /** The request adds or changes something, and the page waits for its answer. */
   isWrite: boolean | undefined
   /** Shows the mask, with this title. */
   maskTitle: string | undefined

@@ -19,7 +19,7 @@ interface HttpRequest {
   /** The query of a GET, else the body: `FormData` goes as it is, anything else as JSON. */
   data?: unknown
   timeout?: number
-  /** The request must arrive only once. */
+  /** The browser itself must not send it twice. */
   isWrite?: boolean
 }
 

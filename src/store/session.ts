@@ -47,9 +47,9 @@ export const useSessionStore = defineStore('session', () => {
 
   /** Goes on with this token, in all tabs. Its life begins now, unless the record says when it ends. */
   function adopt(record: TokenRecord, user: string | undefined): void {
-    const { token: next, expires, newDate = Date.now() + expires } = record
-    if (user && newDate > Date.now()) {
-      storage.set('token', { token: next, expires, newDate, user })
+    const { token: next, expires, newDate: endOfLife = Date.now() + expires } = record
+    if (user && endOfLife > Date.now()) {
+      storage.set('token', { token: next, expires, newDate: endOfLife, user })
       userId.value = user
       token.value = next
       renewInTime()
@@ -59,7 +59,7 @@ export const useSessionStore = defineStore('session', () => {
     }
   }
 
-  /** Call this when the token has been used: the server counts its life from then. */
+  /** After a success of the callback layer (`requestFn`), the server counts the token's life anew. */
   function prolong(): void {
     const stored = storage.get('token')
     if (stored?.token === token.value) adopt({ token: stored.token, expires: stored.expires }, stored.user)
@@ -76,6 +76,7 @@ export const useSessionStore = defineStore('session', () => {
     const old = token.value
     const answer = await renewToken(old)
     if (token.value !== old) return
+    // Nobody waits for this here, since it waits for the end of this renewal.
     if (answer === 'refused') void takeRefusal(old)
     else if (answer?.token) adopt(answer, userId.value)
   }
@@ -83,6 +84,7 @@ export const useSessionStore = defineStore('session', () => {
   /** The server takes this token no longer. Gives true if there is a newer one, for which this tab or another has asked. */
   async function awaitNewerToken(old: string): Promise<boolean> {
     if (token.value === old) {
+      // A second is enough for another tab to store what it has been given.
       await Promise.all([renewal, delay(SECOND)])
       followOtherTabs()
     }

@@ -21,8 +21,8 @@ export interface FormOptions {
   app_id?: string
   /** The folder of the uploads; the current company's by default. */
   companyId?: string
-  /** "runs", the default: after changes and when the page shows again. "handsOn": only in the row editors. */
-  script?: 'runs' | 'runsOnChange' | 'runsOnShow' | 'handsOn'
+  /** "runs", the default: after changes and when the page shows again. "runsInRowEditors": only there. */
+  script?: 'runs' | 'runsOnChange' | 'runsOnShow' | 'runsInRowEditors'
   /** Whatever the user enters is stored at once, so Back loses nothing. */
   storesAtOnce?: boolean
   /** Which property of a field is the key of its value in a record. */

@@ -22,6 +22,7 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
     for (const { field_sign, value } of steering) now[field_sign] = value
     if (namesStarter.value && signs.value.includes(FIELD_SIGN.starter))
       now[FIELD_SIGN.starter] = mine.caller.uid
+    // Equal conditions stay the same object, so that nobody hears of a change.
     return before && JSON.stringify(before) === JSON.stringify(now) ? before : deepCloneByJSON(now)
   })
 

@@ -2,7 +2,7 @@ import type { Ref } from 'vue'
 import { deepCloneByJSON } from '@/lib'
 import { useVersions } from '@/saving'
 import type { FormField } from '@/server'
-import { touch, untouch } from './model/cell'
+import { untouch } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
 import { areStored, mergeFields } from './model/mergeFields'
 
@@ -17,17 +17,17 @@ export function useFieldVersions(fields: Ref<FormField[]>) {
     isEdited: ({ own }) => own.some(({ isTouched }) => isTouched),
     isStored: areStored,
     merge(all) {
-      // What others have changed is in the log already, but not a save whose answer was lost.
-      logged.forEach(touch)
-      logged = deepCloneByJSON(mergeFields({ ...all, own: logged }))
-      return mergeFields(all)
+      const merged = mergeFields(all)
+      // What others have changed is in the log already.
+      if (merged.some((field, index) => field !== all.own[index])) logged = deepCloneByJSON(all.present)
+      return merged
     },
   })
 
   return {
     ...versions,
-    noteLoaded() {
-      const own = versions.noteLoaded()
+    takeKept() {
+      const own = versions.takeKept()
       logged = versions.getLoaded()
       return own
     },

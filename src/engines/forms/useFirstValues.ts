@@ -27,7 +27,6 @@ export function useFirstValues({ fields, hasEntries, work }: NewForm, { sourceDa
 
   function requestFor(field: FormField, id: string): Job {
     const atStart = field.value
-    let isRefused = false
 
     async function fill(): Promise<void> {
       const query = { ...useMineStore().caller, formId: id, project_sn: currentProject().sn }
@@ -39,15 +38,13 @@ export function useFirstValues({ fields, hasEntries, work }: NewForm, { sourceDa
     }
 
     return async () => {
-      // The form repeats a failed request before each save, and the server would refuse this one each time.
-      if (isRefused) return true
       try {
         await fill()
         return true
       } catch (error) {
         reportUnhandled(error)
-        isRefused = isRefusal(error)
-        return false
+        // The form repeats a failed request before each save. What was refused would be refused each time.
+        return isRefusal(error)
       }
     }
   }

@@ -79,8 +79,11 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
 
   /** Once after a reload, shows the fields with the user's entries from before. Gives true if there are any. */
   function restoreEntries(): boolean {
-    const own = versions.noteLoaded()
-    if (!own) return false
+    const own = versions.takeKept()
+    if (!own) {
+      versions.noteSaved()
+      return false
+    }
     fields.value = own
     // The flow follows a project that the user has picked.
     if (cellBySign({ cells }, FIELD_SIGN.projectNumber)?.isTouched) flow.includeProject()

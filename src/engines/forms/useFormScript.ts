@@ -60,7 +60,7 @@ export function useFormScript({ work, mode = 'runs', place = WHOLE_FORM, ...form
     runner = undefined
     text = script
     state.value = 'ready'
-    if (script && mode !== 'handsOn') work.startWithRetry(startRunner)
+    if (script && mode !== 'runsInRowEditors') work.startWithRetry(startRunner)
   }
 
   /** Does at once what was put off, such as the run after a pick. */

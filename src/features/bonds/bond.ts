@@ -76,7 +76,7 @@ function useBondRules(getForm: () => Form): FormOptions {
     if (type !== BID_BOND) computeAmounts(form)
   }
 
-  return { script: 'handsOn', afterChange }
+  return { script: 'runsInRowEditors', afterChange }
 }
 
 /** The server wants the day of registration as the form's own `Data` field, not as a `Date` criterion. */

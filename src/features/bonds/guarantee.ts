@@ -74,7 +74,7 @@ function useFeeRules(getForm: () => Form): FormOptions {
   }
 
   return {
-    script: 'handsOn',
+    script: 'runsInRowEditors',
     afterChange: addUpIfChanged,
     formulas: FORMULAS,
     cusBlur: handleCusBlur,

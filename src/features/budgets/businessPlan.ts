@@ -61,7 +61,7 @@ function usePlanRules(getForm: () => Form): FormOptions {
     const caption = fields.find(({ field_sign }) => field_sign === 'shijianjihua')
     if (caption) caption.title = `${planTypeOf(rowsIn(fields, 'datePlan'))}度计划`
   }
-  return { script: 'handsOn', faultOf: validate, afterChange: nameByType }
+  return { script: 'runsInRowEditors', faultOf: validate, afterChange: nameByType }
 }
 
 const SEARCHED = ['plan_year', 'dengjiren', 'dengjiriqi']

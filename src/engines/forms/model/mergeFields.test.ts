@@ -97,7 +97,7 @@ test.each<[string, Versions, boolean | undefined]>([
   ['with an amount, written in the server’s way', [amount('1'), amount('2'), amount('2.00')], true],
   ['with a file', [files('1'), files('1', '2'), files('1', '2', '3')], true],
   ['that has not arrived', [rows(), rows(row(undefined, '5')), rows(row('3', '7'))], false],
-  ['that cannot be told by its fields', [amount('1'), amount('1'), amount('2')], undefined],
+  ['that cannot be told by its fields', [amount('1'), amount('1'), amount('2')], false],
 ])('a save is known again: one %s', (_, [loaded, own, present], isThere) =>
   expect(areStored({ loaded: [loaded], own: [own], present: [present] })).toBe(isThere),
 )

@@ -77,9 +77,9 @@ export const mergeFields = ({ loaded, own, present }: Versions<readonly FormFiel
 
 /**
  * Whether a save without an answer has arrived. Here `own` is what was sent. The server takes a save whole or not at all, so
- * one of its changes must be there, and none may be missing. Gives undefined if the save has changed no field.
+ * one of its changes must be there, and none may be missing.
  */
-export function areStored(versions: Versions<readonly FormField[]>): boolean | undefined {
+export function areStored(versions: Versions<readonly FormField[]>): boolean {
   const { loaded, own, present } = versions
   own.forEach(touch)
   const merged = mergeFields(versions)
@@ -90,7 +90,6 @@ export function areStored(versions: Versions<readonly FormField[]>): boolean | u
     const isThere = isSameField(merged[index] ?? sent, now)
     return { isThere, isMissing: isSameField(before, now) }
   })
-  if (changes.length === 0) return undefined
   return changes.some(({ isThere }) => isThere) && !changes.some(({ isMissing }) => isMissing)
 }
 
