@@ -51,16 +51,8 @@ function driveApp(page: Page, server: TestServer) {
       await page.goto(server.url + address)
     },
 
-    /**
-     * The browser's Back. What has opened gets its place in the history once it has been painted, and none without a touch
-     * since the last Back.
-     */
-    async goBack() {
-      const isInStep = () =>
-        (history.state as { depth: number } | null)?.depth === document.querySelectorAll('[data-page]').length
-      await page.waitForFunction(isInStep, undefined, { timeout: 1000 }).catch(() => undefined)
-      await page.goBack()
-    },
+    /** The browser's Back. */
+    goBack: () => page.goBack(),
 
     reload: () => insist(() => page.reload()),
 

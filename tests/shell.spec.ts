@@ -1,5 +1,4 @@
 import type { Page } from '@playwright/test'
-import { SECOND } from '../src/lib/time.ts'
 import { DEMO_PEOPLE, expect, test } from './fixtures.ts'
 
 test.use({ build: 'developer' })
@@ -53,30 +52,19 @@ test('a double tap opens one page, and closes one', async ({ app, page }) => {
   await expect(app.heading('第2页')).toBeVisible()
 })
 
-for (const [moment, leaveState] of [
-  ['a reload', undefined],
-  ['a reload during a way back, which loses its state,', () => history.replaceState(null, '')],
-  [
-    'a reload that overtakes a new entry, whose state the one below gets,',
-    () => history.replaceState({ ...(history.state as object), depth: 5 }, ''),
-  ],
-] as const)
-  test(`${moment} keeps the stack but for the page that owed an answer`, async ({ app, page }) => {
-    await app.open(START)
-    const countsEntries = await page.evaluate(() => 'navigation' in window)
-    test.skip(moment.includes('overtakes') && !countsEntries, 'This browser does not tell of its entries')
-    for (const move of ['页面栈', '下一页', '提问']) await app.tap(move)
-    await expect.poll(() => page.evaluate(() => history.state as unknown)).toMatchObject({ depth: 4 })
-    if (leaveState) await page.evaluate(leaveState)
-    await app.reload()
-    await expect(app.heading('第2页')).toBeVisible()
-    await app.tap('返回')
-    await expect(page.getByRole('log')).toHaveText('show first')
-    await app.tap('返回')
-    await expect(app.heading('开发者')).toBeVisible()
-  })
+test('a reload keeps the stack but for the page that owed an answer', async ({ app, page }) => {
+  await app.open(START)
+  for (const move of ['页面栈', '下一页', '提问']) await app.tap(move)
+  await expect(app.heading('第3页')).toBeVisible()
+  await app.reload()
+  await expect(app.heading('第2页')).toBeVisible()
+  await app.tap('返回')
+  await expect(page.getByRole('log')).toHaveText('show first')
+  await app.tap('返回')
+  await expect(app.heading('开发者')).toBeVisible()
+})
 
-test('through random moves the screen and the history stay in step with the stack', async ({ app, page }) => {
+test('through random moves each Back closes one page', async ({ app, page }) => {
   await app.open(START)
   await app.tap('页面栈')
   await app.tap('重新开始')
@@ -90,7 +78,7 @@ test('through random moves the screen and the history stay in step with the stac
       替换: [...depths.slice(0, -1), top + 1],
     }
     const shallower = { Back: depths.slice(0, -1), 返回: depths.slice(0, -1) }
-    const far = { 后退两页: depths.slice(0, -2), 重新开始: [1] }
+    const far = { 'Back, Back': depths.slice(0, -2), 后退两页: depths.slice(0, -2), 重新开始: [1] }
     const moves = Object.entries({
       ...deeper,
       ...(depths.length > 1 && shallower),
@@ -99,40 +87,26 @@ test('through random moves the screen and the history stay in step with the stac
     seed = (seed * 48271) % 2147483647
     const [move = '', next = []] = moves[seed % moves.length] ?? []
 
-    await (move === 'Back' ? app.goBack() : app.tap(move))
+    if (move === 'Back') await app.goBack()
+    else if (move === 'Back, Back') await page.evaluate(() => history.go(-2))
+    else await app.tap(move)
     depths = next
     await expect(app.heading(`第${depths.at(-1) ?? 0}页`)).toBeVisible()
-    await page.waitForFunction((depth) => (history.state as { depth: number }).depth === depth, depths.length)
     await expect(page.locator('[data-page]')).toHaveCount(depths.length)
   }
 })
 
-test('a way back that comes late closes nothing', async ({ app, page }) => {
-  await page.clock.install()
-  await app.open(START)
-  await app.tap('页面栈')
-  await app.tap('下一页')
-  await expect.poll(() => page.evaluate(() => history.state as unknown)).toMatchObject({ depth: 3 })
-  const lateMoves = await page.evaluateHandle(() => {
-    const moves: (() => unknown)[] = []
-    const go = history.go.bind(history)
-    history.go = (distance) => void moves.push(() => go(distance))
-    // Older phones have none.
-    const { navigation } = window as Partial<Window>
-    const traverse = navigation?.traverseTo.bind(navigation)
-    if (navigation)
-      navigation.traverseTo = (key) => {
-        moves.push(() => traverse?.(key))
-        return {}
-      }
-    return moves
-  })
-  await app.tap('返回')
-  await page.clock.runFor(5 * SECOND)
-  await expect.poll(() => lateMoves.evaluate((moves) => moves.length)).toBe(1)
-  await lateMoves.evaluate((moves) => moves.map((move) => void move()))
-  await expect.poll(() => page.evaluate(() => history.state as unknown)).toMatchObject({ depth: 2 })
-  await expect(app.heading('第1页')).toBeVisible()
+test('Back asks before it drops what was typed, however often it is pressed', async ({ app, page }) => {
+  await app.startAs(DEMO_PEOPLE.foreman)
+  await app.openApplication('采购申请')
+  await app.field('采购事由').fill('地库垫层')
+  // No touch in between: the browser lets the app write no entries for these Backs.
+  for (let press = 0; press < 6; press++) {
+    await expect.poll(() => page.evaluate(() => history.state as unknown)).not.toMatchObject({ backsLeft: 0 })
+    await app.goBack()
+    await expect(app.dialog).toHaveCount(press % 2 ? 0 : 1)
+  }
+  await expect(app.field('采购事由')).toHaveValue('地库垫层')
 })
 
 test('a page that throws while it is built is closed', async ({ app, errors }) => {

@@ -1,5 +1,4 @@
-// `stack` lists the open pages. Every move changes it at once, through `move`; the screen (screen.ts) and the
-// browser's history (history.ts) follow.
+// `stack` lists the open pages. Every move changes it at once, through `move`, and the screen follows (screen.ts).
 import { shallowRef } from 'vue'
 import { deepCloneByJSON, SECOND } from '@/lib'
 import type { PagePath } from '.'

@@ -1,5 +1,4 @@
 import { device, systemInfo } from '@/device'
-import { afterPaint } from '@/lib'
 import { popup } from '@/store'
 
 const HOW_TO_ALLOW =
@@ -9,8 +8,7 @@ async function openAppSettings(): Promise<void> {
   if (device.openAppSettings) return device.openAppSettings()
   const answer = await popup.ask({ title: '提示', content: HOW_TO_ALLOW, showCancel: false })
   if (!answer || systemInfo.os !== 'ios') return
-  // An iPhone's browser asks again only once the page is loaded anew. The dialog's step back in the history would stop that.
-  await afterPaint()
+  // An iPhone's browser asks again only once the page is loaded anew.
   location.reload()
 }
 
