@@ -20,9 +20,6 @@ export { expect }
 
 export const DINGTALK = 'Mozilla/5.0 (Linux; Android 13) Chrome/100.0.4896.58 Mobile AliApp(DingTalk/8.0.0)'
 
-/** The app may still be on its way back through the history, which aborts the first try. */
-const insist = (leave: () => Promise<unknown>) => leave().catch(leave)
-
 function driveApp(page: Page, server: TestServer) {
   /** The top page. Those below are still in the document. */
   const screen = page.locator('[data-page]:not([inert])')
@@ -30,6 +27,10 @@ function driveApp(page: Page, server: TestServer) {
   const tab = (name: string | RegExp) => page.getByRole('tab', { name, exact: true })
   /** An input, not the part of the page that is named after it. */
   const field = (name: string) => screen.getByLabel(name, { exact: true }).and(page.locator(':not(section)'))
+
+  /** The app writes its history right after a page has been painted. A test would go back or reload before that, but no thumb. */
+  const untilWritten = () =>
+    page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve))))
 
   return {
     screen,
@@ -47,14 +48,14 @@ function driveApp(page: Page, server: TestServer) {
 
     /** Starts the app anew, as a link from outside does. */
     async open(address = '') {
-      await insist(() => page.goto('about:blank'))
+      await page.goto('about:blank')
       await page.goto(server.url + address)
     },
 
     /** The browser's Back. */
-    goBack: () => page.goBack(),
+    goBack: () => untilWritten().then(() => page.goBack()),
 
-    reload: () => insist(() => page.reload()),
+    reload: () => untilWritten().then(() => page.reload()),
 
     /** The main page shows, and its me tab names this person. */
     async expectSignedIn({ username }: { username: string }) {
@@ -152,7 +153,7 @@ function driveApp(page: Page, server: TestServer) {
     async storeSession({ id, phone }: { id: string; phone: string }) {
       const record = issueToken(server.world, id)
       const stored = { token: { ...record, newDate: Date.now() + record.expires }, user_info: { id, phone } }
-      await insist(() => page.goto(`${server.url}settings.js`))
+      await page.goto(`${server.url}settings.js`)
       await page.evaluate((values) => {
         for (const [key, value] of Object.entries(values)) localStorage.setItem(key, JSON.stringify(value))
       }, stored)

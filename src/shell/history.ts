@@ -1,7 +1,7 @@
 // Lets the app hear of the user's Back. Which pages are open, the stack alone knows (stack.ts): the browser's history only holds
 // spare entries. A touch writes them, each Back uses one up, and the app then closes one thing.
 import { watch } from 'vue'
-import { isObject } from '@/lib'
+import { afterPaint, isObject } from '@/lib'
 import { readAddress } from './address'
 import { settingsOf } from './pageTable'
 import { openAddress, pressBack, stack } from './stack'
@@ -23,8 +23,8 @@ function writeAddress(): void {
 }
 
 /**
- * Runs at each touch, since Chromium's Back skips entries that were written without one. Afterwards there is an entry for each page,
- * and one for a page that this touch may open.
+ * Runs after each touch, since Chromium's Back skips entries that were written without one. There is then an entry for each page,
+ * and one for the next page that opens.
  */
 function addEntries(): void {
   while (backsLeft <= stack.value.length) history.pushState({ backsLeft: ++backsLeft, tab: TAB }, '')
@@ -66,8 +66,8 @@ export function startHistory(options: { isSwiped: boolean; leave?: () => void })
 
   backsLeft = readBacksLeft(history.state) ?? 0
   history.scrollRestoration = 'manual'
-  // At once, before the new page shows: if the user reloads during the writing, Chromium loses the entry's number.
-  watch(stack, writeAddress, { immediate: true, flush: 'sync' })
-  window.addEventListener('click', addEntries, true)
+  // Writing is slow enough to be felt, so what the touch has opened is painted first.
+  window.addEventListener('click', () => void afterPaint().then(addEntries), true)
+  watch(stack, () => afterPaint().then(writeAddress), { immediate: true })
   window.addEventListener('popstate', takeBrowserMove)
 }
