@@ -4,7 +4,7 @@ import { issueToken } from '../service/areas/accounts/signIn.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { compare, MOST_GROWTH, type Repeat } from './rounds.ts'
 
-const SLOWDOWN = 4
+export const SLOWDOWN = 4
 
 export const TOP = '[data-page]:not([inert]), #app > main'
 

@@ -11,6 +11,7 @@ import { measureMessages } from './messages.ts'
 import { measureLeaks, measureMoves } from './moves.ts'
 import { measurePickers } from './pickers.ts'
 import { repeatTogether, ROUNDS } from './rounds.ts'
+import { measureScripts } from './scripts.ts'
 import { measureStart } from './start.ts'
 
 const MEASURES = {
@@ -20,6 +21,7 @@ const MEASURES = {
   pickers: measurePickers,
   messages: measureMessages,
   forms: measureForms,
+  scripts: measureScripts,
   lists: measureLists,
 }
 

@@ -1,6 +1,6 @@
 import type { Plugin } from 'vite'
 
-/** Has Chromium compile the first script and the main page's in the background while they arrive, not as they run. */
+/** Has Chromium compile the scripts of the start, the main page and the forms as they arrive, in the background, and not as they run. */
 export function eagerCompile(): Plugin {
   return {
     name: 'eager-compile',
@@ -9,7 +9,7 @@ export function eagerCompile(): Plugin {
       order: 'post',
       handler(_options, bundle) {
         for (const file of Object.values(bundle)) {
-          if (file.type === 'chunk' && (file.isEntry || file.name === 'main-page'))
+          if (file.type === 'chunk' && (file.isEntry || /^(main-page|form|interpreter)$/.test(file.name)))
             file.code = `//# allFunctionsCalledOnLoad\n${file.code}`
         }
       },

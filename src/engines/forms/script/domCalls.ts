@@ -24,13 +24,16 @@ export function createDomCalls(page: ParentNode) {
   const keys = new WeakMap<Element, string>()
   let written = 0
 
-  function keyOf(element: Element | null): string | null {
-    if (!element) return null
+  function keyOf(element: Element): string {
     const key = keys.get(element) ?? String(elements.size + 1)
     keys.set(element, key)
     elements.set(key, element)
     return key
   }
+
+  const valueOf = (element: Element) => (isInput(element) ? element.value : null)
+
+  const tell = (element: Element | null) => element && [keyOf(element), valueOf(element)]
 
   function find(key: string): Element {
     const element = elements.get(key)
@@ -45,11 +48,11 @@ export function createDomCalls(page: ParentNode) {
 
   const calls = new Map(
     Object.entries<(key: string, first: string, second: string) => unknown>({
-      all: (key, selector) => Array.from((elements.get(key) ?? page).querySelectorAll(selector), keyOf),
-      one: (key, selector) => keyOf((elements.get(key) ?? page).querySelector(selector)),
+      all: (key, selector) => Array.from((elements.get(key) ?? page).querySelectorAll(selector), tell),
+      one: (key, selector) => tell((elements.get(key) ?? page).querySelector(selector)),
       matches: (key, selector) => find(key).matches(selector),
-      parent: (key) => keyOf(find(key).parentElement),
-      children: (key) => Array.from(find(key).children, keyOf),
+      parent: (key) => tell(find(key).parentElement),
+      children: (key) => Array.from(find(key).children, tell),
       tag: (key) => find(key).tagName,
       text: (key) => find(key).textContent,
       html: (key) => find(key).innerHTML,
@@ -61,10 +64,7 @@ export function createDomCalls(page: ParentNode) {
         find(key).setAttribute(name, value)
       },
       removeAttribute: (key, name) => find(key).removeAttribute(name),
-      value(key) {
-        const element = find(key)
-        return isInput(element) ? element.value : null
-      },
+      value: (key) => valueOf(find(key)),
       setValue(key, value) {
         spend(value)
         const element = find(key)

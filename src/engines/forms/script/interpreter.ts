@@ -3,7 +3,12 @@
 import variant from '@jitl/quickjs-wasmfile-release-sync'
 import wasmUrl from '@jitl/quickjs-wasmfile-release-sync/wasm?url'
 import { newQuickJSWASMModuleFromVariant, newVariant } from 'quickjs-emscripten-core'
-import type { QuickJSHandle, VmCallResult } from 'quickjs-emscripten-core'
+import type {
+  OwnedHeapCharPointer,
+  QuickJSHandle,
+  QuickJSWASMModule,
+  VmCallResult,
+} from 'quickjs-emscripten-core'
 import { parseJson } from '@/lib/checks'
 import type { Answer } from './domCalls'
 import realmSource from './realm.js?raw'
@@ -51,34 +56,64 @@ function readTimers(state: string): ScriptTimers {
   }
 }
 
-/** Each form gets an interpreter of its own, so that no script can use up what another one needs. */
+/**
+ * Answers what the script asks, by text. The package would make a dozen objects for each question, and a script that reads
+ * hundreds of fields would spend most of its time there.
+ */
+function answerCalls(quickJs: QuickJSWASMModule, reply: (question: string) => string): void {
+  const [module, ffi] = [quickJs['module'], quickJs['ffi']]
+  module.callbacks.callFunction = (_asyncify, context, _self, _count, args) => {
+    const question = ffi.QTS_GetString(context, ffi.QTS_ArgvGetJSValueConstPointer(args, 0))
+    const text = reply(module.UTF8ToString(question))
+    ffi.QTS_FreeCString(context, question)
+    const size = module.lengthBytesUTF8(text) + 1
+    const copy = module._malloc(size) as OwnedHeapCharPointer
+    module.stringToUTF8(text, copy, size)
+    const answer = ffi.QTS_NewString(context, copy)
+    module._free(copy)
+    return answer
+  }
+}
+
+/** One form's interpreter, so that no script can use up what another one needs. */
 export async function createInterpreter() {
   const bytes = await fetchEngine()
   engine ??= await WebAssembly.compile(await bytes.arrayBuffer())
   const wasmModule = engine
   const wasmMemory = new WebAssembly.Memory(MEMORY)
   const quickJs = await newQuickJSWASMModuleFromVariant(newVariant(variant, { wasmModule, wasmMemory }))
+  answerCalls(quickJs, reply)
   let deadline = Infinity
-  let realm: ReturnType<typeof createRealm> | undefined
+  /** Answers the script that has run last. Until the first run, the realm is as new. */
+  let answer: Answer | undefined
+  // Made ahead, so that the first run can begin at once.
+  let realm = createRealm()
 
-  const isOverdue = () => performance.now() > deadline
+  function isOverdue(): boolean {
+    return performance.now() > deadline
+  }
+
+  function reply(question: string): string {
+    try {
+      const [call = '', key = '', first = '', second = ''] = (JSON.parse(question) as unknown[]).map(String)
+      return JSON.stringify([answer?.(call, key, first, second)])
+    } catch (error) {
+      return JSON.stringify([null, String(error)])
+    }
+  }
 
   function discard(result: VmCallResult<QuickJSHandle>): void {
-    if (result.error) console.warn("A form's script has failed:", realm?.context.dump(result.error))
+    if (result.error) console.warn("A form's script has failed:", realm.context.dump(result.error))
     const handle = result.error ?? result.value
     handle.dispose()
   }
 
-  function createRealm(answer: Answer) {
+  function createRealm() {
     const context = quickJs.newContext()
     context.runtime.setMaxStackSize(STACK_SIZE)
     context.runtime.setInterruptHandler(isOverdue)
-    const host = context.newFunction('host', (...handles) => {
-      const [call = '', key = '', first = '', second = ''] = handles.map((handle) =>
-        context.getString(handle),
-      )
-      return context.newString(JSON.stringify([answer(call, key, first, second)]))
-    })
+    // `answerCalls` answers it.
+    const host = context.newFunction('host', () => undefined)
     const setUp = context.evalCode(`(${realmSource})`).unwrap()
     const controls = context.callFunction(setUp, context.undefined, host).unwrap()
     for (const handle of [host, setUp]) handle.dispose()
@@ -90,7 +125,6 @@ export async function createInterpreter() {
     deadline = performance.now() + TIME_LIMIT
     try {
       discard(work())
-      if (!realm) return undefined
       const { context, controls } = realm
       while (context.runtime.hasPendingJob() && !isOverdue())
         context.runtime.executePendingJobs(100).dispose()
@@ -103,7 +137,6 @@ export async function createInterpreter() {
   }
 
   function tell(control: string, ...texts: string[]): VmCallResult<QuickJSHandle> {
-    if (!realm) throw new Error('No script has run here')
     const { context, controls } = realm
     const args = texts.map((text) => context.newString(text))
     const result = context.callMethod(controls, control, args)
@@ -113,11 +146,14 @@ export async function createInterpreter() {
 
   return {
     /** Begins anew: nothing that the script has done before is left. */
-    run: (script: string, answer: Answer) =>
+    run: (script: string, answerAnew: Answer) =>
       perform(() => {
-        realm?.controls.dispose()
-        realm?.context.dispose()
-        realm = createRealm(answer)
+        if (answer) {
+          realm.controls.dispose()
+          realm.context.dispose()
+          realm = createRealm()
+        }
+        answer = answerAnew
         // As a function's body, where a script may also `return`.
         return realm.context.evalCode(`(function () {${script}\n})()`, 'form.js', { type: 'global' })
       }),

@@ -1,6 +1,6 @@
 // The elements that a form's script sees. They are made from the form's data and not from the page, so a field that is folded away
 // or not drawn yet is there, too. They follow the data at once. A script changes the form only through their events.
-import { effectScope, watchSyncEffect } from 'vue'
+import { effect, effectScope } from 'vue'
 import { amountKey, plainAmount, textOf } from '@/lib'
 import type { Field, ListRow } from '@/server'
 import { cellsOfRow, keyOf, type Cell } from '../model/cell'
@@ -42,7 +42,7 @@ export function createMirror({ rootId, cells, aggregate, toast, removeRow, typed
     if (known) return known
     const made = hidden.createElement(tag)
     elements.set(key, made)
-    scope.run(() => watchSyncEffect(() => update(made)))
+    scope.run(() => effect(() => update(made)))
     return made
   }
 

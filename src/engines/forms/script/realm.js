@@ -3,8 +3,11 @@
 /* exported setUp */
 function setUp(host) {
   const { parse, stringify } = JSON
-  const ask = (call, key = '', first = '', second = '') =>
-    parse(host(call, String(key), String(first), String(second)))[0]
+  function ask(...call) {
+    const [answer, fault] = parse(host(stringify(call.map(String))))
+    if (fault) throw new Error(fault)
+    return answer
+  }
 
   /** As in a browser, a listener or a timer that throws does not stop the others, and the console tells of it. */
   function guarded(run) {
@@ -64,6 +67,7 @@ function setUp(host) {
     dispatchEvent(event) {
       // The form takes the value before any listener of the script hears of it.
       if (this instanceof Element && !event.isTrusted) {
+        values.clear()
         if (event.type === 'click' || (event.type === 'input' && !event.isComposing))
           ask('dispatch', this.key, event.type)
       }
@@ -76,13 +80,24 @@ function setUp(host) {
   }
 
   const elements = new Map()
-  function wrap(key) {
-    if (key != null && !elements.has(key)) elements.set(key, new Element(key))
-    return elements.get(key) ?? null
+  function elementOf(key) {
+    if (!elements.has(key)) elements.set(key, new Element(key))
+    return elements.get(key)
   }
 
-  function listOf(keys) {
-    const list = keys.map(wrap)
+  /** The elements' values by key, as far as they are known. Whatever may change one of them clears this. */
+  const values = new Map()
+
+  /** With an element comes its value, since each question takes long and most scripts ask for that next. */
+  function wrap(found) {
+    if (!found) return null
+    const [key, value] = found
+    values.set(key, value)
+    return elementOf(key)
+  }
+
+  function listOf(found) {
+    const list = found.map(wrap)
     return Object.defineProperty(list, 'item', { value: (index) => list[index] ?? null })
   }
 
@@ -122,9 +137,10 @@ function setUp(host) {
       return ask('tag', this.key)
     }
     get value() {
-      return ask('value', this.key) ?? undefined
+      return (values.has(this.key) ? values.get(this.key) : ask('value', this.key)) ?? undefined
     }
     set value(value) {
+      values.clear()
       ask('setValue', this.key, value === null ? '' : String(value))
     }
     get checked() {
@@ -262,6 +278,7 @@ function setUp(host) {
   const byDueTime = () => [...timers].sort(([, a], [, b]) => a.due - b.due)
 
   function tick() {
+    values.clear()
     const waiting = byDueTime()
     ahead += Math.max((waiting[0]?.[1].due ?? 0) - now(), 0)
     const until = now()
@@ -300,7 +317,8 @@ function setUp(host) {
   })
 
   function event(type, key) {
-    const target = wrap(key)
+    values.clear()
+    const target = elementOf(key)
     const fire = (name, bubbles) => target.dispatchEvent(new Event(name, { bubbles, isTrusted: true }))
     const bubbling = { focus: 'focusin', blur: 'focusout' }[type]
     fire(type, !bubbling)

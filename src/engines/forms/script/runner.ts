@@ -3,7 +3,6 @@
 import { createDomCalls } from './domCalls'
 import type { Interpreter, ScriptTimers } from './interpreter'
 import { createMirror, type Mirror, type MirroredPage } from './mirror'
-import { idleInterpreters } from './startInterpreter'
 
 /** `catchUp` runs so many timers in a row. After that, the script is taken to be polling. */
 const MOST_TICKS = 10
@@ -68,12 +67,7 @@ export function createScriptRunner(script: string, interpreter: Interpreter, pag
     },
 
     catchUp,
-
-    /** Then the interpreter runs the script of another form. */
-    end: () => {
-      drop()
-      if (!isStopped) idleInterpreters.push(interpreter)
-    },
+    end: drop,
   }
 }
 
