@@ -59,7 +59,7 @@ export async function openPhone(browser: Browser, storageState?: BrowserContextO
 
 export async function signIn(page: Page, { world }: TestServer, { id }: { id: string }): Promise<void> {
   const token = issueToken(world, id)
-  const stored = JSON.stringify({ ...token, newDate: Date.now() + token.expires })
+  const stored = JSON.stringify({ ...token, newDate: Date.now() + token.expires, user: id })
   await page.addInitScript((text) => localStorage.setItem('token', text), stored)
 }
 
