@@ -1,4 +1,5 @@
 // Knows the versions of what the user edits in a page, and keeps them over a reload. `README.md` explains their names.
+import { toRaw } from 'vue'
 import { deepCloneByJSON, isObject } from '@/lib'
 import { onSuspend, useOwnPage } from '@/shell'
 import type { Versions } from './merging'
@@ -32,6 +33,8 @@ export function useVersions<Version>(rules: Rules<Version>) {
 
   const read = () => ({ own: getOwn(), ...known })
   const isEdited = () => rules.isEdited(read())
+  /** Long forms open noticeably later if they are copied through Vue's proxies. */
+  const copyOwn = () => deepCloneByJSON(toRaw(getOwn()))
 
   function withoutSecrets(version: unknown): unknown {
     // A form's fields are not copied: while the pages are being kept, a page above may still write into their rows.
@@ -67,14 +70,14 @@ export function useVersions<Version>(rules: Rules<Version>) {
   }
 
   /** For what stands in the page now, as it goes out. */
-  const noteSending = () => void (known = { ...known, sent: deepCloneByJSON(getOwn()) })
+  const noteSending = () => void (known = { ...known, sent: copyOwn() })
 
   /** What was refused cannot arrive any more, even if a colleague enters the same. */
   const noteRefused = () => void (known = { ...known, sent: undefined })
 
   /** What stands in the page now is what the server has: the page has just loaded it, or saved it. */
   function noteSaved(): void {
-    known = { loaded: deepCloneByJSON(getOwn()) }
+    known = { loaded: copyOwn() }
   }
 
   return {
