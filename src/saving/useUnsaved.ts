@@ -52,7 +52,7 @@ export function useUnsaved<Draft>(
   function takeLoaded(): void {
     const present = getDraft()
     if (present === undefined) return
-    const own = versions.takeKept()
+    const own = versions.takeKeptOwn()
     if (own === undefined) versions.noteSaved()
     else restore(versions.mergePresent(present, own) as Present)
   }

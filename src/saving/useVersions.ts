@@ -37,7 +37,7 @@ export function useVersions<Version>(rules: Rules<Version>) {
   const copyOwn = () => deepCloneByJSON(toRaw(getOwn()))
 
   function withoutSecrets(version: unknown): unknown {
-    // A form's fields are not copied: while the pages are being kept, a page above may still write into their rows.
+    // This returns the list of a form's fields as it is: a page above may still write into their rows while the pages are being kept.
     if (!isObject(version)) return version
     return Object.fromEntries(Object.entries(version).filter(([key]) => !secrets.includes(key)))
   }
@@ -49,7 +49,7 @@ export function useVersions<Version>(rules: Rules<Version>) {
   })
 
   /** Gives what the user had entered before a reload, once. The page has to merge it with what it has loaded now. */
-  function takeKept(): Version | undefined {
+  function takeKeptOwn(): Version | undefined {
     const { own, ...others } = known
     known = others
     return own
@@ -82,7 +82,7 @@ export function useVersions<Version>(rules: Rules<Version>) {
 
   return {
     isEdited,
-    takeKept,
+    takeKeptOwn,
     mergePresent,
     noteSending,
     noteRefused,

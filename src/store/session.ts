@@ -76,12 +76,15 @@ export const useSessionStore = defineStore('session', () => {
     const old = token.value
     const answer = await renewToken(old)
     if (token.value !== old) return
-    // Nobody waits for this here, since it waits for the end of this renewal.
+    // Not awaited: `takeRefusal` waits for the end of this renewal.
     if (answer === 'refused') void takeRefusal(old)
     else if (answer?.token) adopt(answer, userId.value)
   }
 
-  /** The server takes this token no longer. Gives true if there is a newer one, for which this tab or another has asked. */
+  /**
+   * The server takes this token no longer. Gives true if there is a newer one, for which this tab or another has asked. If not,
+   * the caller ends the session in its own way, or leaves that to `takeRefusal`.
+   */
   async function awaitNewerToken(old: string): Promise<boolean> {
     if (token.value === old) {
       // A second is enough for another tab to store what it has been given.
@@ -98,7 +101,7 @@ export const useSessionStore = defineStore('session', () => {
     return hasNewer
   }
 
-  /** The login page tells what has happened. DingTalk has none: there, a new start signs in again. */
+  /** The login page tells what has happened. In DingTalk nobody can sign in there, so the app closes: its next start signs in. */
   function expire(): void {
     end()
     if (!judgeSystemEnv().isDingTalk) return

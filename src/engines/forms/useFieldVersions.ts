@@ -8,7 +8,7 @@ import { areStored, mergeFields } from './model/mergeFields'
 
 /** The versions of a form's fields, and what of their changes goes into the record's edit log. */
 export function useFieldVersions(fields: Ref<FormField[]>) {
-  /** The fields as the edit log knows them. It gets what differs from these. */
+  /** The fields as the edit log knows them. A save adds to the log what differs from these. */
   let logged: FormField[] = []
 
   const versions = useVersions({
@@ -18,7 +18,7 @@ export function useFieldVersions(fields: Ref<FormField[]>) {
     isStored: areStored,
     merge(all) {
       const merged = mergeFields(all)
-      // What others have changed is in the log already.
+      // A field that others have changed is another object now. They have logged their changes themselves.
       if (merged.some((field, index) => field !== all.own[index])) logged = deepCloneByJSON(all.present)
       return merged
     },
@@ -26,8 +26,8 @@ export function useFieldVersions(fields: Ref<FormField[]>) {
 
   return {
     ...versions,
-    takeKept() {
-      const own = versions.takeKept()
+    takeKeptOwn() {
+      const own = versions.takeKeptOwn()
       logged = versions.getLoaded()
       return own
     },

@@ -79,7 +79,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
 
   /** Once after a reload, shows the fields with the user's entries from before. Gives true if there are any. */
   function restoreEntries(): boolean {
-    const own = versions.takeKept()
+    const own = versions.takeKeptOwn()
     if (!own) {
       versions.noteSaved()
       return false
@@ -92,15 +92,15 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
 
   /**
    * Shows a new record, or a table's row as a card, with the values that are `given` for it. Gives true if the user's entries
-   * from before a reload have come back. A page that does not show the form yet calls `askSources` as soon as it does.
-   * Otherwise a budget, for example, would be the one from before the last approval.
+   * from before a reload have come back. A page that does not show the form yet calls `askSources` as soon as it does, so that
+   * the server's values, such as a budget, are fresh.
    */
   function start(definition: FormDefinition, given: ListRow = {}, { isInSight = true } = {}): boolean {
     setFields(newFields(definition.table_field, given, valueKey), definition)
     const isRestored = restoreEntries()
-    firstValues.prepareRequests(
-      (field) => given[field[valueKey]] != null || (isRestored && textOf(field.value) !== ''),
-    )
+    const isGiven = (field: FormField) =>
+      given[field[valueKey]] != null || (isRestored && textOf(field.value) !== '')
+    firstValues.prepareRequests(isGiven)
     if (isInSight) firstValues.sendRequests()
     return isRestored
   }
@@ -126,6 +126,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     const merged = versions.mergePresent(present)
     flow.stored.value = record.data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)
+    // The same objects as before: others have changed nothing.
     if (merged.map(keyOf).join() === own.map(keyOf).join()) return
     fields.value = computeAnew(merged, [own, present], options.formulas ?? {}, valueKey)
     script.runAfterChange()
