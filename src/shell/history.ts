@@ -38,20 +38,18 @@ function takeLink(): void {
   writeAddress()
 }
 
-/**
- * For a Back that closes nothing. The browser would ignore a single move out of the app if nothing lies below it. So the first move
- * leads to the lowest entry. It counts as another Back, for which the second move leaves.
- */
-const leaveTab = () => history.go(-backsLeft || -1)
-
-/** `isSwiped` says that each Back is a swipe, which some pages refuse. `leave` is for a Back that closes nothing. */
-export function startHistory(options: { isSwiped: boolean; leave?: () => void }): void {
-  const { isSwiped, leave = leaveTab } = options
-
+/** `isSwiped` says that each Back is a swipe, which some pages refuse. `leave` replaces the usual way out of the app. */
+export function startHistory({ isSwiped, leave }: { isSwiped: boolean; leave?: () => void }): void {
   function takeBack(): boolean {
     const isRefused = isSwiped && stack.value.at(-1)?.settings.backGesture === false
     return isRefused || pressBack('key')
   }
+
+  /**
+   * Goes to the lowest entry. That counts as one more Back, which calls this again, and then the app is left. A single move would
+   * do nothing where no entry lies below the app.
+   */
+  const leaveApp = leave ?? (() => history.go(backsLeft > 0 ? -backsLeft : -1))
 
   function takeBrowserMove({ state }: PopStateEvent): void {
     const left = readBacksLeft(state)
@@ -59,7 +57,7 @@ export function startHistory(options: { isSwiped: boolean; leave?: () => void })
     // Two quick Backs may arrive as one move. A move forward closes nothing.
     const backs = backsLeft - left
     backsLeft = left
-    for (let back = 0; back < backs; back++) if (!takeBack()) return leave()
+    for (let back = 0; back < backs; back++) if (!takeBack()) return leaveApp()
     // No entry can be added before the next touch, but the last one can be used again.
     if (backsLeft === 0) history.forward()
   }
