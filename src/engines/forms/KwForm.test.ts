@@ -165,8 +165,7 @@ test('in a budget change, a subtotal follows its share only when that has been c
     field('Textbox', 'hetongjine', { value: '3000' }),
     list('劳务', columns, [], { pattern: '1', kwCustomTyPe: 'yusuanbiangeng' }),
   ])
-  // A table of cards is drawn after what stands above it.
-  await vi.advanceTimersByTimeAsync(100)
+  // A table on the first screen is drawn with the form.
   await app.tap('新增劳务')
   await vi.waitFor(() => inputOf('xiaoji'))
   await visit('xiaoji', '1000')
