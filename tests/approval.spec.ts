@@ -332,7 +332,7 @@ test('a rejection goes to the node that was tapped, also when the user hurries b
   server.spoil('/api/runFlow/back', { delay: new Promise((resolve) => (answer = resolve)) })
   await app.button('提交').dblclick()
   await app.goBack()
-  await expect(app.toast).toContainText('正在保存')
+  await expect(app.toast).toContainText('正在处理')
   await app.goBack()
   await app.expectPage('home/examine')
   answer()

@@ -400,7 +400,7 @@ test('whoever leaves while a report is being sent sees it as soon as it has arri
   await expect.poll(() => server.requests(REPORT)).toHaveLength(1)
   const arrow = app.button('返回')
   await arrow.click({ force: true })
-  await expect(app.toast).toContainText('正在保存')
+  await expect(app.toast).toContainText('正在处理')
   await arrow.click({ force: true })
   await app.expectPage('object/prjAreaList')
   const work = app.screen.getByRole('article').filter({ hasText: '砌体工程' })

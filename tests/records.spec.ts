@@ -562,7 +562,7 @@ test('Back during a save stays once, so that a failure loses nothing, and leaves
   await openDelivery(app, server)
   await startSave()
   await app.goBack()
-  await expect(app.toast).toContainText('正在保存')
+  await expect(app.toast).toContainText('正在处理')
   release()
   await app.confirm('系统繁忙')
   await expect(app.field('机械名称')).toHaveValue('压路机')
@@ -571,7 +571,7 @@ test('Back during a save stays once, so that a failure loses nothing, and leaves
   // The arrow lies under the mask, and works all the same.
   const arrow = app.button('返回')
   await arrow.click({ force: true })
-  await expect(app.toast).toContainText('正在保存')
+  await expect(app.toast).toContainText('正在处理')
   await arrow.click({ force: true })
   await app.expectPage('home/listDetail')
   release()

@@ -367,7 +367,7 @@ describe('a write', () => {
     void save()
     expect([pressBack('key'), openPaths().length, app.sent.length]).toEqual([true, 2, 1])
     await settle()
-    expect(app.toast()).toContain('正在保存')
+    expect(app.toast()).toContain('正在处理')
     await app.last().answer({ code: 1 })
 
     void save()

@@ -118,7 +118,7 @@ export async function keepPageOpen<Result>(
 function holdsFirstBack(page: OpenPage): boolean {
   if (page.saves.value === 0 || page.hasHeldBack || page.isLate.value) return false
   page.hasHeldBack = true
-  showToast('正在保存，再次返回将离开本页')
+  showToast('正在处理，再次返回将离开本页')
   return true
 }
 

@@ -109,7 +109,7 @@ test('Back is held from the first moment of a save', async () => {
   await settle()
   expect(pressBack('key')).toBe(true)
   await settle()
-  expect([app.toast(), app.dialogs()]).toEqual(['正在保存，再次返回将离开本页', []])
+  expect([app.toast(), app.dialogs()]).toEqual(['正在处理，再次返回将离开本页', []])
 })
 
 test.each<[FormOptions, string]>([
