@@ -4,7 +4,6 @@ import { companyApplicationApi, isRefusal, reportUnhandled, type FormField } fro
 import { onShow } from '@/shell'
 import { currentProject, useMineStore } from '@/store'
 import type { FormOptions } from './formTypes'
-import { Cell } from './model/cell'
 import { renewTimes } from './model/makeFields'
 import type { Job, PendingWork } from './pendingWork'
 
@@ -32,7 +31,7 @@ export function useFirstValues({ fields, hasEntries, work }: NewForm, { sourceDa
       const query = { ...useMineStore().caller, formId: id, project_sn: currentProject().sn }
       const value = (await companyApplicationApi.api_systemSource_source(query)).data?.source
       // What the user or the script has entered meanwhile is newer.
-      if (!value || new Cell(field).isTouched || field.value !== atStart) return
+      if (!value || field.isTouched || field.value !== atStart) return
       Object.assign(field, { value })
       if (fields.value.includes(field)) await sourceDataChange?.({ id, value })
     }

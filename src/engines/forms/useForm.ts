@@ -86,7 +86,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     }
     fields.value = own
     // The flow follows a project that the user has picked.
-    if (cellBySign({ cells }, FIELD_SIGN.projectNumber)?.isTouched) flow.includeProject()
+    if (cellBySign({ cells }, FIELD_SIGN.projectNumber)?.field.isTouched) flow.includeProject()
     return true
   }
 

@@ -113,7 +113,7 @@ function useBudgetRules(getForm: () => Form): RecordRules {
   }
 
   onSuspend(() =>
-    getForm().cells.value.some(({ isTouched }) => isTouched) ? { budgetStart: start } : undefined,
+    getForm().fields.value.some(({ isTouched }) => isTouched) ? { budgetStart: start } : undefined,
   )
 
   return {

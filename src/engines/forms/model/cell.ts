@@ -68,10 +68,6 @@ export class Cell<F extends FormField = FormField> {
     return this.text !== '' && !isOn(this.field.isRequired)
   }
 
-  get isTouched(): boolean {
-    return this.field.isTouched === true
-  }
-
   is<Kind extends FieldKind>(kind: Kind): this is Cell<Field<Kind>> {
     return this.field.element === kind
   }

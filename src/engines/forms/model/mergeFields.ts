@@ -2,7 +2,6 @@
 import { isOn, isSameData, takeFirst, textOf } from '@/lib'
 import { mergeData, mergeEntries, partOf, saysSame, type Versions } from '@/saving'
 import type { Field, FormField, ListData, ListRow } from '@/server'
-import { Cell, touch } from './cell'
 import { changeOf, enteredRows } from './comparisonFields'
 import { computeSums } from './tables'
 import { holdsAmount } from './values'
@@ -54,15 +53,12 @@ function mergeRows(tables: Versions<ListData>): ListData {
  */
 function mergeField(versions: Versions<FormField>): FormField {
   const { loaded, own, present } = versions
-  const merged = { ...own }
   if (isTable(loaded) && isTable(own) && isTable(present)) {
     const tables = { loaded: loaded.listData, own: own.listData, present: present.listData }
-    Object.assign(merged, { listData: mergeRows(tables) })
-  } else if (own.element === 'File') {
-    Object.assign(merged, { value: mergeData(partOf(versions, ({ value }) => value)) })
+    return { ...own, listData: mergeRows(tables) }
   }
-  touch(merged)
-  return merged
+  if (own.element !== 'File') return { ...own }
+  return { ...own, value: mergeData(partOf(versions, ({ value }) => value)) } as FormField
 }
 
 /** Merges the three versions of a form's fields. What the form itself has computed gives way to what others have saved. */
@@ -71,7 +67,7 @@ export const mergeFields = ({ loaded, own, present }: Versions<readonly FormFiel
     const [before, mine] = [loaded, own].map((version) => fieldIn(version, now, index))
     if (!before || !mine) return now
     if (isSameField(before, now)) return mine
-    if (isSameField(before, mine) || !new Cell(mine).isTouched) return now
+    if (isSameField(before, mine) || !mine.isTouched) return now
     return mergeField({ loaded: before, own: mine, present: now })
   })
 
@@ -79,16 +75,13 @@ export const mergeFields = ({ loaded, own, present }: Versions<readonly FormFiel
  * Whether a save without an answer has arrived. Here `own` is what was sent. The server takes a save whole or not at all, so
  * one of its changes must be there, and none may be missing.
  */
-export function areStored(versions: Versions<readonly FormField[]>): boolean {
-  const { loaded, own, present } = versions
-  own.forEach(touch)
-  const merged = mergeFields(versions)
+export function areStored({ loaded, own, present }: Versions<readonly FormField[]>): boolean {
   const changes = present.flatMap((now, index) => {
     const [before, sent] = [loaded, own].map((version) => fieldIn(version, now, index))
     // A read-only field proves nothing. A total, for example, also changes if a colleague deletes a row.
     if (!before || !sent || !isOn(sent.status) || isSameField(before, sent)) return []
-    const isThere = isSameField(merged[index] ?? sent, now)
-    return { isThere, isMissing: isSameField(before, now) }
+    const merged = mergeField({ loaded: before, own: sent, present: now })
+    return { isThere: isSameField(merged, now), isMissing: isSameField(before, now) }
   })
   return changes.some(({ isThere }) => isThere) && !changes.some(({ isMissing }) => isMissing)
 }

@@ -67,7 +67,7 @@ export function useReport(info: SubItem) {
     const date = form.cells.value.find(({ field }) => field.field_sign === 'reporting_time')
     if (!date) return
     Object.assign(date.field, { end: today() })
-    if (!date.isTouched) date.compute(today())
+    if (!date.field.isTouched) date.compute(today())
   }
 
   function checkPlan(field: FormField): void {
