@@ -99,18 +99,25 @@ test.each<[string, Versions, boolean | undefined]>([
   ['that has not arrived', [rows(), rows(row(undefined, '5')), rows(row('3', '7'))], false],
   ['that cannot be told by its fields', [amount('1'), amount('1'), amount('2')], false],
 ])('a save is known again: one %s', (_, [loaded, own, present], isThere) =>
-  expect(areStored({ loaded: [loaded], own: [own], present: [present] })).toBe(isThere),
+  expect(areStored({ loaded: [loaded], own: [touched(own)], present: [present] })).toBe(isThere),
 )
 
-test('a save is not known by a row that somebody else has deleted, too, nor by the total', () => {
-  const total = (value: string) => field('Money', '合计', { value, status: '0' })
-  const versions = {
-    loaded: [rows(row('1', '1'), row('2', '2')), field('Textbox', '事由', { value: '旧' }), total('3')],
-    own: [rows(row('1', '1')), field('Textbox', '事由', { value: '新' }), total('1')],
-    present: [rows(row('1', '1')), field('Textbox', '事由', { value: '旧' }), total('1')],
-  }
-  expect(areStored(versions)).toBe(false)
-})
+test.each<[string, loaded: FormField[], own: FormField[], present: FormField[]]>([
+  [
+    'a row that somebody else has deleted, too',
+    [rows(row('1', '1'), row('2', '2')), amount('3')],
+    [touched(rows(row('1', '1'))), touched(amount('5'))],
+    [rows(row('1', '1')), amount('3')],
+  ],
+  [
+    'a total to which somebody else has come, too',
+    [rows(row('1', '1')), amount('1')],
+    [touched(rows(row('1', '1'), row(undefined, '4'))), amount('5')],
+    [rows(row('1', '5')), amount('5')],
+  ],
+])('a save is not known by %s', (_, loaded, own, present) =>
+  expect(areStored({ loaded, own, present })).toBe(false),
+)
 
 const plan = (jihuajine: unknown, own?: object) => drawn([{ ...own, kemu: '1月', jihuajine }, { kemu: '' }])
 

@@ -78,8 +78,8 @@ export const mergeFields = ({ loaded, own, present }: Versions<readonly FormFiel
 export function areStored({ loaded, own, present }: Versions<readonly FormField[]>): boolean {
   const changes = present.flatMap((now, index) => {
     const [before, sent] = [loaded, own].map((version) => fieldIn(version, now, index))
-    // A read-only field proves nothing. A total, for example, also changes if a colleague deletes a row.
-    if (!before || !sent || !isOn(sent.status) || isSameField(before, sent)) return []
+    // What the form has computed proves nothing. Others may have come to the same total, for example.
+    if (!before || !sent?.isTouched || isSameField(before, sent)) return []
     const merged = mergeField({ loaded: before, own: sent, present: now })
     return { isThere: isSameField(merged, now), isMissing: isSameField(before, now) }
   })
