@@ -70,15 +70,13 @@ export function saveForm<Rest extends object = object>(
 
 /** Merges what others have saved since. Gives false if the save cannot go on. */
 async function bringUpToDate<Rest>(
-  { inside, fields, isOpen }: Form,
+  { inside, isOpen }: Form,
   { is, fetchPresent }: SavedForm<Rest>,
 ): Promise<boolean> {
   if (!(await finishEntries(inside))) return false
-  const read = [...fields.value]
   const present = await fetchPresent()
   if (!present || !isOpen()) return false
-  inside.mergePresent(present)
-  const isUnread = is === 'step' && fields.value.some((field, index) => field !== read[index])
+  const isUnread = inside.mergePresent(present) && is === 'step'
   if (isUnread) refuse('内容已有变动，请核对后再次通过')
   return !isUnread
 }

@@ -119,17 +119,18 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
 
   /**
    * Merges into the form what others have saved since the record was loaded. Where they and the user have changed the same
-   * value, the user's own stands.
+   * value, the user's own stands. Gives true if others have changed anything.
    */
-  function mergePresent(record: LoadedRecord): void {
+  function mergePresent(record: LoadedRecord): boolean {
     const [own, present] = [fields.value, fieldsOf(record)]
     const merged = versions.mergePresent(present)
     flow.stored.value = record.data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)
-    // The same objects as before: others have changed nothing.
-    if (merged.map(keyOf).join() === own.map(keyOf).join()) return
+    // A field that others have changed is another object now.
+    if (merged.map(keyOf).join() === own.map(keyOf).join()) return false
     fields.value = computeAnew(merged, [own, present], options.formulas ?? {}, valueKey)
     script.runAfterChange()
+    return true
   }
 
   /** Tells the page and the script of a change, half a second later. */

@@ -49,7 +49,7 @@ function mergeRows(tables: Versions<ListData>): ListData {
 
 /**
  * For a field that both have changed: the rows and files of both stay, and of other values the user's own stands. It is a new
- * field in any case, by which `saveForm` knows that others have changed the record.
+ * field in any case, by which the form knows that others have changed the record.
  */
 function mergeField(versions: Versions<FormField>): FormField {
   const { loaded, own, present } = versions
