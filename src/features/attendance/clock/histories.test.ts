@@ -63,12 +63,12 @@ async function playHistory(seed: number): Promise<void> {
   const due = (user_id = '', clock_time = wholeSeconds(Date.now()) / SECOND) =>
     duePunch(today(), { ...SITE, user_id, clock_time, type: 1 })
 
-  /** Where the user was some minutes before or after this time. A punch on the site may be older than its position. */
+  /** Where a tap at this time may be placed. It waits up to five minutes for its position. On the site, an older one counts. */
   const placesAt = (time: number) =>
     stays.flatMap(({ place, since }, index) => {
       const until = stays[index + 1]?.since ?? Infinity
       const longestAge = (place === SITE ? 5 : 3) * MINUTE
-      return since <= time + 3 * MINUTE && until >= time - longestAge ? [place.longitude] : []
+      return since <= time + 5 * MINUTE && until >= time - longestAge ? [place.longitude] : []
     })
 
   /** Stores a punch. A start must not be stored twice, and a late or early punch must not replace one in time. */
@@ -236,11 +236,12 @@ async function playHistory(seed: number): Promise<void> {
       await pause()
       // A tap that was still waiting for the position has ended with the app.
       app.sent.splice(0)
+      const saved = JSON.stringify(readSavedPages('1'))
       const isKept = draw(5) > 0
       if (!isKept) localStorage.clear()
       reopen(readSavedPages('1')[0]?.pages ?? [CLOCK])
       await wait()
-      const hasArrived = held.some((one) => popTitleOf(one) && one.outside_remark === before?.[1])
+      const hasArrived = held.some(({ clock_time }) => saved.includes(String(clock_time)))
       if (before && isKept && !hasArrived) expect(begun(), about()).toEqual(before)
     },
     sleep: async () => {
