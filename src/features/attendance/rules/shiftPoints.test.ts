@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { fitBehind, placeTime, pointsOf, sectionsOf, workTime, type ShiftPoint } from './shiftPoints'
+import { placeTime, pointsOf, sectionsOf, workTime, type ShiftPoint } from './shiftPoints'
 
 const NAMES = ['start 1', 'end 1', 'start 2', 'end 2', 'start 3', 'end 3']
 
@@ -60,19 +60,8 @@ test.each([
   ['- 12:00 13:00 18:00', 'end 1', '14:00', BEFORE_NEXT],
   ['08:00 10:00 11:00 13:00 14:00 18:00', 'end 3', '07:59', '08:00 10:00 11:00 13:00 14:00 07:59+'],
 ])('to %s, %s is added at %s: %s', (before, name, picked, expected) => {
-  const placed = placeTime(pointsFrom(before), 3, NAMES.indexOf(name), picked)
+  const placed = placeTime(pointsFrom(before), NAMES.indexOf(name), picked)
   expect('refusal' in placed ? placed.refusal : textOf(placed)).toBe(expected)
-})
-
-test.each([
-  ['12:00', '08:00 12:00 13:00 17:00'],
-  ['14:00', '08:00 14:00 - 17:00'],
-  ['07:00', '08:00 07:00+'],
-  ['13:00', '08:00 13:00 - 17:00'],
-])('with a first end at %s, the periods that were hidden meanwhile come back as %s', (end, expected) => {
-  const placed = placeTime(pointsFrom('08:00 12:00 13:00 17:00'), 1, 1, end)
-  if ('refusal' in placed) throw new Error(placed.refusal)
-  expect(textOf(fitBehind(placed, 1))).toBe(expected)
 })
 
 test.each([

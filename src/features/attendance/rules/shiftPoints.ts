@@ -39,37 +39,22 @@ export function hasPauses(section: readonly ShiftSection[]): boolean {
   return !times.some((_, index) => startsAtEnd(times, index))
 }
 
-/** All points with the picked time at `index`, or the reason to refuse it. Points after the first `periods` do not count. */
+/** All points with the picked time at `index`, or the reason to refuse it. */
 export function placeTime(
   points: readonly ShiftPoint[],
-  periods: number,
   index: number,
   picked: string,
 ): ShiftPoint[] | { refusal: string } {
-  const [shown, others] = [points.slice(0, periods * 2), points.slice(periods * 2)]
-  const times = shown.map(({ time }, at) => (at === index ? picked : time))
+  const times = points.map(({ time }, at) => (at === index ? picked : time))
   const days = daysOf(times)
   if ((days[index] ?? 0) > 1 || startsAtEnd(times, index)) return { refusal: AFTER_PREVIOUS }
   // If this is the first time in the shift, the points after it have no settled day yet, and may move to the next one.
-  const givesDays = shown.slice(0, index + 1).every(({ time }) => !time)
-  const isPushed = shown.some(({ time, across }, at) => {
+  const givesDays = points.slice(0, index + 1).every(({ time }) => !time)
+  const isPushed = points.some(({ time, across }, at) => {
     const day = days[at] ?? 0
     return at > index && time && (day > 1 || (day > across && !givesDays))
   })
-  return isPushed || startsAtEnd(times, index + 1)
-    ? { refusal: BEFORE_NEXT }
-    : [...pointsAt(times), ...others]
-}
-
-/** Checks the points after the first `periods` periods. Empties each that does not fit behind the points before it. */
-export function fitBehind(points: readonly ShiftPoint[], periods: number): ShiftPoint[] {
-  const times = points.slice(0, periods * 2).map(({ time }) => time)
-  for (const { time, across } of points.slice(periods * 2)) {
-    const day = daysOf([...times, time]).at(-1) ?? 0
-    const isFitting = day <= across && !startsAtEnd([...times, time], times.length)
-    times.push(isFitting ? time : '')
-  }
-  return pointsAt(times)
+  return isPushed || startsAtEnd(times, index + 1) ? { refusal: BEFORE_NEXT } : pointsAt(times)
 }
 
 /** Gives the points of all periods that a shift can have. Those of absent periods are empty. */

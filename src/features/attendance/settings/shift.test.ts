@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { mergeData } from '@/saving'
 import type { AttendShift } from '@/server'
 import { pointsOf } from '../rules/shiftPoints'
-import { keyOfShift, newShift, readShift, toForm } from './shift'
+import { keyOfShift, newShift, readShift, setPeriods, setPoint, toForm } from './shift'
 
 test.each([
   [0, '0'],
@@ -10,6 +10,16 @@ test.each([
 ])('a shift that counts for %s days is shown with %j', (attend_days, shown) => {
   const stored = { ...toForm(newShift()), attend_days } as AttendShift
   expect(readShift(stored).attend_days).toBe(shown)
+})
+
+test('a period that a shift has no more limits no other, and is blank when it comes back', () => {
+  const draft = newShift()
+  setPeriods(draft, 2)
+  for (const [index, time] of ['08:00', '12:00', '13:00', '17:00'].entries()) setPoint(draft, index, time)
+  setPeriods(draft, 1)
+  expect(setPoint(draft, 1, '14:00')).toBeUndefined()
+  setPeriods(draft, 2)
+  expect(draft.points.map(({ time }) => time)).toEqual(['08:00', '14:00', '', '', '', ''])
 })
 
 test('a shift that two managers have changed never gets hours that neither of them has set', () => {

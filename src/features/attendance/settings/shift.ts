@@ -2,12 +2,11 @@
 import { HOUR, isOn, MINUTE, textOf } from '@/lib'
 import type { KeyOf } from '@/saving'
 import type { AttendShift, ShiftForm } from '@/server'
-import { fitBehind, hasPauses, placeTime, pointsOf } from '../rules/shiftPoints'
-import { sectionsOf, workTime, type ShiftPoint } from '../rules/shiftPoints'
+import { hasPauses, placeTime, pointsOf, sectionsOf, workTime, type ShiftPoint } from '../rules/shiftPoints'
 
 type Kept = Omit<AttendShift, 'id' | 'section' | 'section_type' | 'work_time'>
 
-/** `points` has the points of all periods that a shift can have. Only those of the first `periods` are shown and sent. */
+/** `points` has room for all periods that a shift can have. Those behind the first `periods` are empty. */
 export interface ShiftDraft extends Kept {
   periods: number
   points: ShiftPoint[]
@@ -51,13 +50,13 @@ export const ABSENT_TIMES = lateTimeFn(360)
 export const COUNTS = [1, 2, 3].map((value) => ({ name: `${value * 2}次`, value }))
 
 export function setPeriods(draft: ShiftDraft, periods: number): void {
-  if (periods > draft.periods) draft.points = fitBehind(draft.points, draft.periods)
   draft.periods = periods
+  draft.points = pointsOf(sectionsOf(draft.points, periods))
 }
 
 /** Gives the reason if the picked time is refused. So does `setRest`. */
 export function setPoint(draft: ShiftDraft, index: number, picked: string): string | undefined {
-  const placed = placeTime(draft.points, draft.periods, index, picked)
+  const placed = placeTime(draft.points, index, picked)
   if ('refusal' in placed) return placed.refusal
   draft.points = placed
   return undefined
