@@ -16,7 +16,9 @@ test('a period that a shift has no more limits no other, and is blank when it co
   const draft = newShift()
   setPeriods(draft, 2)
   for (const [index, time] of ['08:00', '12:00', '13:00', '17:00'].entries()) setPoint(draft, index, time)
+  const stored = { ...toForm(draft), section_type: '1' } as AttendShift
   setPeriods(draft, 1)
+  expect(readShift(stored).points).toEqual(draft.points)
   expect(setPoint(draft, 1, '14:00')).toBeUndefined()
   setPeriods(draft, 2)
   expect(draft.points.map(({ time }) => time)).toEqual(['08:00', '14:00', '', '', '', ''])

@@ -30,7 +30,8 @@ export function readShift(stored: AttendShift): ShiftDraft {
   return {
     name,
     periods: Number(section_type),
-    points: pointsOf(section),
+    // Some other client may have kept more periods than the shift has.
+    points: pointsOf(section.slice(0, Number(section_type))),
     // A shift may count for 0 days.
     attend_days: textOf(attend_days) || 1,
     is_rest_time: isOn(is_rest_time) ? 1 : 0,
