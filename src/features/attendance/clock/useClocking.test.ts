@@ -218,11 +218,17 @@ test('a tap on the site counts there, though its user has left before the day is
   expect(punches).toMatchObject([{ ...punchAt('08:50:00'), address: '工地' }])
 })
 
+/** Gives the searches that begin from now on. Each ends when it is called. */
+function holdSearches() {
+  const searches: ((position: Position) => void)[] = []
+  vi.spyOn(device, 'getPosition').mockImplementation(() => new Promise((tell) => searches.push(tell)))
+  return searches
+}
+
 test('a phone that was locked during a search does not tell hours later that its user is still on the site', async () => {
   const { app, punches, answerAll } = await openClock('2026-05-20 17:00')
   await answerAll(dayWith('2026-05-20'))
-  const searches: ((position: Position) => void)[] = []
-  vi.spyOn(device, 'getPosition').mockImplementation(() => new Promise((tell) => searches.push(tell)))
+  const searches = holdSearches()
   await vi.advanceTimersByTimeAsync(30 * SECOND)
   vi.setSystemTime(timeOf('2026-05-20 18:05'))
   searches[0]?.(SITE)
@@ -230,6 +236,23 @@ test('a phone that was locked during a search does not tell hours later that its
   await app.tap('下班打卡18:05:01')
   await answerAll(dayWith('2026-05-20'))
   expect([punches, searches.length]).toEqual([[], 2])
+})
+
+test('a tap counts for the position that the phone has just found, though a search from before its sleep ends last', async () => {
+  const { app, punches, answerAll, turn } = await wakeUpOnSite()
+  const searches = holdSearches()
+  await vi.advanceTimersByTimeAsync(30 * SECOND)
+  turn(true)
+  vi.setSystemTime(timeOf('2026-05-20 08:58'))
+  turn(false)
+  for (const tell of searches.reverse()) {
+    tell(SITE)
+    await settle()
+  }
+  await vi.advanceTimersByTimeAsync(SECOND)
+  await app.tap('上班打卡08:58:01')
+  await answerAll(dayWith('2026-05-20'))
+  expect(punches).toMatchObject([punchAt('08:58:01')])
 })
 
 test('a punch right after a walk to the site has the address of the site', async () => {

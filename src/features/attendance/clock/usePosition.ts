@@ -49,6 +49,8 @@ export function usePosition({ now, today, onDeclined }: Options) {
     const begunAt = Date.now()
     try {
       const found = reactive<Place>({ ...(await findPosition()), address: '' })
+      // The search that began when the phone woke up has ended first.
+      if (begunAt < foundAt) return true
       const last = position.value
       if (last && pointInsideCircle(found, { ...last, offset: SAME_PLACE })) found.address = last.address
       position.value = found
