@@ -66,8 +66,6 @@ test('a reply needs a text or a picture, and survives a cancel and a lost connec
   await app.tap('取消')
   await reply()
   server.spoil(REPLY, { drop: true })
-  await app.tap('提交回复')
-  await app.confirm('网络连接失败')
   await app.button('提交回复').dblclick()
   await expect(card).toContainText(/已加锁\s*刚刚.*已整改/)
   await expect(card.getByRole('button', { name: /查看第/ })).toHaveCount(1)

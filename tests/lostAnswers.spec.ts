@@ -252,15 +252,6 @@ const writes: Record<string, Write> = {
     send: (app) => app.tap('申请发票'),
     count: ({ world }) => world.serviceInvoices.length,
   },
-  'an outsider’s reply': {
-    path: '/application/reply/save',
-    async prepare(app, _, { world }) {
-      await app.open(outsiderLinks(world)['Answer to a complaint']?.slice(1))
-      await app.field('整改回复内容').fill('已修补')
-    },
-    send: (app) => app.tap('提交回复'),
-    count: ({ world }) => world.records.filter(({ reply }) => reply).length,
-  },
   'a delivery': {
     path: '/application/supply/save',
     async prepare(app, page, { world }) {

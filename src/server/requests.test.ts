@@ -16,7 +16,7 @@ import {
   projectInvoiceApi,
   requestFn,
 } from '.'
-import type { ReplySave, RequestFailure } from '.'
+import type { RequestFailure } from '.'
 
 const OK = { code: 1, msg: '保存成功' }
 const LOST = '错误网络连接失败，请检查网络后重试'
@@ -251,7 +251,8 @@ test('a request that is refused while the token is renewed is sent again with th
 
 describe('a write', () => {
   const look = async () => (await apiRequest({ url: '/api/look', loading: true })).data
-  const save = () => companyApplicationApi.api_reply_save({} as ReplySave, { hasArrived: look })
+  const save = () =>
+    companyApplicationApi.api_dict_add({ dict_type: '', dict_label: '' }, { hasArrived: look })
   const remove = () => mineApi.api_depart_del({ depart_id: '1' })
   /** Cuts the line until the app gives up. */
   async function loseAll(app: Awaited<ReturnType<typeof startApp>>) {

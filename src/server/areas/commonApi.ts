@@ -1,4 +1,4 @@
-import { ask, change, get, write } from '../bindings'
+import { ask, change, get } from '../bindings'
 import type { AddressEntry, CompanyRecord, FileRegistration, GuideLog, IdCard, OrgRole } from '../types'
 import type { PasswordForm, StoredFile } from '../types'
 
@@ -13,7 +13,7 @@ export const commonApi = {
   api_logoutAccount: ask<undefined>('/api/token/logout', 'otherBase', 'restoast'),
   api_cancelAccount: change<undefined>('/api/cancell/cancellation', 'otherBase', 'restoast'),
   api_getCompanys: get<undefined, CompanyRecord[]>('/api/user/company', 'otherBase'),
-  api_signOutCompany: write<{ cid: string }>('/api/company/quit', 'otherBase', 'restoast'),
+  api_signOutCompany: change<{ cid: string }>('/api/company/quit', 'otherBase', 'restoast'),
   api_orcIdCard: ask<{ image_base64: string }, IdCard>('/api/ocr/idcard', 'loading', 'restoast'),
   getProjectRole: get<{ company_id: string }, OrgRole[]>('/api/projectRole/getRole'),
   postCompanyRole: ask<{ company_id: string }, OrgRole[]>('/api/companyRole/getRole'),

@@ -26,8 +26,7 @@ export const companyApi = {
   // Companies
   api_user_company: get<undefined, CompanyRecord[]>('/api/user/company', 'otherBase', 'loading'),
   api_company_switch: ask<{ cid: string }>('/api/company/switch', 'otherBase', 'loading'),
-  /** A second arrival would be refused, and the app would not move on to the user's next company. */
-  api_company_quit: write<{ cid: string }>('/api/company/quit', 'otherBase', 'loading', 'restoast'),
+  api_company_quit: change<{ cid: string }>('/api/company/quit', 'otherBase', 'loading', 'restoast'),
   api_company_lists: get<PageQuery & { keyword: string }, ListPage<CompanyRecord>>('/api/company/lists', 'otherBase'),
   api_company_apply: write<JoinApplication>('/api/company/apply', 'otherBase', 'restoast'),
   api_company_info: get<{ cid: string }, CompanyInfo>('/api/company/info', 'otherBase', 'loading'),

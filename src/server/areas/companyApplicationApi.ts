@@ -34,7 +34,7 @@ export const companyApplicationApi = {
   api_runFlow_turn: write<Handover & { node_id: string }>('/api/runFlow/turn', 'loading', 'restoast'),
   api_runFlow_before: write<Countersign>('/api/runFlow/before', 'loading', 'restoast'),
   api_runFlow_after: write<Countersign>('/api/runFlow/after', 'loading', 'restoast'),
-  api_reply_save: write<ReplySave>('/application/reply/save', 'loading', 'restoast'),
+  api_reply_save: change<ReplySave>('/application/reply/save', 'loading', 'restoast'),
 
   // Dictionaries, forms, relations and pickers
   api_code_dict: ask<Caller & { code: string[]; ca_id?: string }, Partial<CodeDict> | null>('/api/code/dict'),

@@ -5,7 +5,7 @@ import type { RecordViewH5, Shipment, ShipmentEntry, ShipmentSave, StoredFile, S
 /** What the pages for people without an account ask. The company comes from the record that their link names. */
 export const outsiderRequests = {
   fetchComplaint: outside<OutsideKey, RecordViewH5<Complaint>>('ask', '/api/companyApplicationH5/edit', 'typeRequest', 'showLoading'),
-  saveReply: outside<OutsideReply>('write', '/application/reply/save', 'showLoading'),
+  saveReply: outside<OutsideReply>('change', '/application/reply/save', 'showLoading'),
   registerFile: outside<OutsideFile, StoredFile>('ask', '/oss/file_out/save'),
   removeFile: outside<{ id: string; company_id: string }>('ask', '/oss/file_out/del', 'showLoading', 'successTip'),
 
