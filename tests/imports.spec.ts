@@ -128,8 +128,9 @@ test('a residential project is built, changed on the way, and imported once what
   await expect(total(app, '房间')).toHaveText('2 套')
   await expect(total(app, '工程量')).toHaveText('0.6 人工')
 
-  // The second building is refused, and then gets lost.
-  for (const fault of [{ refuse: { code: 0, msg: '服务器繁忙' } }, { drop: true }] as const) {
+  // The second building is refused, and then its answer gets lost.
+  const unheard = { drop: true, afterEffect: true } as const
+  for (const fault of [{ refuse: { code: 0, msg: '服务器繁忙' } }, unheard]) {
     server.spoil(IMPORT, {})
     server.spoil(IMPORT, fault)
     await app.tap('完成')
@@ -137,10 +138,6 @@ test('a residential project is built, changed on the way, and imported once what
     await app.confirm('重新提交将替换该项目的全部部位')
   }
   const before = server.requests(IMPORT).length
-  // Now only the answers get lost. The first building replaces one of the same name.
-  const unheard = { drop: true, afterEffect: true } as const
-  server.spoil(IMPORT, unheard)
-  server.spoil(IMPORT, unheard)
   await app.button('完成').dblclick()
   await app.expectPage('object/prjSchedule')
   expect(server.requests(IMPORT)).toHaveLength(before + 2)
