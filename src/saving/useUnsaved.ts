@@ -1,4 +1,4 @@
-import { getCurrentScope, watch } from 'vue'
+import { watch } from 'vue'
 import { isSameData } from '@/lib'
 import { keepPageOpen, useOwnPage } from '@/shell'
 import { askBeforeLoss } from './askBeforeLoss'
@@ -35,8 +35,6 @@ export function useUnsaved<Draft>(
 ) {
   type Present = NonNullable<Draft>
   const { isOpen } = useOwnPage()
-  /** The inputs may stand in a sheet, which closes while its page stays open. */
-  const scope = getCurrentScope()
   const versions = useVersions<Draft | undefined>({
     name,
     secrets,
@@ -66,7 +64,7 @@ export function useUnsaved<Draft>(
   async function prepareSave(fetchPresent: () => Promise<Present | undefined>): Promise<boolean> {
     const present = await keepPageOpen(fetchPresent)
     const own = getDraft()
-    if (!isOpen() || scope?.active === false || present === undefined || own == null) return false
+    if (!isOpen() || present === undefined || own == null) return false
     Object.assign(own, versions.mergePresent(present))
     versions.noteSending()
     return true
