@@ -1,7 +1,7 @@
 // Each function here turns one row of an area's table into the function that pages call. Its name says what the
 // request does. The HTTP method does not: most reads are POST, too.
 //   get, ask  The request reads, by GET or by POST. `ask` also tells what may come twice or get lost, such as a read mark.
-//   change    The request changes, decides or deletes something. If no answer comes, it goes out again by itself: a second
+//   change    The request changes, decides or deletes something. If its answer is lost, it goes out again by itself: a second
 //             arrival does no harm, even if the server refuses it.
 //   write     The request adds something or costs money, if only for some of its data. It must not go out twice, so its
 //             function needs an `Arrival`, which tells how to find out whether the server has it. `useEditor`, `saveForm` and

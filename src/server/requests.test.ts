@@ -320,6 +320,15 @@ describe('a write', () => {
     },
   )
 
+  test('whose answer is only late is not sent again, or a slow server would take it several times', async () => {
+    const app = await startSignedIn()
+    const removal = remove()
+    await vi.advanceTimersByTimeAsync(25 * SECOND)
+    expect(app.sent).toHaveLength(1)
+    await app.last().answer(OK)
+    await expect(removal).resolves.toMatchObject(OK)
+  })
+
   test('is asked for after the phone has slept, but never sent again over what others have changed', async () => {
     const app = await startSignedIn()
     for (const send of [save, remove]) {

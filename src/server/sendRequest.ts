@@ -1,5 +1,5 @@
 // The core under both request layers: the token, the mask, the envelope, and what an answer means for the session.
-import { isObject, MINUTE, parseJson } from '@/lib'
+import { isObject, parseJson, SECOND } from '@/lib'
 import {
   appEnv,
   CONNECTION_TEXT,
@@ -116,12 +116,12 @@ async function deliver(request: ServerRequest, isSessionOver: () => boolean): Pr
   const mayArrive = isWrite && navigator.onLine
   if (mayArrive) request.noteSent?.()
   const sending = send()
-  const latest = Date.now() + MINUTE
+  const latest = Date.now() + 20 * SECOND
 
   function askAgain() {
     if (isSessionOver()) return undefined
     if (hasArrived) return askWhether(hasArrived)
-    // The phone may have slept. Sent again now, a change would undo what others have made of the same since.
+    // A slow server would take the change several times. And while a phone has slept, others may have changed the same.
     return Date.now() < latest ? send().then(read).then(withDoubt) : undefined
   }
 
