@@ -59,12 +59,14 @@ export function useUploads(store: (file: File, signal: AbortSignal) => Promise<u
   }
 
   /**
-   * For a save: sends the failed files again, and waits for all uploads. Gives false if a file has failed once more, or if
-   * the user has left the page meanwhile. Then nothing must be saved.
+   * For a save: sends the failed files again, and waits behind the mask for all uploads. Gives false if a file has failed once
+   * more, or if the user has left the page meanwhile. Then nothing must be saved.
    */
   async function whenUploaded(): Promise<boolean> {
     void failed.retry()
+    const mask = running.size > 0 ? holdMask('正在上传') : undefined
     while (running.size > 0) await Promise.all(running)
+    mask?.release()
     return !leaving.signal.aborted && failed.files.value.length === 0
   }
 

@@ -5,7 +5,7 @@ import { storeFile, useUploads } from '@/engines/media'
 import { amountKey, dateText, deepCloneByJSON, isSameData } from '@/lib'
 import { useUnsaved } from '@/saving'
 import { progressStoreApi, projectApi, reportUnhandled, type FormField, type SubItem } from '@/server'
-import { holdMask, onShow, refuse, showToast } from '@/shell'
+import { onShow, refuse, showToast } from '@/shell'
 import { useCaller } from '@/store'
 import { fetchPart } from '../parts/fetchPart'
 import { reportChanges, reportFile, saysNothing } from './reportChanges'
@@ -105,8 +105,7 @@ export function useReport(info: SubItem) {
 
   /** Gives nothing if the report was not saved. The user has then been told why. */
   async function save(): Promise<unknown> {
-    const mask = uploads.runningCount.value > 0 ? holdMask('正在上传') : undefined
-    if (!(await uploads.whenUploaded().finally(() => mask?.release()))) return undefined
+    if (!(await uploads.whenUploaded())) return undefined
     moveDateToToday()
     if (form.showOwnFault()) return undefined
     return saveForm(form, { is: 'saved', fetchPresent, send })
