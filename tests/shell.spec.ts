@@ -78,7 +78,7 @@ test('through random moves each Back closes one page', async ({ app, page }) => 
       替换: [...depths.slice(0, -1), top + 1],
     }
     const shallower = { Back: depths.slice(0, -1), 返回: depths.slice(0, -1) }
-    const far = { 'Back, Back': depths.slice(0, -2), 后退两页: depths.slice(0, -2), 重新开始: [1] }
+    const far = { 后退两页: depths.slice(0, -2), 重新开始: [1] }
     const moves = Object.entries({
       ...deeper,
       ...(depths.length > 1 && shallower),
@@ -87,13 +87,19 @@ test('through random moves each Back closes one page', async ({ app, page }) => 
     seed = (seed * 48271) % 2147483647
     const [move = '', next = []] = moves[seed % moves.length] ?? []
 
-    if (move === 'Back') await app.goBack()
-    else if (move === 'Back, Back') await page.evaluate(() => history.go(-2))
-    else await app.tap(move)
+    await (move === 'Back' ? app.goBack() : app.tap(move))
     depths = next
     await expect(app.heading(`第${depths.at(-1) ?? 0}页`)).toBeVisible()
     await expect(page.locator('[data-page]')).toHaveCount(depths.length)
   }
+})
+
+test('a Back that passes over the entry of the last tap closes one page', async ({ app, page }) => {
+  await app.open(START)
+  for (const move of ['页面栈', '下一页', '下一页']) await app.tap(move)
+  await expect(app.heading('第3页')).toBeVisible()
+  await page.evaluate(() => history.go(-2))
+  await expect(app.heading('第2页')).toBeVisible()
 })
 
 test('Back asks before it drops what was typed, however often it is pressed', async ({ app, page }) => {

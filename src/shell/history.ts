@@ -54,10 +54,10 @@ export function startHistory({ isSwiped, leave }: { isSwiped: boolean; leave?: (
   function takeBrowserMove({ state }: PopStateEvent): void {
     const left = readBacksLeft(state)
     if (left === undefined) return takeLink()
-    // Two quick Backs may arrive as one move. A move forward closes nothing.
-    const backs = backsLeft - left
+    // A Back that comes while a tap writes its entry passes over that entry, and is still one Back. A move forward closes nothing.
+    const isBack = left < backsLeft
     backsLeft = left
-    for (let back = 0; back < backs; back++) if (!takeBack()) return leaveApp()
+    if (isBack && !takeBack()) return leaveApp()
     // No entry can be added before the next touch, but the last one can be used again.
     if (backsLeft === 0) history.forward()
   }
