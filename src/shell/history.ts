@@ -7,7 +7,10 @@ import { settingsOf } from './pageTable'
 import { openAddress, pressBack, stack } from './stack'
 import { TAB } from './tab'
 
-/** How many Backs the app will hear of before the browser leaves it. Each entry of the history holds its own number. */
+/**
+ * How many Backs the app will hear of before the browser leaves it. Each entry of the history holds its own number. It also holds
+ * the browser tab's name, for `tab.ts`: a phone that ends the browser keeps nothing else of a tab.
+ */
 let backsLeft = 0
 
 const readBacksLeft = (state: unknown) =>
