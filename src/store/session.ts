@@ -81,24 +81,15 @@ export const useSessionStore = defineStore('session', () => {
     else if (answer?.token) adopt(answer, userId.value)
   }
 
-  /**
-   * The server takes this token no longer. Gives true if there is a newer one, for which this tab or another has asked. If not,
-   * the caller ends the session in its own way, or leaves that to `takeRefusal`.
-   */
-  async function awaitNewerToken(old: string): Promise<boolean> {
-    if (token.value === old) {
+  /** The server takes this token no longer. Gives true if there is a newer one. Otherwise the session has ended. */
+  async function takeRefusal(refused: string): Promise<boolean> {
+    if (token.value === refused) {
       // A second is enough for another tab to store what it has been given.
       await Promise.all([renewal, delay(SECOND)])
       followOtherTabs()
     }
-    return token.value !== '' && token.value !== old
-  }
-
-  /** The server has refused this token. Gives true if there is a newer one. Otherwise the session has ended. */
-  async function takeRefusal(refused: string): Promise<boolean> {
-    const hasNewer = await awaitNewerToken(refused)
     if (token.value === refused) expire()
-    return hasNewer
+    return token.value !== ''
   }
 
   /** The login page tells what has happened. In DingTalk nobody can sign in there, so the app closes: its next start signs in. */
@@ -147,9 +138,7 @@ export const useSessionStore = defineStore('session', () => {
     begin,
     restore,
     prolong,
-    awaitNewerToken,
     takeRefusal,
-    end,
     signOut,
   }
 })

@@ -2,7 +2,7 @@
 // batch is fetched with the messages sent before. Only both together miss nothing.
 import { defineStore } from 'pinia'
 import { readonly, ref, watch } from 'vue'
-import { device, judgeSystemEnv } from '@/device'
+import { judgeSystemEnv } from '@/device'
 import { isObject, parseJson, SECOND } from '@/lib'
 import { fitAnswer, reportUnhandled, type SocketFrame, type SysMsgRecord } from '@/server'
 import { appEnv, inBackground, openSocket, push, type Socket } from '@/shell'
@@ -105,9 +105,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
 
   async function goOffline({ title, content }: Partial<SysMsgRecord>, socketToken: string): Promise<void> {
     // The user may have signed in from another tab of this browser. Then this one goes on with the new token.
-    if (await session.awaitNewerToken(socketToken)) return
-    session.end()
-    if (judgeSystemEnv().isDingTalk) return device.dingTalkBridge.quitPage()
+    if ((await session.takeRefusal(socketToken)) || judgeSystemEnv().isDingTalk) return
     const buttons = { confirmText: '修改密码', cancelText: '重新登录' }
     const button = await popup.ask({ title, content, ...buttons })
     if (button === 'confirm') push('pages/login/register', { type: 'editPassword' })
