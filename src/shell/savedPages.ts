@@ -74,15 +74,12 @@ export const forgetPages = (owner: PagesOwner) => write(owner.user, readWaiting(
 /** Forgets what this user had open, in all tabs. */
 export const forgetAllPages = (user: string) => storage.removeWhere((key) => key.startsWith(prefixOf(user)))
 
-/** For an app that was opened anew: it begins at the start, unless something is unfinished. Other tabs keep what is theirs. */
+/** For an app that was opened anew. Of what any tab has stored, only unfinished pages are still wanted, and not for ever. */
 export function forgetOldPages(): void {
+  const isWanted = ({ isUnfinished, savedAt }: SavedPages) =>
+    isUnfinished && savedAt > Date.now() - LONGEST_ABSENCE
   const isSavedKey = (key: string): key is SavedKey => key.startsWith(SAVED_PAGES)
-  function isNeeded(key: SavedKey): boolean {
-    const recent = storage.get(key)?.filter(({ savedAt }) => savedAt > Date.now() - LONGEST_ABSENCE) ?? []
-    const isOfOtherTab = !key.endsWith(`/${TAB}`)
-    return isOfOtherTab ? recent.length > 0 : recent.some(({ isUnfinished }) => isUnfinished)
-  }
-  storage.removeWhere((key) => isSavedKey(key) && !isNeeded(key))
+  storage.removeWhere((key) => isSavedKey(key) && !storage.get(key)?.some(isWanted))
 }
 
 /** An app is hidden before a phone ends it, and before a reload. So the pages are stored then, and forgotten when it shows again. */

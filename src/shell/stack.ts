@@ -153,8 +153,7 @@ export function reopen(addresses: readonly Address[]): void {
   move(createPages(addresses))
 }
 
-/** Puts these pages directly above the first page, and below those that the user has opened meanwhile. */
-export function reopenAbove(firstPath: PagePath, addresses: readonly Address[]): void {
-  const [first, ...rest] = stack.value
-  if (first?.path === firstPath) move([first, ...createPages(addresses), ...rest])
+/** Puts these pages directly above the first one, and below those that the user has opened meanwhile. */
+export function reopenAboveFirst(addresses: readonly Address[]): void {
+  move([...stack.value.slice(0, 1), ...createPages(addresses), ...stack.value.slice(1)])
 }

@@ -2,7 +2,7 @@
 // itself, the pages open again once the same user has signed in.
 import { watch } from 'vue'
 import { forgetPages, lockSavedPages, mayReopenIn, openPaths, readSavedPages, relaunch } from '@/shell'
-import { reopen, reopenAbove, saveOrForget, settingsOf } from '@/shell'
+import { reopen, reopenAboveFirst, saveOrForget, settingsOf } from '@/shell'
 import type { Address, PagesOwner, SavedPages } from '@/shell'
 import { useCompanyStore } from './companies'
 import { useMineStore } from './mine'
@@ -65,7 +65,7 @@ async function reopenOnMainPage(main: Address): Promise<void> {
   const isOwn = (saved: SavedPages) => mayReopenIn(saved, mine.user_info.company.id)
   for (const saved of all.filter(isOwn)) {
     const above = saved.pages.filter(({ path }) => path !== 'pages/index')
-    reopenAbove('pages/index', above)
+    reopenAboveFirst(above)
     tellOfUploads(saved)
   }
   saveOrForget()
