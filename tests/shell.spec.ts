@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { DEMO_PEOPLE, expect, test } from './fixtures.ts'
+import { DEMO_PEOPLE, expect, openDevTools, test } from './fixtures.ts'
 
 test.use({ build: 'developer' })
 
@@ -99,6 +99,33 @@ test('a Back that passes over the entry of the last tap closes one page', async 
   for (const move of ['页面栈', '下一页', '下一页']) await app.tap(move)
   await expect(app.heading('第3页')).toBeVisible()
   await page.evaluate(() => history.go(-2))
+  await expect(app.heading('第2页')).toBeVisible()
+})
+
+test('on a slow phone, a Back right after a tap closes one page, and so does the next Back', async ({
+  app,
+  page,
+}) => {
+  const devTools = await openDevTools(page)
+  // The browser's own Back. Unlike Playwright's, it skips what was written without a touch, for which a question to the page counts.
+  const pressBack = () =>
+    devTools.send('Input.dispatchMouseEvent', { type: 'mouseReleased', button: 'back', x: 0, y: 0 })
+  await app.open(START)
+  for (const move of ['页面栈', '下一页', '下一页']) await app.tap(move)
+  await expect(app.heading('第3页')).toBeVisible()
+  const { x = 0, y = 0 } = (await app.button('下一页').boundingBox()) ?? {}
+  await page.evaluate(() => {
+    window.requestAnimationFrame = (paint) => {
+      addEventListener('popstate', () => paint(0), { once: true })
+      return 0
+    }
+  })
+  // Sooner, the app would take this for the second half of a double tap.
+  await page.waitForTimeout(300)
+  await page.touchscreen.tap(x + 9, y + 9)
+  await pressBack()
+  await page.waitForTimeout(300)
+  await pressBack()
   await expect(app.heading('第2页')).toBeVisible()
 })
 

@@ -26,10 +26,14 @@ function writeAddress(): void {
 }
 
 /**
- * Runs after each touch, since Chromium's Back skips entries that were written without one. There is then an entry for each page,
- * and one for the next page that opens.
+ * Runs at each touch. There is then an entry for each page, and one for the next page that opens. Chromium lets a touch write
+ * entries only until the next Back. Had they been written later, the Back after that would skip all of them, and leave the app.
  */
-function addEntries(): void {
+async function addEntries(): Promise<void> {
+  const before = backsLeft
+  // Writing is slow enough to be felt, so what the touch has opened is painted first.
+  await afterPaint()
+  if (backsLeft !== before) return
   while (backsLeft <= stack.value.length) history.pushState({ backsLeft: ++backsLeft, tab: TAB }, '')
 }
 
@@ -67,8 +71,7 @@ export function startHistory({ isSwiped, leave }: { isSwiped: boolean; leave?: (
 
   backsLeft = readBacksLeft(history.state) ?? 0
   history.scrollRestoration = 'manual'
-  // Writing is slow enough to be felt, so what the touch has opened is painted first.
-  window.addEventListener('click', () => void afterPaint().then(addEntries), true)
+  window.addEventListener('click', () => void addEntries(), true)
   watch(stack, () => afterPaint().then(writeAddress), { immediate: true })
   window.addEventListener('popstate', takeBrowserMove)
 }
