@@ -40,7 +40,7 @@ test('the token is renewed once, a minute before its end, and the new one surviv
   expect(server.requests('/api/token/update')).toHaveLength(1)
 })
 
-test('two tabs outlive the last minute of their token, though the server retires it at once', async ({
+test('two tabs outlive the last minute of their token, though the server retires it with the first renewal', async ({
   app,
   otherTab,
   server,
@@ -50,6 +50,7 @@ test('two tabs outlive the last minute of their token, though the server retires
   await app.storeSession(master)
   server.world.tokenLife = tokenLife
   await Promise.all([app.open(), otherTab.open()])
+  await expect.poll(() => server.requests('/api/token/update')).not.toEqual([])
   for (const tab of [app, otherTab]) {
     // Chromium draws a tab behind another once a second, which makes each tap slow.
     await tab.screen.page().bringToFront()
@@ -57,7 +58,6 @@ test('two tabs outlive the last minute of their token, though the server retires
     await tab.tab('工作台').click()
     await expect(tab.screen.getByRole('region', { name: '全部应用' })).toBeVisible()
   }
-  expect(server.requests('/api/token/update')).not.toEqual([])
 })
 
 test('a phone ends the browser behind its camera, and each tab opens again with its own pages', async ({

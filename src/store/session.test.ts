@@ -60,7 +60,7 @@ test('an answer to a sign-in that names nobody is followed by the question who t
   expect([storage.get('token')?.user, storage.get('user_info')?.phone]).toEqual(['1', '138'])
 })
 
-test('a renewal that is lost is tried again; one that is refused ends the session, unless another tab has a newer token', async () => {
+test('a renewal that is lost is tried again, and one that is refused leaves room for the newer token of another tab', async () => {
   const app = await startApp()
   const session = useSessionStore()
   await finishSignIn(SIGNED_IN)
@@ -69,14 +69,9 @@ test('a renewal that is lost is tried again; one that is refused ends the sessio
   await vi.advanceTimersByTimeAsync(10 * SECOND)
   expect([app.sent.length, app.dialogs()]).toEqual([2, []])
   await app.last().answer({ code: 2001 })
+  await vi.advanceTimersByTimeAsync(5 * SECOND)
   storeElsewhere('T2', '1')
-  await vi.advanceTimersByTimeAsync(SECOND)
   expect([session.token, session.hasExpired]).toEqual(['T2', false])
-
-  await vi.advanceTimersByTimeAsync(HOUR - MINUTE)
-  await app.last().answer({ code: 2001 })
-  await vi.advanceTimersByTimeAsync(SECOND)
-  expect([session.hasExpired, openPaths()]).toEqual([true, ['pages/login/index']])
 })
 
 test("only the callback layer's successes put the renewal off", async () => {
@@ -91,7 +86,7 @@ test("only the callback layer's successes put the renewal off", async () => {
 })
 
 test.each([
-  // stored, token afterwards, renewals at once
+  // stored, token afterwards, renewals within ten seconds
   [(now: number) => ({ token: 'T', expires: HOUR, newDate: now + HOUR }), 'T', 0],
   [(now: number) => ({ token: 'T', expires: HOUR, newDate: now + 30_000 }), 'T', 1],
   [(now: number) => ({ token: 'T', expires: HOUR, newDate: now }), '', 0],
@@ -104,7 +99,7 @@ test.each([
   // Earlier releases did not store the user together with the token.
   storage.set('user_info', { id: '1' })
   useSessionStore().restore()
-  vi.advanceTimersByTime(1)
+  vi.advanceTimersByTime(10 * SECOND)
   expect([useSessionStore().token, storage.get('token')?.token ?? '', app.sent.length]).toEqual([
     token,
     token,

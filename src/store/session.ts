@@ -52,7 +52,6 @@ export const useSessionStore = defineStore('session', () => {
       storage.set('token', { token: next, expires, newDate: endOfLife, user })
       userId.value = user
       token.value = next
-      renewInTime()
     } else {
       storage.remove('token')
       hasExpired.value = true
@@ -65,7 +64,10 @@ export const useSessionStore = defineStore('session', () => {
     if (stored?.token === token.value) adopt({ token: stored.token, expires: stored.expires }, stored.user)
   }
 
-  /** Runs every few seconds. So a renewal without an answer is tried again, and a phone may sleep meanwhile. */
+  /**
+   * Runs every few seconds. So a renewal without an answer is tried again, and a phone may sleep meanwhile. If the server refuses
+   * it, another tab may have been first. Otherwise the next request ends the session.
+   */
   function renewInTime(): void {
     const { newDate = Infinity } = storage.get('token') ?? {}
     if (!token.value || newDate - Date.now() > RENEWAL_LEAD) return
@@ -74,11 +76,8 @@ export const useSessionStore = defineStore('session', () => {
 
   async function renew(): Promise<void> {
     const old = token.value
-    const answer = await renewToken(old)
-    if (token.value !== old) return
-    // Not awaited: `takeRefusal` waits for the end of this renewal.
-    if (answer === 'refused') void takeRefusal(old)
-    else if (answer?.token) adopt(answer, userId.value)
+    const record = await renewToken(old)
+    if (record?.token && token.value === old) adopt(record, userId.value)
   }
 
   /** The server takes this token no longer. Gives true if there is a newer one. Otherwise the session has ended. */
