@@ -20,7 +20,7 @@ interface Rules<Version> {
   /** Whether anything would be lost if the page closed now. */
   isEdited: (versions: Known<Version> & { own: Version }) => boolean
   merge: (versions: Versions<Version>) => Version
-  /** Whether `present` has what was sent, which here is `own`. */
+  /** Whether `present` has what was sent. It is given as `own`, so that the same rules can merge and compare. */
   isStored: (versions: Versions<Version>) => boolean
   /** The keys of passwords and codes, which are never written down. */
   secrets?: readonly string[]
@@ -37,7 +37,7 @@ export function useVersions<Version>(rules: Rules<Version>) {
   const copyOwn = () => deepCloneByJSON(toRaw(getOwn()))
 
   function withoutSecrets(version: unknown): unknown {
-    // This returns the list of a form's fields as it is: a page above may still write into their rows while the pages are being kept.
+    // A form's fields stay the same objects. The script of an open row editor, which is asked after this, may still write into them.
     if (!isObject(version)) return version
     return Object.fromEntries(Object.entries(version).filter(([key]) => !secrets.includes(key)))
   }

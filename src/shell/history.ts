@@ -53,8 +53,8 @@ export function startHistory({ isSwiped, leave }: { isSwiped: boolean; leave?: (
   }
 
   /**
-   * Goes to the lowest entry. That counts as one more Back, which calls this again, and then the app is left. A single move would
-   * do nothing where no entry lies below the app.
+   * Goes to the lowest entry. That counts as one more Back, which calls this again, and then the app is left. If nothing lies below
+   * the app, the user now stands on the lowest entry, and the next Back is the browser's own.
    */
   const leaveApp = leave ?? (() => history.go(backsLeft > 0 ? -backsLeft : -1))
 

@@ -8,9 +8,6 @@ import { areStored, mergeFields } from './model/mergeFields'
 
 /** The versions of a form's fields, and what of their changes goes into the record's edit log. */
 export function useFieldVersions(fields: Ref<FormField[]>) {
-  /** The fields as the edit log knows them. A save adds to the log what differs from these. */
-  let logged: FormField[] = []
-
   const versions = useVersions({
     name: 'form',
     getOwn: () => fields.value,
@@ -18,19 +15,18 @@ export function useFieldVersions(fields: Ref<FormField[]>) {
     isStored: areStored,
     merge(all) {
       const merged = mergeFields(all)
-      // A field that others have changed is another object now. They have logged their changes themselves.
+      // A field that others have changed is another object now. They have logged their changes themselves. If nobody has changed
+      // any, `logged` stays: the log may still lack a save whose answer was lost.
       if (merged.some((field, index) => field !== all.own[index])) logged = deepCloneByJSON(all.present)
       return merged
     },
   })
 
+  /** The fields as the edit log knows them. A save adds to the log what differs from these. */
+  let logged = versions.getLoaded()
+
   return {
     ...versions,
-    takeKeptOwn() {
-      const own = versions.takeKeptOwn()
-      logged = versions.getLoaded()
-      return own
-    },
     noteSaved() {
       fields.value.forEach(untouch)
       versions.noteSaved()
