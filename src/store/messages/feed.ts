@@ -28,7 +28,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
   /** The last batch that was asked for has come. */
   const isUpToDate = ref(false)
   let socketTask: Socket | undefined
-  let reconnectTimer: Timer, catchUpTimer: Timer, signOutTimer: Timer
+  let reconnectTimer: Timer, catchUpTimer: Timer
 
   /** Fetches the messages since the last batch. After a failure, the feed tries again by itself. */
   async function getNewUnreadFn(): Promise<void> {
@@ -82,18 +82,12 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     const frame = parsed as SocketFrame
     if (frame.cmd === 'system.error') {
       if (frame.data.code === TOKEN_REFUSED)
-        signOutTimer ??= setTimeout(() => void takeRefusal(socketToken), SIGN_OUT_DELAY)
+        setTimeout(() => void session.takeRefusal(socketToken), SIGN_OUT_DELAY)
     } else if (parsed.cmd === 'system.event') {
       if (frame.method === 'system') takeSystemMessage(frame.data, socketToken).catch(reportUnhandled)
       else if (isMsgMethod(frame.method) && isMsgRecord(frame.data))
         messages.refreshMsgData(frame.method, frame.data)
     }
-  }
-
-  async function takeRefusal(socketToken: string): Promise<void> {
-    signOutTimer = undefined
-    // If there is a newer token, the socket has been opened anew with it.
-    await session.takeRefusal(socketToken)
   }
 
   async function takeSystemMessage(data: Partial<SysMsgRecord>, socketToken: string): Promise<void> {
@@ -126,8 +120,6 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     isInit.value = false
     closeSocket()
     planCatchUp(undefined)
-    clearTimeout(signOutTimer)
-    signOutTimer = undefined
   }
 
   watch(() => session.restarts, endWithSession, { flush: 'sync' })
