@@ -27,7 +27,7 @@ function writeAddress(): void {
 
 /**
  * Runs at each touch. There is then an entry for each page, and one for the next page that opens. Chromium lets a touch write
- * entries only until the next Back. Had they been written later, the Back after that would skip all of them, and leave the app.
+ * entries only until the next Back. If they were written later, the next Back would skip them all, and leave the app.
  */
 async function addEntries(): Promise<void> {
   const before = backsLeft

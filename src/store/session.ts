@@ -65,8 +65,8 @@ export const useSessionStore = defineStore('session', () => {
   }
 
   /**
-   * Runs every few seconds. So a renewal without an answer is tried again, and a phone may sleep meanwhile. If the server refuses
-   * it, another tab may have been first. Otherwise the next request ends the session.
+   * Runs every few seconds. So a renewal without an answer is tried again, and a phone may sleep meanwhile. A refused one changes
+   * nothing: another tab may have been first, and if not, the next request ends the session.
    */
   function renewInTime(): void {
     const { newDate = Infinity } = storage.get('token') ?? {}

@@ -92,8 +92,8 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
 
   /**
    * Shows a new record, or a table's row as a card, with the values that are `given` for it. Gives true if the user's entries
-   * from before a reload have come back. A page that does not show the form yet calls `askSources` as soon as it does, so that
-   * the server's values, such as a budget, are fresh.
+   * from before a reload have come back. Unless the form `isInSight`, the page calls `askSources` once it is, so that the
+   * server's values, such as a budget, are fresh.
    */
   function start(definition: FormDefinition, given: ListRow = {}, { isInSight = true } = {}): boolean {
     setFields(newFields(definition.table_field, given, valueKey), definition)
@@ -126,7 +126,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     const merged = versions.mergePresent(present)
     flow.stored.value = record.data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)
-    // A field that others have changed is another object now.
+    // A field that others have changed has another key now.
     if (merged.map(keyOf).join() === own.map(keyOf).join()) return false
     fields.value = computeAnew(merged, [own, present], options.formulas ?? {}, valueKey)
     script.runAfterChange()
