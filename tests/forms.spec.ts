@@ -599,7 +599,11 @@ test('records are searched and linked, and their rows fill the row that asked', 
   await app.screen.getByRole('contentinfo').getByRole('button', { name: '确定' }).click()
 
   await app.field('材料名称').fill('第一行')
-  await app.tap('新增合同清单')
+  const adder = app.button('新增合同清单')
+  // At the lower edge, where a thumb taps it, there is no room below for the new row.
+  await adder.evaluate((button) => button.scrollIntoView({ block: 'end' }))
+  await adder.click()
+  await expect(app.field('金额').nth(1)).toBeInViewport()
   await forms.picker('选择材料').last().click()
   await expect(app.heading('关联组件')).toBeVisible()
   await app.field('搜索').fill('盘')

@@ -1,4 +1,4 @@
-import { computed, inject, markRaw, ref, shallowRef, watch } from 'vue'
+import { computed, inject, markRaw, nextTick, ref, shallowRef, watch } from 'vue'
 import type { InjectionKey } from 'vue'
 import { textOf } from '@/lib'
 import { askBeforeLoss, useAdding } from '@/saving'
@@ -12,6 +12,7 @@ import { ownFileIds } from './model/files'
 import { computeAnew } from './model/formulas'
 import { savedFields, newFields } from './model/makeFields'
 import { FIELD_SIGN } from './model/knownFields'
+import { blankRow } from './model/tables'
 import { createPendingWork, type PendingWork } from './pendingWork'
 import { showOwnFault } from './saveSteps'
 import { useConditions } from './useConditions'
@@ -141,6 +142,16 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     })
   }
 
+  /** Adds an empty row and brings it into sight, since there may be no room for it below the button that was tapped. */
+  async function addRow(list: Field<'List'>): Promise<void> {
+    const row = blankRow(list.listData)
+    list.listData.rowData.push(row)
+    announce(list)
+    keysToDraw.value = [keyOf(row)]
+    await nextTick()
+    host.value?.find(keyOf(row))?.scrollIntoView({ block: 'nearest' })
+  }
+
   function removeRow(list: Field<'List'>, row: ListRow): void {
     const index = list.listData.rowData.indexOf(row)
     if (index < 0) return
@@ -178,6 +189,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     setFields,
     mergePresent,
     announce,
+    addRow,
     removeRow,
     add,
     includeProject: flow.includeProject,
