@@ -8,7 +8,6 @@
 //             `add` of `useAdding` hand one over.
 // A row is typed `<Data, Answer>` when it gets its first caller; until then both are `unknown`.
 // The `@__NO_SIDE_EFFECTS__` marks let the bundler leave an area out of every file that does not use it.
-import { NETWORK_TIMEOUT } from '@/shell'
 import { apiRequest, type CallerOptions } from './apiRequest'
 import type { Arrival } from './arrival'
 import { ports } from './ports'
@@ -80,11 +79,11 @@ interface CallbackRow {
 }
 
 const callbackSender =
-  <Answer>(kind: Kind, url: string, options: CallbackOption[], getDefaults: () => OwnOptions<Answer>) =>
+  <Answer>(kind: Kind, url: string, options: CallbackOption[], getToken?: () => string) =>
   (data?: unknown, own?: Partial<Arrival<Answer>> & OwnOptions<Answer>) =>
     requestFn<Answer>({
       ...switchedOn(options),
-      ...getDefaults(),
+      token: getToken?.(),
       ...own,
       type: methodOf(kind),
       isWrite: isWriting(kind),
@@ -95,12 +94,8 @@ const callbackSender =
 /** A row for the callback layer. It sends the session's token. */
 /* @__NO_SIDE_EFFECTS__ */
 export const callback: CallbackRow = (kind, url, ...options) =>
-  callbackSender(kind, url, options, () => ({ token: ports.getSession().token }))
+  callbackSender(kind, url, options, () => ports.getSession().token)
 
-/**
- * Like `callback`, for the pages that outsiders open by a link. It never sends a token, whoever is signed in.
- * Such a page has no way back, so its reads give up early, and the user may try again.
- */
+/** Like `callback`, for the pages that outsiders open by a link. It never sends a token, whoever is signed in. */
 /* @__NO_SIDE_EFFECTS__ */
-export const outside: CallbackRow = (kind, url, ...options) =>
-  callbackSender(kind, url, options, () => (isWriting(kind) ? {} : { timeout: NETWORK_TIMEOUT }))
+export const outside: CallbackRow = (kind, url, ...options) => callbackSender(kind, url, options)

@@ -22,8 +22,6 @@ export interface RequestFnOptions<Data = unknown> extends Partial<Arrival> {
   /** The caller shows a refusal itself. A lost request is shown all the same. */
   noErrTip?: boolean
   nohideLoading?: boolean
-  /** In ms. */
-  timeout?: number
   /** `data` is an `Upload`. */
   isFile?: boolean
   /** The request adds or changes something, and the page waits for its answer. */
@@ -34,7 +32,8 @@ export interface RequestFnOptions<Data = unknown> extends Partial<Arrival> {
   completeFn?: () => void
 }
 
-const TIMEOUT = 10 * MINUTE
+/** A picture may take its time on a slow network. All else gives up sooner, or the user would wait behind the mask. */
+const UPLOAD_TIMEOUT = 10 * MINUTE
 
 function addressOf({ url, typeRequest }: Pick<RequestFnOptions, 'url' | 'typeRequest'>): string {
   const { APP_API, APP_MS, APP_OTHER } = appEnv()
@@ -94,7 +93,7 @@ export function requestFn<Data = unknown>(options: RequestFnOptions<Data>): Prom
     method: options.isFile ? 'POST' : (options.type ?? 'GET'),
     data: options.isFile ? toUploadForm(options.data as Upload) : options.data,
     token: options.token,
-    timeout: inBackground ? undefined : (options.timeout ?? TIMEOUT),
+    timeout: options.isFile ? UPLOAD_TIMEOUT : undefined,
     isWrite: options.isWrite,
     hasArrived: options.hasArrived,
     noteSent: options.noteSent,

@@ -12,7 +12,6 @@ import {
   isLost,
   isRefusal,
   mineApi,
-  outsiderRequests,
   projectInvoiceApi,
   requestFn,
 } from '.'
@@ -150,16 +149,21 @@ test('requests that fail together show one dialog, and a later failure shows it 
   }
 })
 
-test('the promise client gives up after one minute, the callback layer after ten, unless an outsider asks', async () => {
+test('a request gives up after a minute, but the upload of a picture after ten', async () => {
   await startSignedIn()
-  const [first, second, outsider] = [vi.fn(), vi.fn(), vi.fn()]
+  const [first, second, upload] = [vi.fn(), vi.fn(), vi.fn()]
   void failureOf(apiRequest({ url: '/api/a', errorFn: first }))
   void requestFn({ url: '/api/a', errorFn: second })
-  void outsiderRequests.fetchShipment({ id: '1' }, { errorFn: outsider })
+  void requestFn({
+    url: '/api/a',
+    isFile: true,
+    data: { filePath: new Blob(), name: 'file' },
+    errorFn: upload,
+  })
   await vi.advanceTimersByTimeAsync(60_000)
-  expect([first, second, outsider].map(({ mock }) => mock.calls.length)).toEqual([1, 0, 1])
+  expect([first, second, upload].map(({ mock }) => mock.calls.length)).toEqual([1, 1, 0])
   await vi.advanceTimersByTimeAsync(540_000)
-  expect(second).toHaveBeenCalledOnce()
+  expect(upload).toHaveBeenCalledOnce()
 })
 
 describe('the mask', () => {
