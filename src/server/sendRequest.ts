@@ -116,12 +116,13 @@ async function deliver(request: ServerRequest, isSessionOver: () => boolean): Pr
   const mayArrive = isWrite && navigator.onLine
   if (mayArrive) request.noteSent?.()
   const sending = send()
-  const latest = Date.now() + 20 * SECOND
+  const latest = Date.now() + 21 * SECOND
 
   function askAgain() {
     if (isSessionOver()) return undefined
     if (hasArrived) return askWhether(hasArrived)
-    // A slow server would take the change several times. And while a phone has slept, others may have changed the same.
+    // If no answer comes for 20 seconds, the change goes out only once more: a slow server would take each. After the phone has
+    // slept, it does not go out again, since others may have changed the same.
     return Date.now() < latest ? send().then(read).then(withDoubt) : undefined
   }
 
