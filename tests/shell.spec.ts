@@ -105,7 +105,9 @@ test('a Back that passes over the entry of the last tap closes one page', async 
 test('on a slow phone, a Back right after a tap closes one page, and so does the next Back', async ({
   app,
   page,
+  browserName,
 }) => {
+  test.skip(browserName !== 'chromium', 'No other browser skips entries of the history')
   const devTools = await openDevTools(page)
   // The browser's own Back. Unlike Playwright's, it skips what was written without a touch, for which a question to the page counts.
   const pressBack = () =>
