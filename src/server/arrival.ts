@@ -1,6 +1,6 @@
 // When the answer to a write is lost or does not come, this finds out what has become of the write.
 import { delay, SECOND } from '@/lib'
-import { planMask } from '@/shell'
+import { PATIENCE, planMask } from '@/shell'
 
 /** Tells what has become of a write whose answer is lost. */
 export interface Arrival<Answer = unknown> {
@@ -19,8 +19,8 @@ export const SEND_AGAIN = { hasArrived: undefined } satisfies Arrival
 /** Undefined stands for a lost answer. */
 type AwaitedAnswer<Answer> = Promise<Answer | undefined>
 
-const firstWithin = <Answer>(seconds: number, ...answers: AwaitedAnswer<Answer>[]): AwaitedAnswer<Answer> =>
-  Promise.race([...answers, delay(seconds * SECOND).then(() => undefined)])
+const firstWithin = <Answer>(time: number, ...answers: AwaitedAnswer<Answer>[]): AwaitedAnswer<Answer> =>
+  Promise.race([...answers, delay(time).then(() => undefined)])
 
 /** Turns a lost answer into one that never comes, so that it does not win the race against the others. */
 const neverIfLost = async <Answer>(answer: AwaitedAnswer<Answer>) =>
@@ -35,7 +35,7 @@ export async function findAnswer<Answer>(
   askAgain: () => AwaitedAnswer<Answer> | undefined,
 ): AwaitedAnswer<Answer> {
   const showMask = planMask('正在确认是否已提交')
-  let found = await firstWithin(20, answer)
+  let found = await firstWithin(PATIENCE, answer)
   if (found) return found
 
   const mask = showMask()
@@ -44,9 +44,9 @@ export async function findAnswer<Answer>(
     const next = found ? undefined : askAgain()
     if (!next) break
     answers.push(neverIfLost(next))
-    found = await firstWithin(seconds, ...answers)
+    found = await firstWithin(seconds * SECOND, ...answers)
   }
   mask.release()
   // A slow server may still be at work. Once the first answer is lost, which ends this race, nobody waits for the others.
-  return found ?? firstWithin(30, answer, ...answers)
+  return found ?? firstWithin(30 * SECOND, answer, ...answers)
 }

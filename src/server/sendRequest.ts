@@ -9,6 +9,7 @@ import {
   keepPageOpen,
   keptMaskTitle,
   noteOutdated,
+  PATIENCE,
   sendHttp,
   type HttpResult,
 } from '@/shell'
@@ -116,7 +117,8 @@ async function deliver(request: ServerRequest, isSessionOver: () => boolean): Pr
   const mayArrive = isWrite && navigator.onLine
   if (mayArrive) request.noteSent?.()
   const sending = send()
-  const latest = Date.now() + 21 * SECOND
+  // If no answer comes, `findAnswer` asks for the first time before this moment, and for the second time after it.
+  const latest = Date.now() + PATIENCE + SECOND
 
   function askAgain() {
     if (isSessionOver()) return undefined

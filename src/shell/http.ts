@@ -1,7 +1,10 @@
-import { debounce, isObject, MINUTE } from '@/lib'
+import { debounce, isObject, MINUTE, SECOND } from '@/lib'
 
 /** For requests, sockets, uploads and downloads that name no time-out of their own. */
 export const NETWORK_TIMEOUT = MINUTE
+
+/** After this time, the answer to a save counts as late: the app asks for it, and tells the user that the server is slow. */
+export const PATIENCE = 20 * SECOND
 
 export const CONNECTION_TEXT = {
   lost: '网络连接失败，请检查网络后重试',

@@ -1,16 +1,14 @@
 // `stack` lists the open pages. Every move changes it at once, through `move`, and the screen follows (screen.ts).
 import { shallowRef } from 'vue'
-import { deepCloneByJSON, SECOND } from '@/lib'
+import { deepCloneByJSON } from '@/lib'
 import type { PagePath } from '.'
 import { readAddress, type Address } from './address'
+import { PATIENCE } from './http'
 import { callSafely, createOpenPage, type BackSource, type OpenPage } from './openPage'
 import { isInTable, settingsOf, type AnswerOf, type MessageOf, type QueryOf } from './pageTable'
 import { drawWhenLoaded, noteOutdated, pagesInSight } from './screen'
 import { hideToast, showToast } from './toast'
 import { finishTyping } from './typing'
-
-/** How long a save may run before the user is told that the server is slow. */
-const PATIENCE = 20 * SECOND
 
 export const stack = shallowRef<readonly OpenPage[]>([])
 
