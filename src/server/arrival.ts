@@ -41,10 +41,11 @@ export async function findAnswer<Answer>(
   const mask = showMask()
   const answers = [neverIfLost(answer)]
   for (const seconds of [2, 3, 5]) {
-    const next = found ? undefined : askAgain()
+    const next = askAgain()
     if (!next) break
     answers.push(neverIfLost(next))
     found = await firstWithin(seconds * SECOND, ...answers)
+    if (found) break
   }
   mask.release()
   // A slow server may still be at work. Once the first answer is lost, which ends this race, nobody waits for the others.
