@@ -70,7 +70,10 @@ export function useAdding() {
         // This comes last, since the previous try may be arriving just now.
         const newEntries = previousTry ? await fetchNewEntries(previousTry).catch(orUnknown) : []
         const arrivedEntry = isSameData(previousTry?.sent, sent) ? await findSent(newEntries) : undefined
-        return { knownIds: entries?.map(({ id }) => id), newEntries, arrivedEntry }
+        // Other new entries may be a colleague's, or the previous try, if anybody has changed that since. If the server did not
+        // tell what is new, nobody knows either.
+        const mayHaveArrived = newEntries?.length !== 0
+        return { knownIds: entries?.map(({ id }) => id), arrivedEntry, mayHaveArrived }
       } catch (error) {
         // Nothing that is asked in the background shows its failure by itself.
         if (isOpen() && isLost(error))
@@ -81,15 +84,12 @@ export function useAdding() {
       }
     }
 
-    const { knownIds, newEntries, arrivedEntry } = await keepPageOpen(askServer)
+    const { knownIds, arrivedEntry, mayHaveArrived } = await keepPageOpen(askServer)
     if (arrivedEntry) {
       openTry = undefined
       showToast('提交成功', { icon: 'success', mask: true })
       return { data: arrivedEntry }
     }
-    // Other new entries may be a colleague's, or the previous try, if anybody has changed that since. If the server did not
-    // tell what is new, nobody knows either.
-    const mayHaveArrived = newEntries?.length !== 0
     if (!isOpen() || (mayHaveArrived && !(await wantsAnother()))) return undefined
 
     const thisTry = { sent, knownIds }
