@@ -6,7 +6,7 @@ export const DAY = 86_400_000
 /** Milliseconds since the epoch, a date, or a date text in local time. */
 type Time = number | string | Date
 
-const twoDigits = (value: number) => String(value).padStart(2, '0')
+export const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 function toDate(time: Time): Date {
   if (typeof time !== 'string') return new Date(time)

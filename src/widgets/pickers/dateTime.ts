@@ -1,4 +1,6 @@
 // The date picker's texts ("2024-03-05 09:07") and columns.
+import { twoDigits } from '@/lib'
+
 const UNITS = ['year', 'month', 'day', 'hour', 'minute', 'second'] as const
 type Unit = (typeof UNITS)[number]
 type Parts = Record<Unit, number>
@@ -34,8 +36,6 @@ const SEPARATORS: Record<Unit, string> = {
 /** Far enough back for a birthday. */
 const FIRST_YEAR = 1940
 const YEARS_AHEAD = 20
-
-const pad = (value: number) => String(value).padStart(2, '0')
 
 function partsOfDate(date: Date): Parts {
   return {
@@ -93,14 +93,14 @@ export function dateColumns(type: DateTimeType, choice: string | readonly number
     const last = Math.max(limitAt(column, bounds.end) ?? highest, first)
     parts[unit] = Math.min(Math.max(parts[unit], first), last)
     const values = Array.from({ length: last - first + 1 }, (_, index) => first + index)
-    return values.map((value) => ({ value, text: pad(value) + SUFFIXES[unit] }))
+    return values.map((value) => ({ value, text: twoDigits(value) + SUFFIXES[unit] }))
   })
   return { columns, values: units.map((unit) => parts[unit]) }
 }
 
 export function dateTimeText(type: DateTimeType, values: readonly number[]): string {
   return UNITS_OF_TYPE[type]
-    .map((unit, index) => SEPARATORS[unit] + pad(values[index] ?? 0))
+    .map((unit, index) => SEPARATORS[unit] + twoDigits(values[index] ?? 0))
     .join('')
     .trim()
 }
