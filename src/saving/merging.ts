@@ -39,6 +39,7 @@ function versionsOfEntries<Entry>(
   { loaded, own, present }: Versions<readonly Entry[]>,
   isOne: IsSame<Entry>,
 ): Versions<Entry | undefined>[] {
+  // The versions of an entry are taken out of these lists as they are found, so that none is given twice.
   const left = { loaded: [...loaded], own: [...own], present: [...present] }
   return [...present, ...own, ...loaded]
     .map((entry) => partOf(left, (entries) => takeFirst(entries, (held) => isOne(held, entry))))

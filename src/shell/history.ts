@@ -1,5 +1,5 @@
 // Lets the app hear of the user's Back. Which pages are open, the stack alone knows (stack.ts): the browser's history only holds
-// spare entries. A touch writes them, each Back uses one up, and the app then closes one thing.
+// spare entries. A tap writes them, each Back uses one up, and the app then closes one thing.
 import { watch } from 'vue'
 import { afterPaint, isObject } from '@/lib'
 import { readAddress } from './address'
@@ -26,12 +26,12 @@ function writeAddress(): void {
 }
 
 /**
- * Runs at each touch. There is then an entry for each page, and one for the next page that opens. Chromium lets a touch write
+ * Runs at each tap. There is then an entry for each page, and one for the next page that opens. Chromium lets a tap write
  * entries only until the next Back. If they were written later, the next Back would skip them all, and leave the app.
  */
 async function addEntries(): Promise<void> {
   const before = backsLeft
-  // Writing is slow enough to be felt, so what the touch has opened is painted first.
+  // Writing is slow enough to be felt, so what the tap has opened is painted first.
   await afterPaint()
   if (backsLeft !== before) return
   while (backsLeft <= stack.value.length) history.pushState({ backsLeft: ++backsLeft, tab: TAB }, '')
@@ -65,7 +65,7 @@ export function startHistory({ isSwiped, leave }: { isSwiped: boolean; leave?: (
     const isBack = left < backsLeft
     backsLeft = left
     if (isBack && !takeBack()) return leaveApp()
-    // No entry can be added before the next touch, but the last one can be used again.
+    // No entry can be added before the next tap, but the last one can be used again.
     if (backsLeft === 0) history.forward()
   }
 

@@ -21,7 +21,10 @@ export interface FormOptions {
   app_id?: string
   /** The folder of the uploads; the current company's by default. */
   companyId?: string
-  /** "runs", the default: after changes and when the page shows again. "runsInRowEditors": only there. */
+  /**
+   * "runs", the default: after changes, and when the page shows again. "runsOnChange" and "runsOnShow": only after one of these.
+   * "runsInRowEditors": not in the form itself.
+   */
   script?: 'runs' | 'runsOnChange' | 'runsOnShow' | 'runsInRowEditors'
   /** Whatever the user enters is stored at once, so Back loses nothing. */
   storesAtOnce?: boolean
