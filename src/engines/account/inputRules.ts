@@ -6,6 +6,10 @@ export function passwordFault(password: string): string | undefined {
   return isMixed && password.length <= 16 ? undefined : '密码应该包含大小写字母和数字'
 }
 
+/** Tells Safari the same rule. Otherwise, it suggests passwords of 20 characters. */
+export const SUGGESTION_RULES =
+  'minlength: 8; maxlength: 16; required: lower; required: upper; required: digit;'
+
 function passesOrWarns(fault: string | undefined): boolean {
   if (fault) popup.open({ title: '警告', content: fault, showCancel: false })
   return !fault
