@@ -19,6 +19,7 @@ export default defineConfig(
       // The type checker knows the globals.
       'no-undef': 'off',
       eqeqeq: ['error', 'always', { null: 'ignore' }],
+      'no-duplicate-imports': ['error', { allowSeparateTypeImports: true }],
       // A guard ends with what it says: `return refuse('请填写标题!')`.
       '@typescript-eslint/no-confusing-void-expression': 'off',
       '@typescript-eslint/no-unused-vars': ['error', { ignoreRestSiblings: true }],

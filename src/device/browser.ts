@@ -1,7 +1,7 @@
 import { MINUTE, SECOND, uuid } from '@/lib'
 import { appEnv, settings, showToast, storage } from '@/shell'
-import { NotFetched, type Contact, type Device, type FileChoice, type Position } from './types'
-import type { PositionFault, Share, Stop, SystemInfo } from './types'
+import { NotFetched } from './types'
+import type { Contact, Device, FileChoice, Position, PositionFault, Share, Stop, SystemInfo } from './types'
 import { readUserAgent } from './userAgent'
 
 declare module '@/shell' {

@@ -1,7 +1,16 @@
 // Stands in for a phone, in tests and when a developer tries phone functions in a browser. It records every call and
 // gives the answers that it was told. The setting `device: 'double'` puts it at `window.deviceDouble`.
-import type { AuthPanelAnswer, Contact, Device, OAuthProvider, OutsideUserInfo } from './types.ts'
-import type { PaymentProvider, Position, PushTap, SystemInfo } from './types.ts'
+import type {
+  AuthPanelAnswer,
+  Contact,
+  Device,
+  OAuthProvider,
+  OutsideUserInfo,
+  PaymentProvider,
+  Position,
+  PushTap,
+  SystemInfo,
+} from './types.ts'
 
 /** What the double answers. An absent text, file or account plays a user who cancels. */
 export interface DoubleAnswers {

@@ -2,8 +2,21 @@ import { expect, test } from 'vitest'
 import { defineComponent, h, type Component } from 'vue'
 import { popup } from '@/store'
 import { settle, startApp } from '@/testing'
-import { back, definePages, onBackPress, onHide, onShow, onUnload, openAddress } from '.'
-import { openForResult, openPaths, pressBack, push, relaunch, usePage } from '.'
+import {
+  back,
+  definePages,
+  onBackPress,
+  onHide,
+  onShow,
+  onUnload,
+  openAddress,
+  openForResult,
+  openPaths,
+  pressBack,
+  push,
+  relaunch,
+  usePage,
+} from '.'
 
 const STEP = 'pages/developer/step'
 

@@ -2,8 +2,17 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { defineComponent, reactive } from 'vue'
 import { DAY, SECOND } from '@/lib'
 import { useUnsaved } from '@/saving'
-import { definePages, forgetOldPages, openPaths, pressBack, push } from '@/shell'
-import { readSavedPages, savePages, setOwnerFinder, storage } from '@/shell'
+import {
+  definePages,
+  forgetOldPages,
+  openPaths,
+  pressBack,
+  push,
+  readSavedPages,
+  savePages,
+  setOwnerFinder,
+  storage,
+} from '@/shell'
 import { settle, startApp } from '@/testing'
 import { finishSignIn, goOn, logOut, ownerOfPages, useMineStore, useSessionStore } from '.'
 

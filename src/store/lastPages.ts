@@ -1,8 +1,18 @@
 // Opens again what the user had open: after a reload, and after a phone has ended the app. After a session that ended by
 // itself, the pages open again once the same user has signed in.
 import { watch } from 'vue'
-import { forgetPages, lockSavedPages, mayReopenIn, openPaths, readSavedPages, relaunch } from '@/shell'
-import { reopen, reopenAboveFirst, saveOrForget, settingsOf } from '@/shell'
+import {
+  forgetPages,
+  lockSavedPages,
+  mayReopenIn,
+  openPaths,
+  readSavedPages,
+  relaunch,
+  reopen,
+  reopenAboveFirst,
+  saveOrForget,
+  settingsOf,
+} from '@/shell'
 import type { Address, PagesOwner, SavedPages } from '@/shell'
 import { useCompanyStore } from './companies'
 import { useMineStore } from './mine'

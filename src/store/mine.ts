@@ -1,9 +1,15 @@
 import { defineStore } from 'pinia'
 import { computed, ref } from 'vue'
 import { accountRequests, homeApi } from '@/server'
-import type { CallerOptions, GoodType } from '@/server'
-import type { ServicePackage, ServiceSolution } from '@/server'
-import type { UserInfoAnswer, UserInfoRecord, UserRecord } from '@/server'
+import type {
+  CallerOptions,
+  GoodType,
+  ServicePackage,
+  ServiceSolution,
+  UserInfoAnswer,
+  UserInfoRecord,
+  UserRecord,
+} from '@/server'
 import { storage } from '@/shell'
 
 /** A row of the service shop's cart. There is one per good. */

@@ -1,5 +1,11 @@
-import type { PunchKind, RepairApplication, RepairDay } from '@/server/types'
-import type { RepairDetail, RepairRow, RepairShiftEntry } from '@/server/types'
+import type {
+  PunchKind,
+  RepairApplication,
+  RepairDay,
+  RepairDetail,
+  RepairRow,
+  RepairShiftEntry,
+} from '@/server/types'
 import { periodTimes } from '../../../src/features/attendance/rules/periods.ts'
 import { dateText, DAY, timeOf } from '../../../src/lib/time.ts'
 import {

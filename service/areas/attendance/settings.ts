@@ -5,8 +5,10 @@ import type {
   CheckInPlace,
   GroupDepartmentNode,
   GroupInfo,
+  GroupRow,
+  RuleInfo,
+  SettingRow,
 } from '@/server/types'
-import type { GroupRow, RuleInfo, SettingRow } from '@/server/types'
 import {
   hasPauses,
   pointsOf,

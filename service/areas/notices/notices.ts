@@ -1,8 +1,19 @@
 import type { FormEditLog, NoticeReceiver, NoticeRecord, NoticeValues } from '@/server/types'
 import { setLongTimeout } from '../../../src/lib/timers.ts'
 import { BUCKET_NAME } from '../../bucket/bucket.ts'
-import { currentMembership, file, objects, oneOf, ownId, ownMembership, paged } from '../../call.ts'
-import { Refusal, signedInUser, text, type Answers, type Call } from '../../call.ts'
+import {
+  currentMembership,
+  file,
+  objects,
+  oneOf,
+  ownId,
+  ownMembership,
+  paged,
+  Refusal,
+  signedInUser,
+  text,
+} from '../../call.ts'
+import type { Answers, Call } from '../../call.ts'
 import { sendMessage } from '../../post.ts'
 import { nextId, type World } from '../../world.ts'
 import { findMembership } from '../companies/world.ts'

@@ -2,8 +2,20 @@ import type { ApprovalView, DictItem, FormField } from '@/server/types'
 import { caller, object, oneOf, ownId, objects, Refusal, text, type Answers, type Call } from '../../call.ts'
 import { colleaguesIn, expectRoute, routeOf, START } from './flowRoutes.ts'
 import { previewOf } from './flowViews.ts'
-import { countersign, defer, findStep, handOver, isDue, markRead, pass, reject } from './runFlow.ts'
-import { reroute, sendToRead, STATUS, type Turn } from './runFlow.ts'
+import {
+  countersign,
+  defer,
+  findStep,
+  handOver,
+  isDue,
+  markRead,
+  pass,
+  reject,
+  reroute,
+  sendToRead,
+  STATUS,
+} from './runFlow.ts'
+import type { Turn } from './runFlow.ts'
 import { applicationOfRecord, findApplication, recordView, takeEdits } from './savedRecords.ts'
 
 const STATUS_LABELS = {

@@ -1,5 +1,11 @@
-import type { ActivityRecord, CouponTicket, InvoiceRequest, PayType, ServeType } from '@/server/types'
-import type { ServiceInvoiceTitle } from '@/server/types'
+import type {
+  ActivityRecord,
+  CouponTicket,
+  InvoiceRequest,
+  PayType,
+  ServeType,
+  ServiceInvoiceTitle,
+} from '@/server/types'
 import type { World } from '../../world.ts'
 import type { Good } from './catalogue.ts'
 

@@ -1,7 +1,6 @@
 // Who works for a project, and who may see it.
 import type { ProjectAuthorityForm, ProjectMember } from '@/server/types'
-import { administrator, objects, oneOf, Refusal, text } from '../../call.ts'
-import type { Area, Call } from '../../call.ts'
+import { administrator, objects, oneOf, Refusal, text, type Area, type Call } from '../../call.ts'
 import { DEMO_PEOPLE, PROJECT_ROLES, ROLES } from '../../people.ts'
 import { nextId } from '../../world.ts'
 import { findMembership } from '../companies/world.ts'

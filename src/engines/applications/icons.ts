@@ -1,5 +1,18 @@
-import { CalendarCheck, ClipboardList, Construction, FolderKanban, Handshake, HardHat } from '@lucide/vue'
-import { Megaphone, Package, ReceiptText, Signature, Stamp, Truck, Wallet } from '@lucide/vue'
+import {
+  CalendarCheck,
+  ClipboardList,
+  Construction,
+  FolderKanban,
+  Handshake,
+  HardHat,
+  Megaphone,
+  Package,
+  ReceiptText,
+  Signature,
+  Stamp,
+  Truck,
+  Wallet,
+} from '@lucide/vue'
 import type { Component } from 'vue'
 
 const ICONS: Partial<Record<string, Component>> = {

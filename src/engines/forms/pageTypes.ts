@@ -1,6 +1,15 @@
 import type { Ticks } from '@/engines/people'
-import type { AddressEntry, AssociationRecord, BringbackRecord, CardHead, ConsoleField } from '@/server'
-import type { Field, LinkedRowsQuery, ListRow, RelationCell } from '@/server'
+import type {
+  AddressEntry,
+  AssociationRecord,
+  BringbackRecord,
+  CardHead,
+  ConsoleField,
+  Field,
+  LinkedRowsQuery,
+  ListRow,
+  RelationCell,
+} from '@/server'
 import type { Page } from '@/shell'
 import type { ParentForm } from './useForm'
 

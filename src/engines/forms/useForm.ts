@@ -1,5 +1,4 @@
-import { computed, inject, markRaw, nextTick, ref, shallowRef, watch } from 'vue'
-import type { InjectionKey } from 'vue'
+import { computed, inject, markRaw, nextTick, ref, shallowRef, watch, type InjectionKey } from 'vue'
 import { textOf } from '@/lib'
 import { askBeforeLoss, useAdding } from '@/saving'
 import type { Field, FormDefinition, FormField, ListRow, RecordValues, RecordView } from '@/server'

@@ -2,9 +2,12 @@
 // brings its fields itself, and has requests of its own.
 import { transformSubmitData, type Form, type FormContent, type FormOptions } from '@/engines/forms'
 import { companyApplicationApi, recordRequests } from '@/server'
-import { inBackground } from '@/shell'
-import type { ApplicationDefinition, ApplicationSubmitBody, Arrival, Caller, DetailRecord } from '@/server'
 import type {
+  ApplicationDefinition,
+  ApplicationSubmitBody,
+  Arrival,
+  Caller,
+  DetailRecord,
   FlowStep,
   FormDefinition,
   FormField,
@@ -16,6 +19,7 @@ import type {
   RecordSave,
   RecordView,
 } from '@/server'
+import { inBackground } from '@/shell'
 import { applicationSubmitBody, fromDetail } from './submitBody'
 
 /** A checked record. One that is new has no `id`. */

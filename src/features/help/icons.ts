@@ -1,5 +1,11 @@
-import { ArrowLeftRight, Archive, BadgeCheck, BookOpen, Boxes, Building2, CalendarClock } from '@lucide/vue'
 import {
+  Archive,
+  ArrowLeftRight,
+  BadgeCheck,
+  BookOpen,
+  Boxes,
+  Building2,
+  CalendarClock,
   CalendarDays,
   Check,
   CircleCheck,
@@ -7,9 +13,13 @@ import {
   ClipboardList,
   Clock,
   Coins,
-} from '@lucide/vue'
-import { Construction, FileText, FolderKanban, History, IdCard, LayoutGrid, ListChecks } from '@lucide/vue'
-import {
+  Construction,
+  FileText,
+  FolderKanban,
+  History,
+  IdCard,
+  LayoutGrid,
+  ListChecks,
   ListTodo,
   Megaphone,
   Package,
@@ -18,9 +28,17 @@ import {
   ReceiptText,
   ShoppingBag,
   ShoppingCart,
+  Stamp,
+  Stethoscope,
+  Store,
+  Tag,
+  Timer,
+  TowerControl,
+  UserCog,
+  UserPlus,
+  Users,
+  Wrench,
 } from '@lucide/vue'
-import { Stamp, Stethoscope, Store, Tag, Timer, TowerControl, UserCog, UserPlus, Users } from '@lucide/vue'
-import { Wrench } from '@lucide/vue'
 import type { Component } from 'vue'
 
 const ICONS: Partial<Record<string, Component>> = {

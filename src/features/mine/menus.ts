@@ -7,8 +7,13 @@ import {
   Headset,
   KeyRound,
   Monitor,
+  MonitorPlay,
+  Network,
+  ReceiptText,
+  Settings,
+  Trash2,
+  UserPlus,
 } from '@lucide/vue'
-import { MonitorPlay, Network, ReceiptText, Settings, Trash2, UserPlus } from '@lucide/vue'
 import type { Component } from 'vue'
 import { push } from '@/shell'
 

@@ -1,7 +1,7 @@
 // What can be bought of a good, in one shape for all three kinds of purchase.
 import { groupDigits, isOn } from '@/lib'
-import { serviceShopApi, type ScaleGroup, type ServicePackage, type ServeType } from '@/server'
-import type { ServiceSolution, UpgradeOption } from '@/server'
+import { serviceShopApi } from '@/server'
+import type { ScaleGroup, ServeType, ServicePackage, ServiceSolution, UpgradeOption } from '@/server'
 import type { CartItem } from '@/store'
 import { termText } from './texts'
 

@@ -1,5 +1,5 @@
-import { companyApplicationApi, type ApplicationEntry, type ApplicationGroup } from '@/server'
-import type { Caller, CallerOptions } from '@/server'
+import { companyApplicationApi } from '@/server'
+import type { ApplicationEntry, ApplicationGroup, Caller, CallerOptions } from '@/server'
 
 interface Catalog {
   app: ApplicationEntry[]

@@ -1,6 +1,5 @@
 import { ask, change, get } from '../bindings'
-import type { AddressEntry, CompanyRecord, FileRegistration, GuideLog, IdCard, OrgRole } from '../types'
-import type { PasswordForm, StoredFile } from '../types'
+import type { AddressEntry, CompanyRecord, FileRegistration, GuideLog, IdCard, OrgRole, PasswordForm, StoredFile } from '../types'
 
 /** Calls that many pages share. */
 export const commonApi = {

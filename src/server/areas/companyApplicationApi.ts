@@ -1,8 +1,36 @@
 import { ask, change, get, write } from '../bindings'
-import type { AddressEntry, ApplicationCatalog, ApplicationDefinition, AssociationList, AssociationQuery, AssociationRecord } from '../types'
-import type { BringbackQuery, BringbackResult, Caller, DictItem, DictQuery, LinkedRowsQuery, RecordList, RecordListQuery } from '../types'
-import type { CodeDict, Countersign, DetailRecord, FlowNode, FlowQuery, Handover, RecordSave, RelationList, RelationQuery } from '../types'
-import type { ListPage, MemberDetail, NoticeRecord, ProjectCard, RepairDetail, ReplySave, StepAction } from '../types'
+import type {
+  AddressEntry,
+  ApplicationCatalog,
+  ApplicationDefinition,
+  AssociationList,
+  AssociationQuery,
+  AssociationRecord,
+  BringbackQuery,
+  BringbackResult,
+  Caller,
+  CodeDict,
+  Countersign,
+  DetailRecord,
+  DictItem,
+  DictQuery,
+  FlowNode,
+  FlowQuery,
+  Handover,
+  LinkedRowsQuery,
+  ListPage,
+  MemberDetail,
+  NoticeRecord,
+  ProjectCard,
+  RecordList,
+  RecordListQuery,
+  RecordSave,
+  RelationList,
+  RelationQuery,
+  RepairDetail,
+  ReplySave,
+  StepAction,
+} from '../types'
 
 /** Workbench applications, their records and their flows. */
 export const companyApplicationApi = {

@@ -1,6 +1,21 @@
 import { change, get, write } from '../bindings'
-import type { ApplicationSubmitBody, DetailRecord, DictItem, FlowStep, RecordKey, RecordList, RecordListQuery } from '../types'
-import type { Classification, PageQuery, PoolEdit, PoolEntry, PoolFilter, PoolGroup, PoolPage, PoolType } from '../types'
+import type {
+  ApplicationSubmitBody,
+  Classification,
+  DetailRecord,
+  DictItem,
+  FlowStep,
+  PageQuery,
+  PoolEdit,
+  PoolEntry,
+  PoolFilter,
+  PoolGroup,
+  PoolPage,
+  PoolType,
+  RecordKey,
+  RecordList,
+  RecordListQuery,
+} from '../types'
 
 /** Business plans and invoice pools. */
 export const operatePlanPoolApi = {

@@ -1,6 +1,17 @@
 import { ask, change, get, write } from '../bindings'
-import type { WorkerDay, WorkerDayChart, WorkerMonth, WorkerRegistration, WorkerRequest, WorkerTeam, WorkerTotals } from '../types'
-import type { WorkerAttendance, WorkerAttendanceForm, WorkerForm, WorkerQuery } from '../types'
+import type {
+  WorkerAttendance,
+  WorkerAttendanceForm,
+  WorkerDay,
+  WorkerDayChart,
+  WorkerForm,
+  WorkerMonth,
+  WorkerQuery,
+  WorkerRegistration,
+  WorkerRequest,
+  WorkerTeam,
+  WorkerTotals,
+} from '../types'
 
 type Project = { project_sn: string }
 type Id = { id: string }

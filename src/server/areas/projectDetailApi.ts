@@ -1,6 +1,15 @@
 import { get } from '../bindings'
-import type { MonthFund, PartnerRecordsQuery, PartnerTotals, ProjectDocument, ProjectListRow } from '../types'
-import type { ProjectQuery, ProjectRecordsQuery, ProjectRows, ProjectTabGrant } from '../types'
+import type {
+  MonthFund,
+  PartnerRecordsQuery,
+  PartnerTotals,
+  ProjectDocument,
+  ProjectListRow,
+  ProjectQuery,
+  ProjectRecordsQuery,
+  ProjectRows,
+  ProjectTabGrant,
+} from '../types'
 
 type DocumentsQuery = ProjectRecordsQuery & { ziliaoleixing?: string[] }
 type PartnerRecords = { list: ProjectListRow[]; last_page: number }

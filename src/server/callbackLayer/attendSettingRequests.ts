@@ -1,6 +1,17 @@
 import { callback } from '../bindings'
-import type { AttendSettings, GroupForm, GroupInfo, GroupRow, ListPage, PageQuery, RuleForm, RuleInfo, ShiftForm, ShiftRow } from '../types'
-import type { AttendShift } from '../types'
+import type {
+  AttendSettings,
+  AttendShift,
+  GroupForm,
+  GroupInfo,
+  GroupRow,
+  ListPage,
+  PageQuery,
+  RuleForm,
+  RuleInfo,
+  ShiftForm,
+  ShiftRow,
+} from '../types'
 
 type Id = { id: string }
 

@@ -1,6 +1,14 @@
 import { callback } from '../bindings'
-import type { InvoiceGroups, InvoiceGroupsQuery, InvoiceKind, InvoiceRecord, InvoiceSave } from '../types'
-import type { InvoicesQuery, ListedInvoices, RecognisedInvoice } from '../types'
+import type {
+  InvoiceGroups,
+  InvoiceGroupsQuery,
+  InvoiceKind,
+  InvoiceRecord,
+  InvoiceSave,
+  InvoicesQuery,
+  ListedInvoices,
+  RecognisedInvoice,
+} from '../types'
 
 const save = (path: string) => callback<InvoiceSave>('write', `/application/ticket/${path}`, 'showLoading', 'successTip')
 

@@ -1,6 +1,19 @@
 import { outside } from '../bindings'
-import type { Complaint, DictItem, DictQuery, ListPage, OutsideFile, OutsideKey, OutsideReply } from '../types'
-import type { RecordViewH5, Shipment, ShipmentEntry, ShipmentSave, StoredFile, SupplyOrder } from '../types'
+import type {
+  Complaint,
+  DictItem,
+  DictQuery,
+  ListPage,
+  OutsideFile,
+  OutsideKey,
+  OutsideReply,
+  RecordViewH5,
+  Shipment,
+  ShipmentEntry,
+  ShipmentSave,
+  StoredFile,
+  SupplyOrder,
+} from '../types'
 
 /** What the pages for people without an account ask. The company comes from the record that their link names. */
 export const outsiderRequests = {

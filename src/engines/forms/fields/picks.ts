@@ -5,8 +5,13 @@ import { openForResult, refuse } from '@/shell'
 import { popup, useMineStore } from '@/store'
 import { touch, type Cell } from '../model/cell'
 import { applyFillRules, chooseOption, linkedLists } from '../model/fillRules'
-import { COST_SUBJECT_KEYS, FIELD_ID, FIELD_SIGN } from '../model/knownFields'
-import { PROJECT_SOURCE, SOURCES_WITH_PROJECT } from '../model/knownFields'
+import {
+  COST_SUBJECT_KEYS,
+  FIELD_ID,
+  FIELD_SIGN,
+  PROJECT_SOURCE,
+  SOURCES_WITH_PROJECT,
+} from '../model/knownFields'
 import { repetitionIn } from '../model/tables'
 import { isSet } from '../model/values'
 import type { AssociationParameter } from '../pageTypes'

@@ -1,7 +1,16 @@
 // The changes between a form as it was loaded and as it is now, for the record's edit log.
 import { filesOf } from '@/engines/media'
-import { amountKey, amountOf, deepCloneByJSON, isObject, isOn, takeFirst, textOf } from '@/lib'
-import { toDecimal, toFixedCopy } from '@/lib'
+import {
+  amountKey,
+  amountOf,
+  deepCloneByJSON,
+  isObject,
+  isOn,
+  takeFirst,
+  textOf,
+  toDecimal,
+  toFixedCopy,
+} from '@/lib'
 import type { Field, FieldChange, FileChange, FormField, ListChange, ListRow, ValueChange } from '@/server'
 import { levelsOf } from '@/widgets'
 import { FIELD_SIGN } from './knownFields'

@@ -5,8 +5,7 @@ import type { Field, FormField, ListData, SubmitField } from '@/server'
 import { Cell, cellsOfRow } from './cell'
 import { TAX_TITLES } from './knownFields'
 import { layoutOf, computeSums } from './tables'
-import { detailOf, holdsAmount, isMultiple, isSet } from './values'
-import { labelsOf, regionNames } from './values'
+import { detailOf, holdsAmount, isMultiple, isSet, labelsOf, regionNames } from './values'
 
 export interface Fault {
   message: string

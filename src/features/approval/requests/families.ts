@@ -1,6 +1,13 @@
 // The three queues of a company's administrators work alike. This is all in which they differ.
-import { mineApi, type AdminRequest, type RequestList, type RequestQuery } from '@/server'
-import type { AppPermissionRequest, MemberJoinRequest, ReportSubscriptionRequest } from '@/server'
+import { mineApi } from '@/server'
+import type {
+  AdminRequest,
+  AppPermissionRequest,
+  MemberJoinRequest,
+  ReportSubscriptionRequest,
+  RequestList,
+  RequestQuery,
+} from '@/server'
 import { useMineStore } from '@/store'
 
 export type Decision = 'agreed' | 'refused'

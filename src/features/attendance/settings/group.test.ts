@@ -2,8 +2,8 @@ import { expect, test } from 'vitest'
 import { mergeData } from '@/saving'
 import { shiftRow } from '../rules/shiftPoints'
 import { DAYS } from '../rules/weekdays'
-import { chooseShift, faultOf, keyInGroup, newCard, newGroup, removeCard } from './group'
-import { toForm, toggleDay, type GroupDraft } from './group'
+import { chooseShift, faultOf, keyInGroup, newCard, newGroup, removeCard, toForm, toggleDay } from './group'
+import type { GroupDraft } from './group'
 
 const shift = (id: string) => shiftRow({ id, name: id, section: [] })
 

@@ -1,7 +1,16 @@
 // The tabs of those whom the company pays: suppliers, teams and sub-contractors.
 import { groupDigits, type Amount } from '@/lib'
-import { projectDetailApi, type Descriptions, type LaborOverview, type MaterialOverview } from '@/server'
-import type { PartnerAmountType, PartnerRecordsQuery, PartnerTotals, SubOverview, Trend } from '@/server'
+import { projectDetailApi } from '@/server'
+import type {
+  Descriptions,
+  LaborOverview,
+  MaterialOverview,
+  PartnerAmountType,
+  PartnerRecordsQuery,
+  PartnerTotals,
+  SubOverview,
+  Trend,
+} from '@/server'
 import type { RecordListName } from '../lists/recordLists'
 import type { ProjectHead } from '../pageTypes'
 import { trendOption } from '../trendOption'
