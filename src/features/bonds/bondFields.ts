@@ -1,11 +1,7 @@
 // The form of a bond. The server keeps its values under these signs; the local service reads this list, too.
 import type { FormField } from '@/server/types'
+import { choice, hidden, picked, required, typed } from '../../engines/forms/model/fieldParts.ts'
 
-const typed = { prompt: '请输入...', status: '1', isRequired: '0' } as const
-const picked = { prompt: '请选择...', status: '1', isRequired: '0' } as const
-const required = { isRequired: 1 } as const
-const hidden = { isHidden: true } as const
-const choice = { element: 'Choice', type: 'single', isDict: true, ...picked, ...required } as const
 const day = { element: 'Data', dataType: 'date', ...picked, prompt: '请选择日期' } as const
 
 /** The bond's type decides which fields are shown and required, and what they are called: see `layOutBond`. */

@@ -1,11 +1,6 @@
 // The form of a budget change. The server keeps its values under these signs; the local service reads this list, too.
 import type { Field, FormField, ListKeys } from '@/server/types'
-
-const typed = { prompt: '请输入...', status: '1', isRequired: '0' } as const
-const picked = { prompt: '请选择...', status: '1', isRequired: '0' } as const
-const required = { isRequired: 1 } as const
-const hidden = { isHidden: true } as const
-const choice = { element: 'Choice', type: 'single', isDict: true, ...picked, ...required } as const
+import { choice, hidden, picked, required, typed } from '../../engines/forms/model/fieldParts.ts'
 
 /** Planned costs, one card for each subject. */
 function costs(

@@ -1,5 +1,6 @@
 // The form of a business plan. The server keeps its values under these signs; the local service reads this list, too.
 import type { FormField, ListKeys } from '@/server/types'
+import { picked, required, typed } from '../../engines/forms/model/fieldParts.ts'
 
 /** A month, a quarter or a department, with its amount as text, which is empty until there is one. */
 export interface PlanRow {
@@ -18,15 +19,14 @@ export const BLANK_PLANS = {
 }
 export const BLANK_DEPARTMENT: PlanRow = { kemu: '', jihuajine: '' }
 
-const picked = { element: 'Data', dataType: 'date', prompt: '请选择...', status: '1', isRequired: 1 } as const
-const typed = { prompt: '请输入...', status: '1', isRequired: '0' } as const
+const date = { ...picked, ...required, element: 'Data', dataType: 'date' } as const
 
 // prettier-ignore
 export const businessPlanFields: readonly FormField[] = [
-  { ...picked, id: 'zA9oT4vR8jI', field_sign: 'plan_year', title: '计划年度', dateFields: 'year' },
+  { ...date, id: 'zA9oT4vR8jI', field_sign: 'plan_year', title: '计划年度', dateFields: 'year' },
   { ...typed, element: 'Textbox', id: 'iY7kC3yE5rX', field_sign: 'dengjirenid', title: '登记人id', isHidden: true, fromId: 'source_user_id' },
   { ...typed, status: 0, element: 'Textbox', id: 'xW7uW0aP7dK', field_sign: 'dengjiren', title: '登记人', fromId: 'source_username' },
-  { ...picked, id: 'vG8bO2pT1xI', field_sign: 'dengjiriqi', title: '登记日期' },
+  { ...date, id: 'vG8bO2pT1xI', field_sign: 'dengjiriqi', title: '登记日期' },
   { element: 'Caption', id: 'aU9dM0iZ2iH', field_sign: 'shijianjihua', title: '月度计划', captionRight: true },
   { element: 'slot', id: 'dR1gO8gR4qC', field_sign: 'datePlan', title: '月/季度计划', status: '1', value: BLANK_PLANS.月 },
   { element: 'Caption', id: 'hZ0hW2kY9vR', field_sign: 'bumenjihua', title: '部门计划' },

@@ -1,21 +1,21 @@
 // A worker's form, and what fills it: the list, an identity card, or somebody whom the company knows already.
+import { picked, required, typed } from '@/engines/forms/model/fieldParts'
 import { getLocalTime, plainNumber } from '@/lib'
 import type { FormField, WorkerForm } from '@/server'
 
 const SEXES = ['女', '男', '未知']
 const DATES = ['birth', 'work_time', 'leave_time']
 
-const typed = { status: '1', isRequired: 1, prompt: '请输入...' } as const
-const picked = { status: '1', isRequired: 1, prompt: '请选择...' } as const
-const date = { ...picked, element: 'Data', dataType: 'date', isRequired: 0 } as const
+const date = { ...picked, element: 'Data', dataType: 'date' } as const
 const named = (id: string) => ({ id, field_sign: id })
 
 export const workerFields: FormField[] = [
-  { ...typed, ...named('username'), element: 'slot', title: '姓名', prompt: '请输入或选择' },
-  { ...typed, ...named('phone'), element: 'Textbox', title: '手机号' },
-  { ...typed, ...named('idcard'), element: 'Textbox', title: '身份证号' },
+  { ...typed, ...required, ...named('username'), element: 'slot', title: '姓名', prompt: '请输入或选择' },
+  { ...typed, ...required, ...named('phone'), element: 'Textbox', title: '手机号' },
+  { ...typed, ...required, ...named('idcard'), element: 'Textbox', title: '身份证号' },
   {
     ...picked,
+    ...required,
     ...named('sex'),
     element: 'Choice',
     type: 'single',
@@ -25,6 +25,7 @@ export const workerFields: FormField[] = [
   { ...date, ...named('birth'), title: '出生日期' },
   {
     ...typed,
+    ...required,
     ...named('daily_wage'),
     element: 'Money',
     title: '日薪',
@@ -42,6 +43,7 @@ export const workerFields: FormField[] = [
   },
   {
     ...picked,
+    ...required,
     ...named('labor_team_name'),
     element: 'Think',
     title: '所属班组',
@@ -53,6 +55,7 @@ export const workerFields: FormField[] = [
   },
   {
     ...picked,
+    ...required,
     ...named('labor_type'),
     element: 'Choice',
     type: 'single',
