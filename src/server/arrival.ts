@@ -19,8 +19,10 @@ export const SEND_AGAIN = { hasArrived: undefined } satisfies Arrival
 /** Undefined stands for a lost answer. */
 type AwaitedAnswer<Answer> = Promise<Answer | undefined>
 
-const firstWithin = <Answer>(time: number, ...answers: AwaitedAnswer<Answer>[]): AwaitedAnswer<Answer> =>
-  Promise.race([...answers, delay(time).then(() => undefined)])
+export const firstWithin = <Answer>(
+  time: number,
+  ...answers: AwaitedAnswer<Answer>[]
+): AwaitedAnswer<Answer> => Promise.race([...answers, delay(time).then(() => undefined)])
 
 /** Turns a lost answer into one that never comes, so that it does not win the race against the others. */
 const neverIfLost = async <Answer>(answer: AwaitedAnswer<Answer>) =>

@@ -324,10 +324,12 @@ describe('a write', () => {
     },
   )
 
-  test('whose answer is only late is sent again once, or a slow server would take it several times', async () => {
+  test('whose answer is only late is sent again once, and what a slow server says to that does not count', async () => {
     const app = await startSignedIn()
     const removal = remove()
-    await vi.advanceTimersByTimeAsync(30 * SECOND)
+    await vi.advanceTimersByTimeAsync(21 * SECOND)
+    await app.last().answer({ code: 0, msg: '该部门已删除' })
+    await vi.advanceTimersByTimeAsync(9 * SECOND)
     expect(app.sent).toHaveLength(2)
     await app.sent[0]?.answer(OK)
     await expect(removal).resolves.toMatchObject(OK)

@@ -13,7 +13,7 @@ import {
   sendHttp,
   type HttpResult,
 } from '@/shell'
-import { findAnswer, type Arrival } from './arrival'
+import { findAnswer, firstWithin, type Arrival } from './arrival'
 import { fitAnswer } from './fitAnswer'
 import { ports } from './ports'
 import type { ResponseEnvelope, UnboundAccount } from './types'
@@ -95,12 +95,6 @@ function outcomeOf(envelope: ResponseEnvelope | undefined): Outcome | undefined 
   return { kind: 'refused', envelope }
 }
 
-/** The server may refuse a repeated write only because the first one has worked. So the user reads that, too. */
-const withDoubt = (outcome: Outcome | undefined): Outcome | undefined =>
-  outcome?.kind === 'refused' && outcome.envelope.code !== TOKEN_REFUSED
-    ? { kind: 'lost', errMsg: `${CONNECTION_TEXT.perhapsDone}。${outcome.envelope.msg}` }
-    : outcome
-
 async function askWhether(hasArrived: NonNullable<Arrival['hasArrived']>): Promise<Outcome | undefined> {
   const data = await inBackground(hasArrived).catch(() => undefined)
   return data ? { kind: 'success', envelope: { code: SUCCESS, msg: '提交成功', data } } : undefined
@@ -117,18 +111,26 @@ async function deliver(request: ServerRequest, isSessionOver: () => boolean): Pr
   const mayArrive = isWrite && navigator.onLine
   if (mayArrive) request.noteSent?.()
   const sending = send()
+  const answer = sending.then(read)
   // If no answer comes, `findAnswer` asks for the first time before this moment, and for the second time after it.
   const latest = Date.now() + PATIENCE + SECOND
+
+  async function sendAgain(): Promise<Outcome | undefined> {
+    const outcome = read(await send())
+    if (outcome?.kind !== 'refused' || outcome.envelope.code === TOKEN_REFUSED) return outcome
+    // Perhaps only because the first try has worked. A slow server may still say so. Otherwise the user reads both.
+    const errMsg = `${CONNECTION_TEXT.perhapsDone}。${outcome.envelope.msg}`
+    return (await firstWithin(10 * SECOND, answer)) ?? { kind: 'lost', errMsg }
+  }
 
   function askAgain() {
     if (isSessionOver()) return undefined
     if (hasArrived) return askWhether(hasArrived)
     // If no answer comes for 20 seconds, the change goes out only once more: a slow server would take each. After the phone has
     // slept, it does not go out again, since others may have changed the same.
-    return Date.now() < latest ? send().then(read).then(withDoubt) : undefined
+    return Date.now() < latest ? sendAgain() : undefined
   }
 
-  const answer = sending.then(read)
   const outcome = await (mayArrive ? findAnswer(answer, askAgain) : answer)
   if (isSessionOver()) return { kind: 'stale' }
   if (outcome) return outcome
