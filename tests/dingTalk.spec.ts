@@ -100,6 +100,11 @@ test.describe('inside DingTalk', () => {
     ['a lost authorisation', '登录失败，请稍后重试', { faults: [{ drop: true }] }],
     ['no login code', '登录失败，请重新进入应用', { answers: { dingTalkLoginCode: '' } }],
     ['a refused login', '登录失败,请重新进入应用', { faults: [{}, { refuse }] }],
+    [
+      'a login that names nobody',
+      '登录失败,请重新进入应用',
+      { faults: [{}, { refuse: { code: 1, msg: '', data: { token: 'T', expires: 3_600_000 } } }] },
+    ],
   ]
 
   for (const [cause, text, { corpId = 'ding1', answers, faults = [] }] of FAILURES) {

@@ -11,6 +11,7 @@ const INTRODUCTION = 3000
 /** DingTalk may never answer. */
 const LONGEST_WAIT = 183_500
 const PROMPT_TIME = 2000
+const LOGIN_FAILED = '登录失败,请重新进入应用'
 
 /** Signs in while the introduction shows, and ends once: on the main page, on a binding page, or outside the app. */
 export function useDingTalkEntry(entry: DingTalkEntry) {
@@ -45,7 +46,9 @@ export function useDingTalkEntry(entry: DingTalkEntry) {
       const record = await dingTalkSignIn(entry, ended.signal)
       // The user's saved pages must not be overwritten before the user enters the app.
       releasePages = lockSavedPages()
-      await finishSignIn(record, { opensMainPage: false })
+      await finishSignIn(record, { opensMainPage: false }).catch(() => {
+        throw new EntryFailure(LOGIN_FAILED)
+      })
       showButton.value = true
       await introduction
       if (!ended.signal.aborted) jump()
@@ -53,7 +56,7 @@ export function useDingTalkEntry(entry: DingTalkEntry) {
       if (ended.signal.aborted) return
       // The request layer has opened the binding page, or is leaving the micro-app.
       if (isHandledFailure(error)) clearTimeout(timer)
-      else showPrompt(error instanceof EntryFailure ? error.message : '登录失败,请重新进入应用')
+      else showPrompt(error instanceof EntryFailure ? error.message : LOGIN_FAILED)
     }
   }
 
