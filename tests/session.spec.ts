@@ -134,15 +134,25 @@ test('a changed colleague, saved while the phone was being locked, does not come
   await expect.poll(isKept).toBe(false)
 })
 
-test('an ended session leads to the login page, which says so', async ({ app, server }) => {
-  await app.startAs(master)
+test('an ended session leads to the login page, which says so, and one sign-in is enough for all tabs', async ({
+  app,
+  otherTab,
+  page,
+  server,
+}) => {
+  await otherTab.startAs(master)
+  await otherTab.openApplication('采购申请')
+  await otherTab.field('采购事由').fill('地库垫层')
+  await page.bringToFront()
+  await app.open()
+  await app.expectSignedIn(master)
   server.world.sessions.clear()
   await app.tab('工作台').click()
-  await app.expectPage('login/index')
-  await expect(app.screen).toContainText('登录已失效，请重新登录')
+  for (const tab of [app, otherTab]) await expect(tab.screen).toContainText('登录已失效，请重新登录')
   await app.fillLogin(master)
   await app.tap('登录')
   await app.expectSignedIn(master)
+  await expect(otherTab.field('采购事由')).toHaveValue('地库垫层')
 })
 
 test('a sign-in elsewhere is told, and a late refusal does not take that away', async ({

@@ -118,10 +118,12 @@ export const useSessionStore = defineStore('session', () => {
 
   /** Another tab may have renewed the token, or ended the session, or somebody else may have signed in there. */
   function followOtherTabs(): void {
-    if (!token.value) return
     const stored = storage.get('token')
-    if (stored?.user === userId.value) token.value = stored.token
-    else end()
+    const isSameUser = stored?.user === userId.value
+    if (token.value && isSameUser) token.value = stored.token
+    else if (token.value) end()
+    // The user has signed in there again, and need not do so here.
+    else if (hasExpired.value && isSameUser) location.reload()
   }
 
   setInterval(renewInTime, 10 * SECOND)
