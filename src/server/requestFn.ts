@@ -1,7 +1,7 @@
 // The callback layer. Its base addresses, time-out and dialogs differ from the promise client's,
 // and only its successes start the token's life anew.
 import { MINUTE } from '@/lib'
-import { appEnv, isInBackground, push, showToast } from '@/shell'
+import { appEnv, isInBackground, isSaving, push, showToast } from '@/shell'
 import type { Arrival } from './arrival'
 import { RequestFailure, reportUnhandled } from './failure'
 import { ports } from './ports'
@@ -32,8 +32,8 @@ export interface RequestFnOptions<Data = unknown> extends Partial<Arrival> {
   completeFn?: () => void
 }
 
-/** A picture may take its time on a slow network. All else gives up sooner, or the user would wait behind the mask. */
-const UPLOAD_TIMEOUT = 10 * MINUTE
+/** A large report may take the server minutes, and a picture on a slow network, too. */
+const TIMEOUT = 10 * MINUTE
 
 function addressOf({ url, typeRequest }: Pick<RequestFnOptions, 'url' | 'typeRequest'>): string {
   const { APP_API, APP_MS, APP_OTHER } = appEnv()
@@ -87,13 +87,15 @@ function conclude<Data>(
 /** Reports through its callbacks. The promise settles like that of `apiRequest`, and may be ignored. */
 export function requestFn<Data = unknown>(options: RequestFnOptions<Data>): Promise<ResponseEnvelope<Data>> {
   const inBackground = isInBackground()
+  // Nobody can wait that long before a save, or on an outsider's page, which has no way back.
+  const givesUpEarly = !options.isFile && (isSaving() || inBackground || !options.token)
   const answer = sendRequest({
     url: addressOf(options),
     path: options.url,
     method: options.isFile ? 'POST' : (options.type ?? 'GET'),
     data: options.isFile ? toUploadForm(options.data as Upload) : options.data,
     token: options.token,
-    timeout: options.isFile ? UPLOAD_TIMEOUT : undefined,
+    timeout: givesUpEarly ? undefined : TIMEOUT,
     isWrite: options.isWrite,
     hasArrived: options.hasArrived,
     noteSent: options.noteSent,

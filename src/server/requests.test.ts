@@ -1,7 +1,17 @@
 import { describe, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { HOUR, MINUTE, SECOND } from '@/lib'
-import { back, definePages, onOutdated, openPaths, pressBack, push, relaunch, usePage } from '@/shell'
+import {
+  back,
+  definePages,
+  keepPageOpen,
+  onOutdated,
+  openPaths,
+  pressBack,
+  push,
+  relaunch,
+  usePage,
+} from '@/shell'
 import { useSessionStore } from '@/store'
 import { settle, startApp } from '@/testing'
 import {
@@ -149,21 +159,20 @@ test('requests that fail together show one dialog, and a later failure shows it 
   }
 })
 
-test('a request gives up after a minute, but the upload of a picture after ten', async () => {
+test('the promise client gives up after a minute, the callback layer after ten, unless somebody waits for a save', async () => {
   await startSignedIn()
-  const [first, second, upload] = [vi.fn(), vi.fn(), vi.fn()]
+  const ask = (errorFn: () => void, token?: string) => requestFn({ url: '/api/a', token, errorFn })
+  const [first, outsider, beforeSave, report] = [vi.fn(), vi.fn(), vi.fn(), vi.fn()]
   void failureOf(apiRequest({ url: '/api/a', errorFn: first }))
-  void requestFn({ url: '/api/a', errorFn: second })
-  void requestFn({
-    url: '/api/a',
-    isFile: true,
-    data: { filePath: new Blob(), name: 'file' },
-    errorFn: upload,
-  })
-  await vi.advanceTimersByTimeAsync(60_000)
-  expect([first, second, upload].map(({ mock }) => mock.calls.length)).toEqual([1, 1, 0])
-  await vi.advanceTimersByTimeAsync(540_000)
-  expect(upload).toHaveBeenCalledOnce()
+  void ask(outsider)
+  void failureOf(keepPageOpen(() => ask(beforeSave, 'T1')))
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  expect([first, outsider, beforeSave].map(({ mock }) => mock.calls.length)).toEqual([1, 1, 1])
+  void ask(report, 'T1')
+  await vi.advanceTimersByTimeAsync(9 * MINUTE)
+  expect(report).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  expect(report).toHaveBeenCalledOnce()
 })
 
 describe('the mask', () => {
