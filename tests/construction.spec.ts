@@ -74,6 +74,9 @@ test('a report with a photo and a video still going up reaches every figure, and
   await app.row('上报进度 0%~100%').click()
   await expect(page.getByText('1.【上传图片】新增了客餐厅.jpg，阳台.webm')).toBeVisible()
   await app.tap('关闭')
+  await app.tap('水电预埋的历史数据')
+  await expect(sheet(page, '历史数据')).toContainText('暂无数据')
+  await app.tap('关闭')
 
   await app.tap('返回')
   await expect(card(app, '302室/B户型')).toContainText('上报用工：12人工')
