@@ -141,8 +141,12 @@ test('a right is asked for, granted and used, under whatever name the applicatio
   await otherApp.tap('确认')
   await expect(otherApp.toast).toHaveText('审批成功')
 
-  await app.tab('首页').click()
-  await app.tab('工作台').click()
+  // The phone was locked meanwhile.
+  for (const isHidden of [true, false])
+    await page.evaluate((value) => {
+      Object.defineProperty(document, 'hidden', { configurable: true, value })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, isHidden)
   await expect(tile(app, '无权限')).toHaveCount(0)
   await tile(app, NAME).click()
   await expect(app.heading(NAME)).toBeVisible()
