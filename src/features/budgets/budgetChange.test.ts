@@ -114,6 +114,9 @@ test.each([
   addCost(form, '5')
   await selects()[0]?.answer(answer)
   expect([form.showOwnFault(), held().sum]).toEqual([false, 5])
+  const isSent = (form.inside.options as RecordRules).mayBeSent?.()
+  await selects()[1]?.answer(answer)
+  expect(await isSent).toBe(true)
 })
 
 test('a change that was begun before another was approved is not sent, and may start anew', async () => {

@@ -44,8 +44,6 @@ function useBudgetRules(getForm: () => Form): RecordRules {
     keys: COSTS.map((sign) => cell(sign)?.key).join(),
     sum: sumBudgetAmount(getForm().fields.value),
   })
-  const fetchPresent = async () =>
-    (await budgetBondApi.api_budget_select({ project_sn: look().project })).data ?? {}
   const addUp = () => cell('yusuanjine')?.compute(sumBudgetAmount(getForm().fields.value))
 
   /** A stored or typed amount stays until the sum of the rows changes. */
@@ -53,6 +51,19 @@ function useBudgetRules(getForm: () => Form): RecordRules {
     const now = look()
     if (seen?.keys === now.keys && seen.sum !== now.sum) addUp()
     seen = now
+  }
+
+  /** No budget has come: it is still to be loaded, or the project has none yet. */
+  const lacksBudget = () => start === OWED || isSameData(start, startOf({}))
+
+  async function fetchPresent(): Promise<ProjectBudget> {
+    try {
+      return (await budgetBondApi.api_budget_select({ project_sn: look().project })).data ?? {}
+    } catch (error) {
+      // It may be refused because the project has no budget yet, and the first one has to get through.
+      if (isRefusal(error) && lacksBudget()) return {}
+      throw error
+    }
   }
 
   /** Puts the project's budget into the form. What the user has entered meanwhile stays. */
@@ -71,15 +82,8 @@ function useBudgetRules(getForm: () => Form): RecordRules {
   async function getBudgetInfo(): Promise<void> {
     const { project } = look()
     start = OWED
-    const isAwaited = () => start === OWED && look().project === project
-    try {
-      const budget = await fetchPresent()
-      if (isAwaited()) startFrom(budget)
-    } catch (error) {
-      // It may be refused because the project has no budget yet, and the first one has to get through.
-      if (isRefusal(error) && isAwaited()) start = undefined
-      reportUnhandled(error)
-    }
+    const budget = await fetchPresent().catch(reportUnhandled)
+    if (budget && start === OWED && look().project === project) startFrom(budget)
   }
 
   const dropBudget = () => [...BUDGETED, ...COSTS].forEach((sign) => cell(sign)?.empty())
@@ -89,7 +93,7 @@ function useBudgetRules(getForm: () => Form): RecordRules {
     const isOther = look().project !== seen?.project
     if (isOther) dropBudget()
     seen = look()
-    if (isOther || start === OWED) void getBudgetInfo()
+    if (isOther || lacksBudget()) void getBudgetInfo()
   }
 
   /** A change replaces the whole budget. Without the present one, it would undo what others have changed. */
@@ -97,9 +101,11 @@ function useBudgetRules(getForm: () => Form): RecordRules {
     if (!start) return true
     const budget = await fetchPresent()
     if (isSameData(startOf(budget), start)) return true
-    const question = '项目预算在您填写期间已变更，是否从最新预算重新填写？已填写的预算内容将不再保留。'
-    if (!(await isSure(question)) || !getForm().isOpen()) return false
-    dropBudget()
+    if (!lacksBudget()) {
+      const question = '项目预算在您填写期间已变更，是否从最新预算重新填写？已填写的预算内容将不再保留。'
+      if (!(await isSure(question)) || !getForm().isOpen()) return false
+      dropBudget()
+    }
     startFrom(budget)
     refuse('项目预算已载入，请核对后再次提交')
     return false

@@ -31,6 +31,8 @@ async function playHistory(seed: number): Promise<void> {
   const budgets = new Map(['XM1', 'XM2'].map((project, index) => [project, [String(index + 1)]]))
   let lastAmount = 2
   let own = new Set<string>()
+  /** What the server has just refused. Nobody could tell a budget that is refused twice from one that is missing. */
+  const refused = new Set<string>()
   let isLineWeak = false
   let form!: Form
   const app = await startApp(() => {
@@ -43,7 +45,10 @@ async function playHistory(seed: number): Promise<void> {
 
   async function answer(request: SentRequest): Promise<void> {
     if (isLineWeak && draw(2) === 0) return request.fail()
-    if (draw(15) === 0) return request.answer({ code: 0, msg: '系统繁忙' })
+    if (!refused.delete(request.url) && draw(15) === 0) {
+      refused.add(request.url)
+      return request.answer({ code: 0, msg: '系统繁忙' })
+    }
     const { formId } = (request.body ?? {}) as { formId?: string }
     const source = formId === 'source_prj_code' ? 'XM1' : ''
     const asked = new URL(request.url).searchParams.get('project_sn') ?? ''
@@ -103,7 +108,7 @@ async function playHistory(seed: number): Promise<void> {
   async function save(): Promise<void> {
     steps.push('save')
     isLineWeak = draw(2) === 0
-    for (const sign of ['xiangmumingcheng', 'jishuifangshi', 'chengbenkongzhihongxian'])
+    for (const sign of ['xiangmumingcheng', 'jishuifangshi', 'shuilv', 'chengbenkongzhihongxian'])
       cell(sign)?.enter('9')
     const { mayBeSent } = form.inside.options as RecordRules
     let sent: FormField[] | undefined
