@@ -1,7 +1,7 @@
 // The elements that a form's script sees. They are made from the form's data and not from the page, so a field that is folded away
 // or not drawn yet is there, too. They follow the data at once. A script changes the form only through their events.
 import { effect, effectScope } from 'vue'
-import { amountKey, plainAmount, textOf } from '@/lib'
+import { amountKey, amountToEdit, plainAmount, textOf } from '@/lib'
 import type { Field, ListRow } from '@/server'
 import { cellsOfRow, keyOf, type Cell } from '../model/cell'
 import { cardOf, firstAmountColumn, layoutOf, shownSums } from '../model/tables'
@@ -59,10 +59,11 @@ export function createMirror({ rootId, cells, aggregate, toast, removeRow, typed
     function write(value: string): void {
       // An unchanged text must not turn the number 0, which counts as empty, into "0".
       if (value === read()) return
-      // "3" stays as it is while it is typed. In "3.00", the next digit would be a thousandth.
       const isTyped = holdsAmount(field) && typedKey?.value === key
+      // "3." stays as it is while it is typed.
       if (isTyped && amountKey(value) === amountKey(cell.text)) return
-      cell.compute(value)
+      // Until the user types a decimal point, the next digit is a whole one. After "0.00", it would be a thousandth.
+      cell.compute(isTyped && !read().includes('.') ? amountToEdit(value) : value)
     }
 
     switch (field.element) {

@@ -169,6 +169,7 @@ test('a run does first what the script has put off, and a timer comes by itself'
 test.each([
   ['', '0.00', ''],
   ['3', '3.00', '3'],
+  ['700', '0.00', ''],
   ['1.002', '1.00', '1.00'],
 ])('the amount "%s" can be typed on after the script has written %s', async (value, written, text) => {
   const [amount, total] = [field('Money', 'amount', { value }), field('Money', 'total')]
