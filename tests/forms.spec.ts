@@ -604,6 +604,7 @@ test('records are searched and linked, and their rows fill the row that asked', 
   await adder.evaluate((button) => button.scrollIntoView({ block: 'end' }))
   await adder.click()
   await expect(app.field('金额').nth(1)).toBeInViewport()
+  await expect(adder).toBeInViewport()
   await forms.picker('选择材料').last().click()
   await expect(app.heading('关联组件')).toBeVisible()
   await app.field('搜索').fill('盘')
