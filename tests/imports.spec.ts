@@ -185,6 +185,9 @@ test('a custom import is sorted and thinned, and ends where its user leaves it',
   await page.mouse.up()
   await expect(app.field('第1个分项')).toHaveValue('设备安装')
 
+  await app.tap('设备安装的计划时间')
+  await page.locator('.van-calendar__day').filter({ hasText: /^8/ }).click()
+  await app.goBack()
   for (const name of ['设备安装', '装饰装修']) await planDays(app, name)
   await app.tap('下一步')
   for (const name of ['设备安装', '装饰装修']) await app.field(`${name}的工程量`).fill('2')
