@@ -50,6 +50,12 @@ test('from the system message, a company renews with coupons and pays what the o
   await app.tap('购物车，2件')
   await app.screen.getByRole('checkbox', { name: '全选' }).click()
   await expect(app.screen).toContainText('合计：￥3,679.82')
+  for (const group of ['解决方案', '增值服务']) {
+    await app.screen.getByRole('region', { name: group }).getByRole('button', { name: '可用优惠' }).click()
+    await expect(app.tab('可使用')).toHaveAttribute('aria-selected', 'true')
+    await app.tab('不可用').click()
+    await app.tap('关闭')
+  }
   await app.button('结算').dblclick()
   for (const [item, coupon] of [
     ['工程项目管理', '折扣券 8折'],
