@@ -483,9 +483,11 @@ test('a receipt becomes a payment, which its approver passes, and which counts i
 
   await app.tap('搜索')
   await page.getByRole('dialog').getByRole('textbox', { name: '项目名称' }).fill('青岭中学')
+  await page.getByRole('dialog').getByRole('button', { name: '质保金' }).click()
   await page.getByRole('dialog').getByRole('button', { name: '确定' }).click()
   await app.row(/质保金.*张/).click()
   await expect(app.button('移除青岭中学')).toBeVisible()
+  await expect(app.button('移除质保金')).toBeVisible()
   await app.row('体育馆筹建办').click()
   await expect(step(app, '财务确认')).toContainText('已审批')
   expect(server.requests('/application/lk/store')).toHaveLength(2)

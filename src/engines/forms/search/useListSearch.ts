@@ -30,11 +30,12 @@ export function useListSearch(startOver: () => unknown, options: ListSearchOptio
 
   const isInUse = ({ field_id }: Criterion) => !options.isLeftOut?.(field_id)
 
-  async function loadOptions(criterion: Criterion): Promise<void> {
-    const { field } = criterion
+  async function loadOptions({ field_id, field }: Criterion): Promise<void> {
     if (field.element !== 'Choice' || !isSet(field.isDict)) return
     const { data } = await companyApplicationApi.api_dict_list({ dict_type: field.code ?? '' })
-    criterion.options = data.map(labelOf)
+    // The chips need them, too: a page may begin with the search of another one.
+    for (const criterion of [...criteria.value, ...applied.value])
+      if (criterion.field_id === field_id) criterion.options = data.map(labelOf)
   }
 
   const apply = () => void (applied.value = deepCloneByJSON(criteria.value))
