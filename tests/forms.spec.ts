@@ -372,6 +372,7 @@ test('a reload leaves an amount that was just typed over that of the script', as
 test('cards are added one after another, with their payee, and none twice', async ({
   app,
   forms,
+  page,
   server,
 }) => {
   await app.startAs(master)
@@ -392,9 +393,11 @@ test('cards are added one after another, with their payee, and none twice', asyn
   await forms.pick('付款对象', '供应商')
   await forms.pick('收款方', '宏达钢材')
   await expect(forms.picker('成本科目')).toHaveText('钢材')
+  await page.setViewportSize({ width: 390, height: 400 })
   await forms.pick('成本科目', '五金')
   await app.tap('保存并继续添加')
   await expect(app.toast).toHaveText('保存成功!')
+  await expect(forms.picker('费用类型')).toBeInViewport()
   await expect(forms.picker('成本科目')).toBeHidden()
 
   await forms.pick('费用类型', '办公费')
