@@ -375,6 +375,13 @@ test('cards are added one after another, with their payee, and none twice', asyn
   page,
   server,
 }) => {
+  const form = formOf(server, '费用报销')
+  form.table_js = `${form.table_js ?? ''}
+    var tip = document.querySelector('#childForm #formJsToastInput')
+    if (tip && document.querySelector('#aggregate').value.includes('办公费')) {
+      tip.value = '办公费已添加'
+      tip.dispatchEvent(new Event('input'))
+    }`
   await app.startAs(master)
   await app.openApplication('费用报销')
   await app.tap('新增费用明细')
@@ -398,6 +405,7 @@ test('cards are added one after another, with their payee, and none twice', asyn
   await app.tap('保存并继续添加')
   await expect(app.toast).toHaveText('保存成功!')
   await expect(forms.picker('费用类型')).toBeInViewport()
+  await expect(app.toast).toHaveText('办公费已添加')
   await expect(forms.picker('成本科目')).toBeHidden()
 
   await forms.pick('费用类型', '办公费')

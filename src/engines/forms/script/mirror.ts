@@ -11,8 +11,8 @@ export interface MirroredPage {
   /** In this order: a whole form, a card, or the page of a table's rows. */
   rootId: 'indexForm' | 'childForm' | 'isKwList'
   cells: { readonly value: readonly Cell[] }
-  /** The parent form as JSON. */
-  aggregate?: string
+  /** Gives the parent form as JSON. */
+  aggregate?: () => string
   toast?: { attributes?: Record<string, string>; show: (text: string) => unknown }
   removeRow: (list: Field<'List'>, row: ListRow) => void
   /** The key of the cell whose input has the focus. */
@@ -143,8 +143,8 @@ export function createMirror({ rootId, cells, aggregate, toast, removeRow, typed
   /** What stands beside the fields. */
   function ownElements(): HTMLElement[] {
     const own: HTMLElement[] = []
-    if (aggregate !== undefined)
-      own.push(Object.assign(hidden.createElement('textarea'), { id: 'aggregate', textContent: aggregate }))
+    if (aggregate)
+      own.push(Object.assign(hidden.createElement('textarea'), { id: 'aggregate', textContent: aggregate() }))
     if (toast) {
       const made = input('toast', '', () => '', toast.show)
       for (const [name, value] of Object.entries({ ...toast.attributes, id: 'formJsToastInput' }))
