@@ -1,6 +1,6 @@
 import { sendMessage } from '../service/post.ts'
 import { addRecord, expense, purchase } from '../service/areas/records/seed.ts'
-import { isDue, reject, turnsOf } from '../service/areas/records/runFlow.ts'
+import { isDue, pass, reject, turnsOf } from '../service/areas/records/runFlow.ts'
 import { discard } from '../service/areas/records/savedRecords.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
@@ -281,6 +281,19 @@ test('a record is modified with and without a new flow, and voided', async ({ ap
   await app.expectPage('workbench/indexForm')
   await expect(card(app, '楼梯间模板')).toContainText('作废')
   expect(server.requests('/api/companyApplication/repeal')).toHaveLength(2)
+})
+
+test('a record that an approver passes while its page is open can only be read', async ({ app, server }) => {
+  const record = seedOnly(server, { ...purchase('楼梯模板', '覆膜模板', 80, manager.id), by: foreman.id })
+  await openList(app, foreman, '采购申请')
+  await openRecord(app, '楼梯模板')
+  const turn = turnsOf(server.world, record).find(isDue)
+  if (turn) pass(turn, '')
+  await app.tap('修改')
+  await expect(app.toast).toHaveText('该数据已不能修改')
+  await expect(app.field('采购事由')).toBeHidden()
+  await app.tap('返回')
+  await expect(app.button('修改')).toBeHidden()
 })
 
 test('whoever is to decide is asked again after a correction from the list, and after a restored deletion', async ({

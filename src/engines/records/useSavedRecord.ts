@@ -5,7 +5,8 @@ import { saveForm } from '@/engines/forms'
 import { delay, isOn } from '@/lib'
 import { useSubmit } from '@/saving'
 import type { AppType, RecordLocks, RecordValues, RecordView } from '@/server'
-import { LEAVE_DELAY, onOutdated, onSuspend, openAddress, useOwnPage, type Address } from '@/shell'
+import { LEAVE_DELAY, noteOutdated, onOutdated, onSuspend, openAddress, refuse, useOwnPage } from '@/shell'
+import type { Address } from '@/shell'
 import { useCaller } from '@/store'
 import { useLoad } from '@/widgets'
 import type { RecordSource } from './recordSource'
@@ -94,7 +95,12 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     const record = await fetchRecord()
     if (!record || !isOpen()) return
     show(record)
-    form.load(record, !isEdit)
+    form.load(record, !isEdit || !canChange.value)
+    if (isEdit && !canChange.value) {
+      // An approver has decided since the page below was opened, which still offers to modify the record.
+      refuse('该数据已不能修改')
+      noteOutdated()
+    }
     if (query.infoReadChange) message?.infoReadChange?.()
     if (!isEdit) return
     const subject = { ...owner(), app_type: appStyle.value, project_sn: record.data.main.project_sn }
