@@ -3,6 +3,7 @@ import { hasRight } from '../service/areas/applications/world.ts'
 import { askToJoin } from '../service/areas/companies/joinRequests.ts'
 import { findMembership } from '../service/areas/companies/world.ts'
 import { addRecord, expense } from '../service/areas/records/seed.ts'
+import { isDue, pass, turnsOf } from '../service/areas/records/runFlow.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
 import { openTodo, openTodos, todo } from './flowDriver.ts'
 
@@ -37,8 +38,12 @@ test('my flows page past a failure, keep each tab, show what was read, and filte
 
   await app.tab('抄送给我').click()
   await expect(page.getByRole('img', { name: '未读' })).toHaveCount(1)
+  const waiting = world.records.find(({ main }) => main.shiyou === '报销0号')
+  const turn = waiting && turnsOf(world, waiting).find(isDue)
+  if (turn) pass(turn, '')
   await app.tab('我发起的').click()
   await expect(card(app, '报销0号')).toBeInViewport()
+  await expect(card(app, '报销0号')).toContainText('已完成')
   await app.tab('抄送给我').click()
   await openTodo(app, '钢材采购合同')
   await app.tap('返回')
