@@ -76,6 +76,20 @@ test('chosen members survive levels and searches, and Back clears the search bef
   await expect(answer(page)).toHaveText('选择了：郑文静')
 })
 
+test('Back leads to the same place in a level that is longer than the screen', async ({ app, page }) => {
+  await page.setViewportSize({ width: 390, height: 360 })
+  for (const picker of ['选择人员', '单个成员', '选择部门']) {
+    await app.open('#/pages/developer/index')
+    await app.tap(picker)
+    const department = app.row(/^工程部(的下级|（)/)
+    await expect(department).not.toBeInViewport()
+    await department.click()
+    await expect(department).toBeHidden()
+    await app.goBack()
+    await expect(department).toBeInViewport()
+  }
+})
+
 test('a level that cannot be loaded leaves path, level and tick as they are', async ({
   app,
   page,
