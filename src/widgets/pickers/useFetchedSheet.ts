@@ -7,7 +7,7 @@ export function useFetchedSheet<File, Answer>(fetchFile: () => Promise<File>) {
   const file = shallowRef<File>()
   let answer: ((given?: Answer) => void) | undefined
 
-  const { isShown, opening, open, closeWith, dismiss } = useOpenings(() => answer?.())
+  const { isShown, open, closeWith, dismiss } = useOpenings(() => answer?.())
 
   async function fetchUnderMask(): Promise<void> {
     const mask = holdMask()
@@ -33,5 +33,5 @@ export function useFetchedSheet<File, Answer>(fetchFile: () => Promise<File>) {
 
   onUnmounted(dismiss)
 
-  return { file, isShown, opening, ask, finish, dismiss }
+  return { file, isShown, ask, finish, dismiss }
 }

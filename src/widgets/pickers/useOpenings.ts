@@ -1,15 +1,10 @@
 import { computed, ref } from 'vue'
 
-/** A sheet that starts afresh each time it opens. */
+/** A sheet that closes with an answer, or is dismissed. */
 export function useOpenings(onDismiss: () => void = () => undefined) {
   const isOpen = ref(false)
-  /** The key of the sheet's content. */
-  const opening = ref(0)
 
-  function open(): void {
-    opening.value++
-    isOpen.value = true
-  }
+  const open = () => void (isOpen.value = true)
 
   function closeWith(answer: () => void): void {
     isOpen.value = false
@@ -18,5 +13,5 @@ export function useOpenings(onDismiss: () => void = () => undefined) {
 
   const dismiss = () => closeWith(onDismiss)
 
-  return { isShown: computed({ get: () => isOpen.value, set: dismiss }), opening, open, closeWith, dismiss }
+  return { isShown: computed({ get: () => isOpen.value, set: dismiss }), open, closeWith, dismiss }
 }
