@@ -68,9 +68,12 @@ test('an application is opened, asked for, sorted and taken off the board', asyn
     await page.mouse.up()
     await page.getByRole('menuitem', { name: item }).click()
   }
+  const ownFlows = await app.row('我发起的').locator('b').innerText()
   await app.button('质量&安全').dblclick()
   await expect(app.heading('质量&安全')).toBeVisible()
+  addRecord(server.world, { ...purchase('模板补料', '覆膜模板', 1, manager.id), by: foreman.id })
   await app.tap('返回')
+  await expect(app.row('我发起的')).toContainText(String(Number(ownFlows) + 1))
 
   await app.row('合同登记 无权限').click()
   await page.getByLabel('申请理由').fill('要登记分包合同')
