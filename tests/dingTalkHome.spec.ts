@@ -92,6 +92,11 @@ test('an application is opened, asked for, sorted and taken off the board', asyn
   const asked = server.requests(CATALOG).length
   await app.tap('返回')
   await expect.poll(() => server.requests(CATALOG)).toHaveLength(asked + 1)
+
+  await app.tab('工作台').click()
+  await chooseByHolding('付款申请', '设为常用')
+  await app.tab('首页').click()
+  await expect(app.button('付款申请')).toBeVisible()
 })
 
 test('signed in elsewhere, the micro-app is left', async ({ app, otherApp, server }) => {
