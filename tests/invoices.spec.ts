@@ -331,8 +331,11 @@ test('invoices of a pool are booked on a project, a kind and a contract, and ope
   await app.tap('归集')
   await app.tap('归集到...')
   await expect(app.toast).toHaveText('请勾选要归集的发票')
-  for (const index of [0, 1]) await app.screen.getByRole('checkbox').nth(index).click()
-  const [code = ''] = /0330\d+/.exec(await app.screen.getByRole('checkbox').first().innerText()) ?? []
+  const boxes = app.screen.getByRole('checkbox')
+  await boxes.last().scrollIntoViewIfNeeded()
+  await expect(boxes).toHaveCount(18)
+  for (const index of [0, 1]) await boxes.nth(index).click()
+  const [code = ''] = /0330\d+/.exec(await boxes.first().innerText()) ?? []
   await app.tap('归集到...')
   await choose('望湖花园二期')
   await choose('材料发票')
@@ -351,6 +354,7 @@ test('invoices of a pool are booked on a project, a kind and a contract, and ope
   await expect(app.toast).toHaveText('归集成功')
   await expect(pop).toBeHidden()
   await expect(app.screen).toContainText('合计：16张')
+  await expect(boxes).toHaveCount(16)
   await expect(app.screen.getByRole('checkbox', { checked: true })).toHaveCount(0)
 
   await app.tab('已归集').click()
