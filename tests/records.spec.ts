@@ -291,8 +291,7 @@ test('a record that an approver passes while its page is open can only be read',
   if (turn) pass(turn, '')
   await app.tap('修改')
   await expect(app.toast).toHaveText('该数据已不能修改')
-  await expect(app.field('采购事由')).toBeHidden()
-  await app.tap('返回')
+  await expect(app.screen).toContainText('已审批')
   await expect(app.button('修改')).toBeHidden()
 })
 

@@ -95,12 +95,13 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     const record = await fetchRecord()
     if (!record || !isOpen()) return
     show(record)
-    form.load(record, !isEdit || !canChange.value)
     if (isEdit && !canChange.value) {
       // An approver has decided since the page below was opened, which still offers to modify the record.
       refuse('该数据已不能修改')
       noteOutdated()
+      return page.close()
     }
+    form.load(record, !isEdit)
     if (query.infoReadChange) message?.infoReadChange?.()
     if (!isEdit) return
     const subject = { ...owner(), app_type: appStyle.value, project_sn: record.data.main.project_sn }
