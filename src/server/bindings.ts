@@ -16,7 +16,7 @@ import type { ResponseEnvelope } from './types'
 
 type Kind = 'get' | 'ask' | 'change' | 'write'
 type Option = 'otherBase' | 'loading' | 'restoast' | 'noErrTip'
-type CallbackOption = 'typeRequest' | 'showLoading' | 'successTip' | 'isFile'
+type CallbackOption = 'typeRequest' | 'showLoading' | 'successTip' | 'isFile' | 'isSlow'
 
 type Args<Data, Options> = undefined extends Data ? [data?: Data, own?: Options] : [data: Data, own?: Options]
 

@@ -1,7 +1,7 @@
 // The callback layer. Its base addresses, time-out and dialogs differ from the promise client's,
 // and only its successes start the token's life anew.
 import { MINUTE } from '@/lib'
-import { appEnv, isInBackground, isSaving, push, showToast } from '@/shell'
+import { appEnv, isInBackground, push, showToast } from '@/shell'
 import type { Arrival } from './arrival'
 import { RequestFailure, reportUnhandled } from './failure'
 import { ports } from './ports'
@@ -24,6 +24,8 @@ export interface RequestFnOptions<Data = unknown> extends Partial<Arrival> {
   nohideLoading?: boolean
   /** `data` is an `Upload`. */
   isFile?: boolean
+  /** The server may need minutes for the answer, as for a large report. Use it only where nobody stands behind a mask. */
+  isSlow?: boolean
   /** The request adds or changes something, and the page waits for its answer. */
   isWrite?: boolean
   successFn?: (envelope: ResponseEnvelope<Data>) => void
@@ -32,8 +34,8 @@ export interface RequestFnOptions<Data = unknown> extends Partial<Arrival> {
   completeFn?: () => void
 }
 
-/** A large report may take the server minutes, and a picture on a slow network, too. */
-const TIMEOUT = 10 * MINUTE
+/** For a slow answer, and for a picture on a slow network. */
+const LONG_TIMEOUT = 10 * MINUTE
 
 function addressOf({ url, typeRequest }: Pick<RequestFnOptions, 'url' | 'typeRequest'>): string {
   const { APP_API, APP_MS, APP_OTHER } = appEnv()
@@ -87,15 +89,13 @@ function conclude<Data>(
 /** Reports through its callbacks. The promise settles like that of `apiRequest`, and may be ignored. */
 export function requestFn<Data = unknown>(options: RequestFnOptions<Data>): Promise<ResponseEnvelope<Data>> {
   const inBackground = isInBackground()
-  // Nobody can wait that long before a save, or on an outsider's page, which has no way back.
-  const givesUpEarly = !options.isFile && (isSaving() || inBackground || !options.token)
   const answer = sendRequest({
     url: addressOf(options),
     path: options.url,
     method: options.isFile ? 'POST' : (options.type ?? 'GET'),
     data: options.isFile ? toUploadForm(options.data as Upload) : options.data,
     token: options.token,
-    timeout: givesUpEarly ? undefined : TIMEOUT,
+    timeout: options.isFile || options.isSlow ? LONG_TIMEOUT : undefined,
     isWrite: options.isWrite,
     hasArrived: options.hasArrived,
     noteSent: options.noteSent,

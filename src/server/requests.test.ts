@@ -1,17 +1,7 @@
 import { describe, expect, test, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { HOUR, MINUTE, SECOND } from '@/lib'
-import {
-  back,
-  definePages,
-  keepPageOpen,
-  onOutdated,
-  openPaths,
-  pressBack,
-  push,
-  relaunch,
-  usePage,
-} from '@/shell'
+import { back, definePages, onOutdated, openPaths, pressBack, push, relaunch, usePage } from '@/shell'
 import { useSessionStore } from '@/store'
 import { settle, startApp } from '@/testing'
 import {
@@ -23,6 +13,7 @@ import {
   isRefusal,
   mineApi,
   projectInvoiceApi,
+  reportRequests,
   requestFn,
 } from '.'
 import type { RequestFailure } from '.'
@@ -159,20 +150,22 @@ test('requests that fail together show one dialog, and a later failure shows it 
   }
 })
 
-test('the promise client gives up after a minute, the callback layer after ten, unless somebody waits for a save', async () => {
+test('a request gives up after a minute, but a report and the upload of a picture after ten', async () => {
   await startSignedIn()
-  const ask = (errorFn: () => void, token?: string) => requestFn({ url: '/api/a', token, errorFn })
-  const [first, outsider, beforeSave, report] = [vi.fn(), vi.fn(), vi.fn(), vi.fn()]
+  const [first, second, report, upload] = [vi.fn(), vi.fn(), vi.fn(), vi.fn()]
   void failureOf(apiRequest({ url: '/api/a', errorFn: first }))
-  void ask(outsider)
-  void failureOf(keepPageOpen(() => ask(beforeSave, 'T1')))
+  void requestFn({ url: '/api/a', errorFn: second })
+  void reportRequests.fetchReport({ id: '1' }, { errorFn: report })
+  void requestFn({
+    url: '/api/a',
+    isFile: true,
+    data: { filePath: new Blob(), name: 'file' },
+    errorFn: upload,
+  })
   await vi.advanceTimersByTimeAsync(MINUTE)
-  expect([first, outsider, beforeSave].map(({ mock }) => mock.calls.length)).toEqual([1, 1, 1])
-  void ask(report, 'T1')
+  expect([first, second, report, upload].map(({ mock }) => mock.calls.length)).toEqual([1, 1, 0, 0])
   await vi.advanceTimersByTimeAsync(9 * MINUTE)
-  expect(report).not.toHaveBeenCalled()
-  await vi.advanceTimersByTimeAsync(MINUTE)
-  expect(report).toHaveBeenCalledOnce()
+  expect([report, upload].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
 })
 
 describe('the mask', () => {

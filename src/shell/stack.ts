@@ -112,9 +112,6 @@ export async function keepPageOpen<Result>(
   }
 }
 
-/** Whether the page in sight waits for a save, or for a question before it. */
-export const isSaving = () => pagesInSight(stack.value).some(({ saves }) => saves.value > 0)
-
 /** Keeps a page open on the first Back during a save. If the save failed, everything typed would be gone with the page. */
 function holdsFirstBack(page: OpenPage): boolean {
   if (page.saves.value === 0 || page.hasHeldBack || page.isLate.value) return false

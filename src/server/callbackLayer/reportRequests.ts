@@ -7,7 +7,7 @@ interface Issue {
 
 /** One path answers for three kinds of reports, each with its own page. */
 export const reportRequests = {
-  fetchReport: callback<Issue, ReportItem[]>('get', '/api/report/info', 'typeRequest'),
-  fetchAnalysis: callback<Issue, ConstructionAnalysisData>('get', '/api/report/info', 'typeRequest'),
-  fetchStatement: callback<Issue, StatementBlock[]>('get', '/api/report/info', 'typeRequest'),
+  fetchReport: callback<Issue, ReportItem[]>('get', '/api/report/info', 'typeRequest', 'isSlow'),
+  fetchAnalysis: callback<Issue, ConstructionAnalysisData>('get', '/api/report/info', 'typeRequest', 'isSlow'),
+  fetchStatement: callback<Issue, StatementBlock[]>('get', '/api/report/info', 'typeRequest', 'isSlow'),
 }
