@@ -146,4 +146,11 @@ test.describe('inside DingTalk', () => {
     await expect(app.heading('钱多多')).toBeVisible()
     expect(await app.deviceCalls('quitPage')).toEqual([])
   })
+
+  test('an unknown account that is not to be bound leaves the micro-app', async ({ app }) => {
+    await useDouble(app, { dingTalkLoginCode: 'stranger' })
+    await app.open(`${ENTRY}?corpId=ding1`)
+    await app.tap('返回')
+    await expect.poll(() => app.deviceCalls('quitPage')).toHaveLength(1)
+  })
 })
