@@ -123,7 +123,7 @@ export const useSessionStore = defineStore('session', () => {
     if (token.value && isSameUser) token.value = stored.token
     else if (token.value) end()
     // The user has signed in there again, and need not do so here.
-    else if (hasExpired.value && isSameUser) location.reload()
+    else if (isSameUser) location.reload()
   }
 
   setInterval(renewInTime, 10 * SECOND)
