@@ -217,6 +217,7 @@ test('the script computes each row and the total, also when the rows are left in
   await app.tap('打开采购明细')
   for (const [index, count] of ['1', '2'].entries()) {
     await app.tap('增加一行')
+    await expect(app.button('增加一行')).toBeInViewport()
     const row = page.getByRole('region', { name: `第${index + 1}行` })
     await forms.pick('材料名称', '螺纹钢')
     await row.getByLabel('数量').fill(count)
