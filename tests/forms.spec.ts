@@ -414,7 +414,10 @@ test('cards are added one after another, with their payee, and none twice', asyn
   await app.tap('保存')
   await app.confirm('【费用类型】不能重复添加，请重试')
   await forms.pick('费用类型', '车辆费')
-  await app.tap('保存')
+  await app.tap('保存并继续添加')
+  await expect(app.toast).toHaveText('保存成功!')
+  await expect(app.toast).toHaveText('办公费已添加')
+  await app.tap('返回')
   await app.expectPage('workbench/indexForm')
   await send(app)
 
