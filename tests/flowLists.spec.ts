@@ -55,6 +55,7 @@ test('my flows page past a failure, keep each tab, show what was read, and filte
   await expect(card(app, '钢材采购合同')).toBeVisible()
 
   await app.tab('我发起的').click()
+  await expect(card(app, '报销0号')).toBeInViewport()
   await app.tap('筛选')
   await page.getByRole('dialog').getByText('已完成').click()
   await app.tap('确定')
