@@ -25,8 +25,8 @@ function createImportRun() {
   const choice = shallowRef<Choice>()
   /** The entries for each template. They come back when the user chooses the template again. */
   const sets = reactive(new Map<SubTemplate, ImportSet>())
-  /** The buildings as they were first entered. The user can copy them even after changing or deleting a building. */
-  const copySources: ImportBuilding[] = []
+  /** The buildings by name, as they were entered. The user can copy them even after changing or deleting a building. */
+  const copySources = new Map<string, ImportBuilding>()
   const currentStep = ref(1)
   /** The user has left the first step, and has something to lose from then on. */
   const hasBegun = ref(false)
@@ -50,8 +50,7 @@ function createImportRun() {
 
   function addBuilding(set: ImportSet, building: ImportBuilding): void {
     set.buildings.push(building)
-    if (copySources.every(({ position }) => position !== building.position))
-      copySources.push(deepCloneByJSON(building))
+    copySources.set(building.position, deepCloneByJSON(building))
   }
 
   function keep(): KeptRun {
@@ -61,7 +60,7 @@ function createImportRun() {
     return {
       offers: { config: [...templates.value], template: current },
       sets: [...toRaw(sets).values()].map((set) => ({ ...set, workLoads: [...set.workLoads] })),
-      copied: copySources,
+      copied: [...copySources.values()],
       step: currentStep.value,
     }
   }
@@ -72,7 +71,7 @@ function createImportRun() {
       const place = find(set)
       if (place) sets.set(place.subTemplate, { ...set, workLoads: new Map(set.workLoads) })
     }
-    copySources.push(...kept.copied)
+    for (const building of kept.copied) copySources.set(building.position, building)
     currentStep.value = kept.step
     hasBegun.value = true
   }
