@@ -175,6 +175,7 @@ test('a custom import is sorted and thinned, and ends where its user leaves it',
   await app.tap('保存')
   for (const part of ['第1个部位', '第2个部位']) {
     await app.tap('增加部位')
+    await expect(app.field(part)).toBeFocused()
     await app.field(part).fill('围墙')
   }
   await app.tap('下一步')
