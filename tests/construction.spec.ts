@@ -360,6 +360,8 @@ test('a room opened from the statistics keeps its own name and neighbours, also 
   await expect(app.button('1栋一单元201样板间')).toBeVisible()
   await app.tap('下一个部位')
   await expect(app.button('1栋一单元202室')).toBeVisible()
+  await app.reload()
+  await expect(app.button('1栋一单元202室')).toBeVisible()
   await app.tap('上一个部位')
   await expect(app.button('1栋一单元201样板间')).toBeVisible()
 })

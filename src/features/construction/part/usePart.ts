@@ -3,12 +3,15 @@ import { projectApi, type PartNames, type PartRecord } from '@/server'
 import { useLoad, usePagedList } from '@/widgets'
 import { buildTree, findPart, neighbourOf } from '../parts/partTree'
 
-/** One part of a project with its works, and the way from there to the others. */
-export function usePart(project_sn: string, firstId: string) {
-  let wantedId = firstId
+/**
+ * One part of a project with its works, and the way from there to the others. The page's `query` follows the user to these, so
+ * that a reload brings back the part in sight.
+ */
+export function usePart(query: { project_sn: string; area_id: string }) {
+  const { project_sn } = query
 
   const works = usePagedList((page) =>
-    projectApi.api_progress_area({ area_id: wantedId, project_sn, page, page_size: 10, main: 1 }),
+    projectApi.api_progress_area({ area_id: query.area_id, project_sn, page, page_size: 10, main: 1 }),
   )
   /** The part in sight. Another one may be loading already. Only the first page of its works is sure to bring it. */
   const part = shallowRef<PartRecord>()
@@ -18,9 +21,9 @@ export function usePart(project_sn: string, firstId: string) {
 
   /** When that fails, the page stays with the part in sight. */
   async function show(id: string): Promise<void> {
-    wantedId = id
+    query.area_id = id
     await works.refreshTop()
-    if (part.value) wantedId = part.value.id
+    if (part.value) query.area_id = part.value.id
   }
 
   async function move(step: 1 | -1): Promise<void> {
