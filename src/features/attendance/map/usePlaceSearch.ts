@@ -46,11 +46,6 @@ export function usePlaceSearch({ title, latitude, longitude, address = '', offse
     else centre.value ??= position
   }
 
-  function setRadius(metres: number): void {
-    radius.value = metres
-    searchNear()
-  }
-
   function searchFor(keyword: string): void {
     if (keyword) void fill(findPlacesNamed(keyword))
     else searchNear()
@@ -58,7 +53,14 @@ export function usePlaceSearch({ title, latitude, longitude, address = '', offse
 
   function choose(index: number): void {
     chosen.value = index
-    if (chosenPlace.value) moveTo(chosenPlace.value)
+    if (chosenPlace.value) centre.value = chosenPlace.value
+    searchNear()
+  }
+
+  /** The chosen place may have been found by a keyword, far away from the middle. */
+  function setRadius(metres: number): void {
+    radius.value = metres
+    choose(chosen.value)
   }
 
   if (title && latitude !== undefined && longitude !== undefined) {
