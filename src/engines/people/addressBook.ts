@@ -23,8 +23,8 @@ export function entriesOf(level: readonly AddressEntry[], found: AddressEntry[] 
   return found
 }
 
-/** A person or a role: only a department has a list of children, though it may be empty. */
-export const isLeaf = ({ child }: AddressEntry) => !child
+/** A person or a role. A department without people may come without a list of them. */
+export const isLeaf = ({ username, role_name }: AddressEntry) => (username ?? role_name) !== undefined
 
 export function searchPeople(entries: readonly AddressEntry[], keyword: string): AddressEntry[] {
   return entries.filter(({ username }) => username?.includes(keyword))

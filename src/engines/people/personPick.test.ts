@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { AddressEntry } from '@/server'
 import { chosenIn, pickResult } from './personPick'
 
-/** 钱's member id is 赵's user id. 孙 stands at the top, and 李 in two departments. */
+/** 钱's member id is 赵's user id, and that of a department without people. 孙 stands at the top, and 李 in two departments. */
 const person = (user_id: string, id: string, username: string): AddressEntry => ({ id, user_id, username })
 const tree = (): AddressEntry[] => [
   {
@@ -15,6 +15,7 @@ const tree = (): AddressEntry[] => [
   },
   { id: '30', depart_name: '财务部', child: [person('x', 'mx', '李')] },
   person('2', 'm2', '孙'),
+  { id: '9', depart_name: '安全部' },
 ]
 
 const namesOf = (entries: AddressEntry[]) => entries.map(({ username }) => username).join('')
