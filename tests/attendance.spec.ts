@@ -474,14 +474,14 @@ test('a missed punch becomes a card, which somebody else passes', async ({ app, 
   await expect(step(app, '负责人审批')).toContainText('已审批')
 })
 
-test('a card for a time that would cut the hours asks first', async ({ app, page, server }) => {
+test('a card for another time than that of the shift asks first', async ({ app, page, server }) => {
   await app.startAs(foreman)
   await app.openApplication('补卡申请')
   const [year, month, day] = getLocalTime((Date.now() - DAY) / SECOND).split('-')
-  await app.turnTo('补卡时间', `${year}年`, `${month}月`, `${day}日`, '09时', '00分')
+  await app.turnTo('补卡时间', `${year}年`, `${month}月`, `${day}日`, '20时', '00分')
   await expect(app.screen).toContainText('17:30 缺卡')
   await app.tap('发起')
-  await expect(app.dialog).toContainText('补卡时间09:00早于第1次下班 17:30')
+  await expect(app.dialog).toContainText('补卡时间20:00与第1次下班 17:30不同')
   await app.dialog.getByRole('button', { name: '取消' }).click()
   await app.tap('更换补卡班次')
   await page.getByRole('dialog').getByRole('button', { name: '17:30 缺卡' }).click()

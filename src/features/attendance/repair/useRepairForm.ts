@@ -5,7 +5,7 @@ import { storeFile, useUploads } from '@/engines/media'
 import { timeOf } from '@/lib'
 import { fetchAllRows, useAdding, useSubmit, useUnsaved } from '@/saving'
 import { commonApi, companyApplicationApi, repairRequests, SEND_AGAIN } from '@/server'
-import type { RepairApplication, RepairShiftEntry, StoredFile } from '@/server'
+import type { RepairApplication, StoredFile } from '@/server'
 import { refuse, useOwnPage } from '@/shell'
 import { isSure, popup, useCaller, useMineStore } from '@/store'
 import { useLoad } from '@/widgets'
@@ -21,12 +21,6 @@ function fetchAlike({ bukashijian }: RepairApplication) {
 
 const without = (files: readonly StoredFile[], others: readonly StoredFile[]) =>
   files.filter(({ id }) => !others.some((other) => other.id === id))
-
-/** The question to ask if a card for the chosen time would cut the working hours. The picker may have proposed that time. */
-function lossOf({ type, time, text }: RepairShiftEntry, chosen: string): string | undefined {
-  if (type === 'start' ? chosen <= time : chosen >= time) return undefined
-  return `补卡时间${chosen}${type === 'start' ? '晚于' : '早于'}${text.slice(0, -2).trim()}，会少算工时，确定提交吗？`
-}
 
 export function useRepairForm(
   { ca_id, date = '', isEdit, editData, flow }: RepairQuery,
@@ -110,8 +104,10 @@ export function useRepairForm(
       const content = `当前管理员配置不支持【${entry.text.slice(-2)}】补卡，请联系管理员`
       return popup.open({ title: '提示', content, confirmText: '我知道了', showCancel: false })
     }
-    const loss = lossOf(entry, day.bukashijian.value.slice(11))
-    if (loss && !(await isSure(loss))) return
+    const time = day.bukashijian.value.slice(11)
+    // The picker proposes the present time. Whoever has only turned to the day would get wrong hours.
+    const question = `补卡时间${time}与${entry.text.slice(0, -2).trim()}不同，会影响工时，确定提交吗？`
+    if (time !== entry.time && !(await isSure(question))) return
     if (!(await whenUploaded())) return
     const sentFlow = await preview.flowForSave()
     if (!sentFlow || !isOpen()) return
