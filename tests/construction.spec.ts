@@ -200,7 +200,13 @@ test('a part with a new building, unit and floor is added, found, renamed and de
   }
   await app.tap('继续增加')
   await expect(app.field('房间名称')).toHaveValue('')
-  await app.tap('返回')
+  await app.field('房间名称').fill('102室')
+  for (const [title, name] of Object.entries({ 楼栋: '9栋', 单元: '一单元', 楼层: '1楼' })) {
+    await app.tap(`${title}：请选择`)
+    await page.getByRole('radio', { name }).click()
+  }
+  await app.tap('保存')
+  await app.expectPage('object/prjSchedule')
 
   await app.tap('1栋')
   await page.getByRole('menuitemradio', { name: '9栋' }).click()
@@ -216,9 +222,12 @@ test('a part with a new building, unit and floor is added, found, renamed and de
   await expect(app.button('9栋一单元门厅')).toBeVisible()
   await app.tap('返回')
 
-  await swipe(page, card(app, '门厅'), -100)
-  await app.tap('删除门厅')
-  await app.confirm('确定要删除该部位吗？')
+  for (const room of ['门厅', '102室']) {
+    await expect(app.toast).toBeEmpty()
+    await swipe(page, card(app, room), -100)
+    await app.tap(`删除${room}`)
+    await app.confirm('确定要删除该部位吗？')
+  }
   // Nothing is left in that building.
   await expect(card(app, '101室/A户型')).toBeVisible()
   await expect(app.button('1栋')).toBeVisible()

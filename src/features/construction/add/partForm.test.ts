@@ -19,7 +19,9 @@ test('only a name that was added is changed, and whatever the server has stays',
   takeName(draft, 'area_name', '6栋')
   expect(optionsOf(draft, 'area_name')).toEqual(['1栋', '2栋', '6栋'])
   takeName(draft, 'area_second', '一单元')
-  expect(optionsOf(draft, 'area_second')).toEqual([])
+  takeName(draft, 'area_name', '5栋')
+  // The next rooms of that building are in the same unit.
+  expect(optionsOf(draft, 'area_second')).toEqual(['一单元'])
 
   draft.names.area_name = '1栋'
   expect(canChangeName(draft, 'area_name')).toBe(false)

@@ -1,5 +1,5 @@
 // What is entered for a new part, and what each name can be chosen from.
-import type { PartBuilding, PartFilterData, PartNames, PartUnit, TemplateType } from '@/server'
+import type { PartFilterData, PartNames, PartUnit, TemplateType } from '@/server'
 
 export interface NameField {
   name: keyof PartNames
@@ -25,49 +25,48 @@ export const NAME_FIELDS: Record<TemplateType, NameField[]> = {
   hospital: [],
 }
 
-/** A record of the server with its levels below it, or a bare name that the user has added. */
-type Option = string | PartBuilding | PartUnit
+/** A name to choose from, with those below it: the units of a building, the floors of a unit. */
+interface Place {
+  name: string
+  below: Place[]
+}
 
 interface PartDraft {
   names: Partial<PartNames>
-  buildings: (PartBuilding | string)[]
-  types: string[]
+  buildings: Place[]
+  types: Place[]
   /** The last name that the user has added in each field. Only this name can be changed there. */
   added: Partial<PartNames>
 }
 
+const place = (name: string, below: Place[] = []): Place => ({ name, below })
+
 export function newDraft(filters: PartFilterData | []): PartDraft {
   const { area_position = [], area_type = [] } = Array.isArray(filters) ? {} : filters
-  const buildings = area_position.map((building) => ({
-    ...building,
-    area_second:
-      building.area_second?.map((unit) => ({ ...unit, area_third: [...(unit.area_third ?? [])] })) ?? [],
-  }))
-  return { names: {}, buildings, types: area_type.flatMap((type) => type || []), added: {} }
-}
-
-const nameOf = (option: Option): string => {
-  if (typeof option === 'string') return option
-  return 'area_name' in option ? option.area_name : option.area_second
-}
-
-function findRecord<Held extends Option>(options: Held[], name?: string) {
-  return options.find(
-    (option): option is Exclude<Held, string> => typeof option !== 'string' && nameOf(option) === name,
+  const unit = ({ area_second, area_third }: PartUnit) =>
+    place(
+      area_second,
+      area_third?.map((floor) => place(floor)),
+    )
+  const buildings = area_position.map(({ area_name, area_second }) =>
+    place(area_name, area_second?.map(unit)),
   )
+  return { names: {}, buildings, types: area_type.flatMap((type) => (type ? place(type) : [])), added: {} }
 }
 
-/** The names to choose from in a field. Below a building or a unit that the user has added, there are none. */
-function listOf({ names, buildings, types }: PartDraft, field: NameField['name']): Option[] {
+const placesBelow = (places: Place[], wanted?: string) =>
+  places.find(({ name }) => name === wanted)?.below ?? []
+
+/** What can be chosen in a field. */
+function listOf({ names, buildings, types }: PartDraft, field: NameField['name']): Place[] {
   if (field === 'area_type') return types
   if (field === 'area_name') return buildings
-  const units: Option[] = findRecord(buildings, names.area_name)?.area_second ?? []
-  if (field === 'area_second') return units
-  const unit = findRecord(units, names.area_second)
-  return unit && 'area_third' in unit ? (unit.area_third ?? []) : []
+  const units = placesBelow(buildings, names.area_name)
+  return field === 'area_second' ? units : placesBelow(units, names.area_second)
 }
 
-export const optionsOf = (draft: PartDraft, field: NameField['name']) => listOf(draft, field).map(nameOf)
+export const optionsOf = (draft: PartDraft, field: NameField['name']) =>
+  listOf(draft, field).map(({ name }) => name)
 
 /** The field holds a name that was added through it. */
 export function canChangeName({ names, added }: PartDraft, field: NameField['name']): boolean {
@@ -77,10 +76,10 @@ export function canChangeName({ names, added }: PartDraft, field: NameField['nam
 /** Adds a typed name to the list of a field, and chooses it. It replaces the name that was added there before. */
 export function takeName(draft: PartDraft, field: NameField['name'], name: string): void {
   const list = listOf(draft, field)
-  const former = canChangeName(draft, field) ? list.indexOf(draft.added[field] ?? '') : -1
-  if (former >= 0) list.splice(former, 1)
-  const isNew = !list.some((option) => nameOf(option) === name)
-  if (isNew) list.push(name)
+  const former = canChangeName(draft, field) ? list.findIndex((held) => held.name === draft.added[field]) : -1
+  const [replaced] = former < 0 ? [] : list.splice(former, 1)
+  const isNew = !list.some((held) => held.name === name)
+  if (isNew) list.push(place(name, replaced?.below))
   draft.added[field] = isNew ? name : undefined
   draft.names[field] = name
 }
