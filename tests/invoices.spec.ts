@@ -324,7 +324,8 @@ test('invoices of a pool are booked on a project, a kind and a contract, and ope
 }) => {
   const CLASSIFY = '/application/ticket/pool_classify'
   const pop = page.getByRole('dialog', { name: '发票归集' })
-  const choose = (name: string) => pop.getByRole('button', { name }).first().click()
+  // What a double tap brings under the finger is not chosen.
+  const choose = (name: string) => pop.getByRole('button', { name }).first().dblclick()
   const rows = app.row('发票代码')
   await app.startAs(manager)
   await app.openApplication('项目发票池')
