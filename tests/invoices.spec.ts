@@ -351,9 +351,16 @@ test('invoices of a pool are booked on a project, a kind and a contract, and ope
   server.spoil(CLASSIFY, BUSY)
   await choose('马永福钢筋班')
   await app.confirm('系统繁忙')
+  let answer = () => {}
+  server.spoil(CLASSIFY, { delay: new Promise<void>((resolve) => (answer = resolve)) })
   await choose('马永福钢筋班')
+  await app.goBack()
+  await expect(app.toast).toContainText('再次返回将离开本页')
+  await app.goBack()
+  // The booking goes on without the pop-up.
+  await expect(page.getByText('返回上一步')).toHaveCount(0)
+  answer()
   await expect(app.toast).toHaveText('归集成功')
-  await expect(pop).toBeHidden()
   await expect(app.screen).toContainText('合计：16张')
   await expect(boxes).toHaveCount(16)
   await expect(app.screen.getByRole('checkbox', { checked: true })).toHaveCount(0)
@@ -409,6 +416,7 @@ test('invoices that were ticked under several keywords are booked together, and 
   await tick(invoices)
   await book()
   await expect(app.toast).toHaveText('归集成功')
+  await expect(pop).toBeHidden()
   expect(invoices.map(({ main }) => main.classify_type)).toEqual(['qt', 'qt'])
 })
 

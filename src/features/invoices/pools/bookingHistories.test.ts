@@ -6,7 +6,7 @@ import { SECOND } from '@/lib'
 import type { Classification } from '@/server'
 import { definePages, relaunch } from '@/shell'
 import { drawFrom, settle, startApp, type SentRequest } from '@/testing'
-import ClassifySteps from './ClassifySteps.vue'
+import ClassifyPop from './ClassifyPop.vue'
 
 const HISTORIES = Number(import.meta.env.HISTORIES ?? 40)
 const FIRST_SEED = Number(import.meta.env.FIRST_SEED ?? 1)
@@ -25,7 +25,7 @@ async function playHistory(seed: number): Promise<void> {
   const app = await startApp()
   let ids: string[] = []
   let successes = 0
-  const component = () => h(ClassifySteps, { ids, onClassified: () => successes++ })
+  const component = () => h(ClassifyPop, { show: true, ids, onClassified: () => successes++ })
   definePages({ 'pages/custom/invoicePool/project': { settings: {}, component } })
 
   function book({ ids, classify_type, project_sn, ht_sn }: Pick<Classification, 'ids'> & Booking) {
