@@ -24,5 +24,4 @@ test('a place stays chosen with another radius, though the map does not know it'
   places.setRadius(500)
   await answer()
   expect(places.chosenPlace.value?.name).toBe('车站')
-  expect(places.centre.value).toMatchObject({ latitude: 31, longitude: 121 })
 })

@@ -15,6 +15,7 @@ export function usePlaceSearch({ title, latitude, longitude, address = '', offse
   const centre = shallowRef<Position>()
   const isSearching = ref(false)
   let lastAsked = 0
+  let isByKeyword = false
 
   async function fill(search: Promise<FoundPlace[] | undefined>, kept?: FoundPlace): Promise<void> {
     const asked = ++lastAsked
@@ -29,6 +30,7 @@ export function usePlaceSearch({ title, latitude, longitude, address = '', offse
 
   /** The place that the user has chosen stays at the top until they move the map away from it. */
   function searchNear(): void {
+    isByKeyword = false
     const [middle, place] = [centre.value, chosenPlace.value]
     if (!middle) return
     const isInMiddle = place?.latitude === middle.latitude && place.longitude === middle.longitude
@@ -47,20 +49,20 @@ export function usePlaceSearch({ title, latitude, longitude, address = '', offse
   }
 
   function searchFor(keyword: string): void {
-    if (keyword) void fill(findPlacesNamed(keyword))
-    else searchNear()
+    if (!keyword) return searchNear()
+    isByKeyword = true
+    void fill(findPlacesNamed(keyword))
+  }
+
+  /** A wider radius offers more places around the middle. What a keyword has found stays. */
+  function setRadius(metres: number): void {
+    radius.value = metres
+    if (!isByKeyword) searchNear()
   }
 
   function choose(index: number): void {
     chosen.value = index
-    if (chosenPlace.value) centre.value = chosenPlace.value
-    searchNear()
-  }
-
-  /** The chosen place may have been found by a keyword, far away from the middle. */
-  function setRadius(metres: number): void {
-    radius.value = metres
-    choose(chosen.value)
+    if (chosenPlace.value) moveTo(chosenPlace.value)
   }
 
   if (title && latitude !== undefined && longitude !== undefined) {
