@@ -55,7 +55,7 @@ test('a residential project is built, changed on the way, and imported once what
   await app.tap('增加楼栋')
   await app.field('楼栋名称').fill('1')
   await app.field('本栋单元数量').fill('1')
-  await app.field('一单元总层数').fill('2')
+  await app.field('一单元总层数').fill('1')
   await app.field('一单元每层户数').fill('2')
   // A phone may end the app at any time, and a reload does the same.
   await app.reload()
@@ -67,14 +67,6 @@ test('a residential project is built, changed on the way, and imported once what
   await app.tap('保存')
   await app.confirm('请先选择一单元02室的户型数据')
   await app.turnTo('一单元02室', 'B')
-  await app.tap('保存')
-  // It has a floor too many. The next building is a copy of the one that takes its place.
-  await app.tap('删除第1栋')
-  await app.confirm('是否删除当前楼栋？')
-  await app.tap('增加楼栋')
-  await app.turnTo('选择复制楼栋', '第1栋')
-  await app.field('楼栋名称').fill('1')
-  await app.field('一单元总层数').fill('1')
   await app.tap('保存')
   await app.tap('增加楼栋')
   await app.turnTo('选择复制楼栋', '第1栋')

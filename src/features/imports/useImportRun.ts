@@ -25,8 +25,8 @@ function createImportRun() {
   const choice = shallowRef<Choice>()
   /** The entries for each template. They come back when the user chooses the template again. */
   const sets = reactive(new Map<SubTemplate, ImportSet>())
-  /** The buildings by name, as they were entered. The user can copy them even after changing or deleting a building. */
-  const copySources = new Map<string, ImportBuilding>()
+  /** The buildings as first entered, one for each name. The user can copy them even after changing or deleting a building. */
+  const copySources: ImportBuilding[] = []
   const currentStep = ref(1)
   /** The user has left the first step, and has something to lose from then on. */
   const hasBegun = ref(false)
@@ -50,7 +50,8 @@ function createImportRun() {
 
   function addBuilding(set: ImportSet, building: ImportBuilding): void {
     set.buildings.push(building)
-    copySources.set(building.position, deepCloneByJSON(building))
+    if (copySources.every(({ position }) => position !== building.position))
+      copySources.push(deepCloneByJSON(building))
   }
 
   function keep(): KeptRun {
@@ -60,7 +61,7 @@ function createImportRun() {
     return {
       offers: { config: [...templates.value], template: current },
       sets: [...toRaw(sets).values()].map((set) => ({ ...set, workLoads: [...set.workLoads] })),
-      copied: [...copySources.values()],
+      copied: copySources,
       step: currentStep.value,
     }
   }
@@ -71,7 +72,7 @@ function createImportRun() {
       const place = find(set)
       if (place) sets.set(place.subTemplate, { ...set, workLoads: new Map(set.workLoads) })
     }
-    for (const building of kept.copied) copySources.set(building.position, building)
+    copySources.push(...kept.copied)
     currentStep.value = kept.step
     hasBegun.value = true
   }
