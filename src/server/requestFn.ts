@@ -1,4 +1,4 @@
-// The callback layer. Its base addresses, time-out and dialogs differ from the promise client's,
+// The callback layer. Its base addresses and dialogs differ from the promise client's,
 // and only its successes start the token's life anew.
 import { MINUTE } from '@/lib'
 import { appEnv, isInBackground, push, showToast } from '@/shell'

@@ -26,7 +26,7 @@ interface WorkQuery {
 declare module '@/shell' {
   interface PageTable {
     'pages/object/prjSchedule': Page<ScheduleQuery>
-    'pages/object/prjAddPosition': Page<ScheduleQuery, undefined, PartFilterData | []>
+    'pages/object/prjAddPosition': Page<{ project_sn: string }, undefined, PartFilterData | []>
     'pages/object/prjAreaList': Page<PartQuery>
     'pages/object/prjAreaEdit': Page<WorkQuery>
     'pages/object/prjAddSubProject': Page<{ project_sn: string; area_id: string }>
