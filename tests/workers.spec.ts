@@ -127,6 +127,10 @@ test('workers are added by hand, by photo and from the known ones, confirmed and
   await expect(app.row('性别')).toContainText('男')
   // He is known from another project, where he works in another team.
   await expect(app.row('所属班组')).toContainText('请选择')
+  await app.tap('拍摄身份证')
+  await app.choosePicture('从相册中选', photo.buffer, photo.mimeType)
+  await expect(app.field('姓名')).toHaveValue('钱多多')
+  await expect(app.field('手机号')).toHaveValue('')
   await app.tap('返回')
   await app.confirm('若选择放弃')
 
