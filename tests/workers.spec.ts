@@ -131,6 +131,12 @@ test('workers are added by hand, by photo and from the known ones, confirmed and
   await app.choosePicture('从相册中选', photo.buffer, photo.mimeType)
   await expect(app.field('姓名')).toHaveValue('钱多多')
   await expect(app.field('手机号')).toHaveValue('')
+  // No name can be read on a blurred photo.
+  server.spoil('/api/ocr/idcard', { refuse: { code: 1, msg: '识别成功', data: { sex: '男' } } })
+  await app.tap('拍摄身份证')
+  await app.choosePicture('从相册中选', photo.buffer, photo.mimeType)
+  await expect(app.row('性别')).toContainText('男')
+  await expect(app.field('姓名')).toHaveValue('钱多多')
   await app.tap('返回')
   await app.confirm('若选择放弃')
 
