@@ -474,17 +474,24 @@ test('a missed punch becomes a card, which somebody else passes', async ({ app, 
   await expect(step(app, '负责人审批')).toContainText('已审批')
 })
 
-test('a card for another time than that of the shift asks first', async ({ app, page, server }) => {
+test('a card for another time than that of the shift asks first, and its punch survives a reload', async ({
+  app,
+  page,
+  server,
+}) => {
+  server.world.punches = []
   await app.startAs(foreman)
   await app.openApplication('补卡申请')
   const [year, month, day] = getLocalTime((Date.now() - DAY) / SECOND).split('-')
   await app.turnTo('补卡时间', `${year}年`, `${month}月`, `${day}日`, '20时', '00分')
-  await expect(app.screen).toContainText('17:30 缺卡')
+  await expect(app.screen).toContainText('08:30 缺卡')
   await app.tap('发起')
-  await expect(app.dialog).toContainText('补卡时间20:00与第1次下班 17:30不同')
+  await expect(app.dialog).toContainText('补卡时间20:00与第1次上班 08:30不同')
   await app.dialog.getByRole('button', { name: '取消' }).click()
   await app.tap('更换补卡班次')
   await page.getByRole('dialog').getByRole('button', { name: '17:30 缺卡' }).click()
+  await app.reload()
+  await expect(app.screen).toContainText('17:30 缺卡')
   await app.tap('发起')
   await expect(app.tab('查看数据')).toHaveAttribute('aria-selected', 'true')
   expect(server.requests('/application/repair/apply')).toHaveLength(1)

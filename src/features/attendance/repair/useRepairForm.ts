@@ -33,19 +33,25 @@ export function useRepairForm(
   const firstTime = date || (edited?.bukashijian ?? '')
 
   const preview = useFlowPreview()
+  /** The punch that the card is for, if more than its time is known. */
+  let punch = edited && { number: edited.number, type: edited.from_type }
   const day = useRepairDay(({ number, type, time }) =>
-    edited ? number === edited.number && type === edited.from_type : time === firstTime.slice(11),
+    punch ? number === punch.number && type === punch.type : time === firstTime.slice(11),
   )
   const oldPictures = edited?.tupian ?? []
   const draft = reactive({ bukaliyou: edited?.bukaliyou ?? '', tupian: [...oldPictures] })
 
   if (firstTime) day.change(firstTime)
   const { noteSaved } = useUnsaved(
-    // If the user has only cleared the time, nothing would be lost.
-    () => ({ ...draft, time: day.bukashijian.value || firstTime }),
+    () => {
+      // If the user has only cleared the time, nothing would be lost.
+      const time = day.bukashijian.value || firstTime
+      return { ...draft, time, chosen: time === firstTime ? undefined : day.checked.value }
+    },
     {
-      restore({ time, ...kept }) {
+      restore({ time, chosen, ...kept }) {
         Object.assign(draft, kept)
+        punch = chosen ?? punch
         if (time) day.change(time)
       },
     },
