@@ -88,10 +88,10 @@ function useBudgetRules(getForm: () => Form): RecordRules {
 
   const dropBudget = () => [...BUDGETED, ...COSTS].forEach((sign) => cell(sign)?.empty())
 
-  /** After the user has picked another project, its budget replaces that of the last one. */
+  /** After a pick, the project's budget replaces that of the last project. What was entered without a project stays. */
   function replaceBudget(): void {
     const isOther = look().project !== seen?.project
-    if (isOther) dropBudget()
+    if (isOther && seen?.project) dropBudget()
     seen = look()
     if (isOther || lacksBudget()) void getBudgetInfo()
   }

@@ -78,7 +78,7 @@ async function playHistory(seed: number): Promise<void> {
   function pick(): void {
     const sn = draw(2) === 0 ? 'XM1' : 'XM2'
     steps.push(`pick ${sn}`)
-    if (sn !== project()) own.clear()
+    if (project() && sn !== project()) own.clear()
     cell('project_sn')?.enter(sn)
     cell('xiangmumingcheng')?.enter(sn)
     void form.inside.options.bringbackChange?.({ id: PROJECT_FIELD, back: { project_sn: sn } })
