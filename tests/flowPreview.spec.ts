@@ -42,7 +42,7 @@ test('picked people are remembered, outlast a new route, and get the record', as
   expect(server.requests(SAVE)).toHaveLength(1)
 })
 
-test('a reply needs a text or a picture, and survives a cancel and a lost connection', async ({
+test('a reply needs a text or a picture, and survives a reload, a cancel and a lost connection', async ({
   app,
   server,
 }) => {
@@ -63,6 +63,8 @@ test('a reply needs a text or a picture, and survives a cancel and a lost connec
   await app.tap('删除第1张')
   await app.confirm('确认删除图片吗？')
   await app.field('回复内容').fill('已加锁')
+  await app.reload()
+  await expect(app.field('回复内容')).toHaveValue('已加锁')
   await app.tap('取消')
   await reply()
   server.spoil(REPLY, { drop: true })
