@@ -77,7 +77,7 @@ test('chosen members survive levels and searches, and Back clears the search bef
 })
 
 test('Back leads to the same place in a level that is longer than the screen', async ({ app, page }) => {
-  await page.setViewportSize({ width: 390, height: 360 })
+  await page.setViewportSize({ width: 390, height: 300 })
   for (const picker of ['选择人员', '单个成员', '选择部门']) {
     await app.open('#/pages/developer/index')
     await app.tap(picker)

@@ -122,8 +122,11 @@ export const useSessionStore = defineStore('session', () => {
     const isSameUser = stored?.user === userId.value
     if (token.value && isSameUser) token.value = stored.token
     else if (token.value) end()
-    // The user has signed in there again, and need not do so here.
-    else if (isSameUser) location.reload()
+    else if (isSameUser) {
+      // The user has signed in there again, and need not do so here. Chromium may crash if the next event reloads once more.
+      userId.value = ''
+      location.reload()
+    }
   }
 
   setInterval(renewInTime, 10 * SECOND)
