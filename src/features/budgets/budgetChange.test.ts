@@ -103,6 +103,7 @@ test('a budget that a lost connection has kept back comes with the next save, be
     const request = selects()[index + 1]
     await (fate ? request?.answer(fate) : request?.fail())
   }
+  expect(app.toast()).toContain('项目预算已载入')
   expect([form.showOwnFault(), held().sum, cell('yusuanjine').text]).toEqual([false, 102501000, '102501000'])
 })
 

@@ -31,6 +31,7 @@ const startOf = ({ main, ...lists }: ProjectBudget) => [
 ]
 
 const OWED = 'owed'
+const LOADED = '项目预算已载入，请核对后再次提交'
 
 function useBudgetRules(getForm: () => Form): RecordRules {
   const cell = (sign: string) => cellBySign(getForm(), sign)
@@ -75,6 +76,8 @@ function useBudgetRules(getForm: () => Form): RecordRules {
       const field = cell(sign)?.field
       if (field?.element === 'List') field.listData.rowData.unshift(...(budget[key] ?? []))
     }
+    // Whoever has entered rows before may have entered the whole budget, and would double it.
+    if (seen?.sum && seen.sum !== look().sum) refuse(LOADED)
     if (blank.includes('yusuanjine')) seen = look()
   }
 
@@ -107,7 +110,7 @@ function useBudgetRules(getForm: () => Form): RecordRules {
       dropBudget()
     }
     startFrom(budget)
-    refuse('项目预算已载入，请核对后再次提交')
+    refuse(LOADED)
     return false
   }
 
