@@ -222,11 +222,13 @@ test('a part with a new building, unit and floor is added, found, renamed and de
   await expect(app.button('9栋一单元门厅')).toBeVisible()
   await app.tap('返回')
 
-  for (const room of ['门厅', '102室']) {
+  for (const room of ['102室', '门厅']) {
     await expect(app.toast).toBeEmpty()
     await swipe(page, card(app, room), -100)
     await app.tap(`删除${room}`)
     await app.confirm('确定要删除该部位吗？')
+    // The list then draws its rows anew, which would cover the next one again.
+    await expect(card(app, room)).toBeHidden()
   }
   // Nothing is left in that building.
   await expect(card(app, '101室/A户型')).toBeVisible()
