@@ -104,11 +104,12 @@ export async function keepPageOpen<Result>(
   } finally {
     clearTimeout(timer)
     page.saves.value--
-    if (page.saves.value === 0) {
-      page.isSending = page.hasHeldBack = page.isLate.value = false
-      // The user has left the page before the save ended, so the other pages may show old data.
-      if (!stack.value.includes(page)) noteOutdated()
-    }
+    // The user has left the page before the save ended, so the other pages may show old data.
+    if (page.saves.value === 0 && !stack.value.includes(page)) noteOutdated()
+    // The next part of the same save starts at once, and the toast of the first Back has promised that the second one leaves.
+    setTimeout(() => {
+      if (page.saves.value === 0) page.isSending = page.hasHeldBack = page.isLate.value = false
+    })
   }
 }
 
