@@ -50,6 +50,7 @@ test('a new user is shown around, and makes, removes and orders common applicati
   await app.tap('添加')
   const row = (name: string) => app.screen.getByRole('article', { name }).first()
   await row('付款申请').getByRole('button').dblclick()
+  await expect(app.screen).toContainText('已添加（2）')
   // It goes out again, and the server says that it has come before.
   server.spoil('/api/companyApplication/addCommon', { drop: true, afterEffect: true })
   await row('用印申请').getByRole('button').click()
