@@ -62,6 +62,16 @@ test('a site’s staff are added by an ID photo and by hand, edited and deleted'
   await app.tap('删除钱多')
   await app.confirm('确定要删除吗？')
   await expect(app.row('钱多')).toHaveCount(0)
+
+  await expect(app.toast).toBeEmpty()
+  await swipe(page, app.row('赵铁柱 施工员'), -120)
+  await app.tap('编辑赵铁柱')
+  await app.field('姓名').fill('李娜')
+  await app.field('联系电话').fill('13912345679')
+  await app.tap('保存')
+  await expect(app.row('李娜 施工员')).toBeVisible()
+  // Somebody else has taken over from a colleague, whose account must not stay in the project.
+  expect(server.world.projectStaff.find(({ username }) => username === '李娜')?.user_id).toBe('')
   await app.tab('离职人员').click()
   await app.row('黄志明 技术负责人').click()
   await expect(app.screen).toContainText('离职人员')
