@@ -119,6 +119,7 @@ test('an invitation goes to three contacts, and whoever opens it stands in the a
   await expect(otherApp.field('真实姓名')).toHaveValue(newcomer.username)
   await otherApp.fillSmsCode(newcomer.phone)
   await otherApp.button('提交').dblclick()
+  await expect(otherApp.toast).toHaveText('申请已提交')
   await expect(otherApp.dialog).toContainText('是否下载app?')
   await otherApp.tap('取消')
   await expect(otherApp.field('真实姓名')).toHaveValue('')
