@@ -179,8 +179,10 @@ test('of a receipt that tells only its total the parts are made, and an invoice 
   answer()
   await app.expectPage('custom/otherinvoiceFill')
   await expectParts('113.00', '0')
-  await read('拍照识别发票号码', { fapaiohaoma: '2', jine: '35.00' })
+  await read('拍照识别发票号码', { fapaiohaoma: '2', jine: '35.00', fapiaodaima: '' })
   await expectParts('35.00', '0.00')
+  // Nothing of the last invoice is booked with this one.
+  await expect(app.field('发票代码')).toHaveValue('')
   await read('拍照识别发票号码', {
     fapaiohaoma: '3',
     jine: '50.00',

@@ -1,4 +1,5 @@
 import type { Form } from '@/engines/forms'
+import { textOf } from '@/lib'
 import type { FormField } from '@/server'
 
 /** Shows the picture beside the text that was read from it. */
@@ -10,11 +11,28 @@ export function showPicture(form: Form, url = ''): void {
 export const withPicture = (fields: readonly FormField[], url = '') =>
   fields.map((field) => (field.element === 'Photograph' ? { ...field, url } : field))
 
-/** Fills in what was read in a photo, by the fields' `id`s. Where nothing was read, the user's own words stay. */
-export function takeReading(form: Form, found: object): void {
+type Reading = Partial<Record<string, string>>
+
+/** What the photos of each form have told so far, by the fields' `id`s. */
+const lastReadings = new WeakMap<Form, Reading>()
+
+function readingOf(form: Form, found: object): Reading {
   const values = found as Partial<Record<string, unknown>>
+  const texts = form.cells.value.map(({ field }) => [field.id, textOf(values[field.id])] as const)
+  return Object.fromEntries(texts.filter(([, text]) => text !== ''))
+}
+
+/**
+ * Fills in what was read in a photo. Where nothing was read, the user's own words stay. What the photo of another invoice has
+ * filled in does not: that photo was a mistake.
+ */
+export function takeReading(form: Form, found: object): void {
+  const [read, last = {}] = [readingOf(form, found), lastReadings.get(form)]
+  const isOther = Object.entries(read).some(([id, text]) => last[id] !== undefined && last[id] !== text)
   for (const cell of form.cells.value) {
-    const value = values[cell.field.id]
-    if (typeof value === 'number' || (typeof value === 'string' && value !== '')) cell.enter(String(value))
+    const text = read[cell.field.id]
+    if (text !== undefined) cell.enter(text)
+    else if (isOther && cell.text === last[cell.field.id]) cell.empty()
   }
+  lastReadings.set(form, { ...last, ...read })
 }
