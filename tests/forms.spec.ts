@@ -521,6 +521,12 @@ test('each picker answers once, and leaving it changes nothing', async ({ app, f
   await app.row('东塘河').click()
   await app.confirm('该项目已结算')
   await expect(forms.picker('项目名称')).toHaveText('东塘河整治工程')
+
+  for (const title of ['项目名称', '班组名称', '相关采购', '责任部门']) {
+    await forms.pick(title, '清空')
+    await expect(forms.picker(title)).toHaveText('请选择...')
+  }
+  await expect(app.field('班组电话')).toHaveValue('')
 })
 
 test('the choice picker keeps hidden ticks, and takes a new entry', async ({ app, forms, page, server }) => {

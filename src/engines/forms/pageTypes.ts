@@ -19,7 +19,12 @@ interface ChoiceInformation extends Pick<Field<'Choice'>, 'type' | 'option' | 'i
   showSearch?: boolean | null
 }
 
-export interface ThinkQuery {
+interface Clearable {
+  /** The page offers to empty the field that has opened it, with all that a pick fills in. */
+  canClear?: boolean
+}
+
+export interface ThinkQuery extends Clearable {
   option: { title: string; target: string; value?: string }
   /** The value of the field that this one depends on. */
   parameters?: string
@@ -35,7 +40,7 @@ export interface AssociationParameter extends LinkedRowsQuery {
 }
 
 /** The page shows the address book, unless the type is "bringback". */
-export interface BringbackPageQuery {
+export interface BringbackPageQuery extends Clearable {
   type?: 'bringback' | 'gg' | ''
   id?: string
   parameter?: { target: string; company_id: string; value?: string }
@@ -58,11 +63,14 @@ declare module '@/shell' {
   interface PageTable {
     /** Answers with one label, which is empty after "清空", or with a list of them. */
     'pages/workbench/choiceList': Page<
-      { information: ChoiceInformation; closeBtn?: '0' | '1'; canClear?: boolean },
+      { information: ChoiceInformation; closeBtn?: '0' | '1' } & Clearable,
       string | string[]
     >
     'pages/workbench/thinkList': Page<ThinkQuery, RelationCell[]>
-    'pages/workbench/associationList': Page<{ parameter: AssociationParameter }, AssociationRecord[]>
+    'pages/workbench/associationList': Page<
+      { parameter: AssociationParameter } & Clearable,
+      AssociationRecord[]
+    >
     'pages/workbench/associationSelected': Page<
       { head: CardHead },
       undefined,

@@ -77,6 +77,7 @@ export async function pickSuggestion(form: FormInside, cell: Cell<Field<'Think'>
     option: { title, target, value: cell.text },
     parameters: basis?.text,
     customParam: project && { ...project, pay_type: 1 },
+    canClear: cell.canClear,
   })
   if (!answer) return
   const picked = Object.fromEntries(answer.map(({ key, value }) => [key, value]))
@@ -123,7 +124,8 @@ export async function pickAssociation(
   if (typeof link === 'string') return refuse(`请先填写${link}`)
 
   const parameter = { target, company_id: companyId(), ...link }
-  const records = (await openForResult('pages/workbench/associationList', { parameter })) ?? []
+  const { canClear } = cell
+  const records = (await openForResult('pages/workbench/associationList', { parameter, canClear })) ?? []
   const [first] = records
   if (!first) return
   if (place) {
@@ -156,6 +158,7 @@ export async function pickBringback(form: FormInside, cell: Cell<Field<'Bringbac
     id,
     parameter,
     bill,
+    canClear: cell.canClear,
   })
   if (!answer?.back) return
   const back = { ...answer.back }
