@@ -100,6 +100,9 @@ test('an invoice is typed in: without tax, or with a tax that was corrected by a
   const forms = driveForms(app, page)
   removeInvoices(server)
   await app.startAs(manager)
+  await app.tab('工作台').click()
+  await app.tap('请选择项目')
+  await app.row('望湖花园二期').click()
   await app.openApplication('其他发票')
   await expect(app.heading('其他发票')).toBeVisible()
 
@@ -119,6 +122,8 @@ test('an invoice is typed in: without tax, or with a tax that was corrected by a
   await expect(app.field('税额')).toHaveValue('0.00')
   await app.button('保存').dblclick()
   await app.expectPage('custom/otherinvoice')
+  // In a search for the current project, it would seem lost.
+  await expect(app.button('移除云杉路综合管廊')).toBeVisible()
   expect(saved()).toMatchObject([
     { fapaiohaoma: '00012345678901234567', shuilv: '0', shuiqianjine: '100.00' },
   ])

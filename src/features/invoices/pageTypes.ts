@@ -1,5 +1,5 @@
 import type { ApplicationQuery, CusFormExplain } from '@/engines/applications'
-import type { InvoiceValues, ListSearch, PoolFilter, RecognisedInvoice } from '@/server'
+import type { FormField, InvoiceValues, ListSearch, PoolFilter, RecognisedInvoice } from '@/server'
 import type { Page } from '@/shell'
 
 interface RegisterQuery extends Partial<ApplicationQuery> {
@@ -70,7 +70,9 @@ interface IncomeQuery {
 
 type RegisterPage = Page<RegisterQuery, undefined, CusFormExplain>
 type GroupPage = Page<GroupQuery, undefined, CusFormExplain>
-type InvoicePage = Page<InvoiceQuery, 'saved', CusFormExplain>
+/** What has been saved. */
+type Saved = readonly FormField[]
+type InvoicePage = Page<InvoiceQuery, Saved, CusFormExplain>
 
 declare module '@/shell' {
   interface PageTable {
@@ -89,9 +91,9 @@ declare module '@/shell' {
     'pages/custom/invoicePool/personal': Page<PoolQuery, undefined, CusFormExplain>
     'pages/custom/invoicePool/project': Page<PoolQuery, undefined, CusFormExplain>
     'pages/custom/invoicePool/invoiceList': Page<PoolGroupQuery>
-    'pages/custom/invoicePool/invoiceInfo': Page<PoolInvoiceQuery, 'saved'>
+    'pages/custom/invoicePool/invoiceInfo': Page<PoolInvoiceQuery, Saved>
     'pages/custom/projectincome': RegisterPage
     'pages/custom/projectincomeList': GroupPage
-    'pages/custom/projectincomeFill': Page<IncomeQuery, 'saved', CusFormExplain>
+    'pages/custom/projectincomeFill': Page<IncomeQuery, Saved, CusFormExplain>
   }
 }

@@ -4,12 +4,13 @@ import type { FlowForSave } from '@/engines/approval'
 import { saveForm, type Form, type LoadedRecord, type NewForm } from '@/engines/forms'
 import type { RestoringPage } from '@/engines/records'
 import { useSubmit } from '@/saving'
+import type { FormField } from '@/server'
 import { onOutdated, onReturn } from '@/shell'
 import { useLoad } from '@/widgets'
 
 /** What `usePage` gives. */
 interface EntryOfPage extends RestoringPage {
-  closeSoon: (answer?: 'saved') => Promise<void>
+  closeSoon: (saved?: readonly FormField[]) => Promise<void>
   query: {
     ca_id: string
     app_id?: string
@@ -27,7 +28,7 @@ interface EntryOptions<Loaded> extends Pick<NewForm<FlowForSave>, 'getRest' | 's
   isEdit: boolean
   fill: () => Promise<Loaded> | Loaded
   fetchSaved: (id: string) => Promise<LoadedRecord>
-  openEditor: () => Promise<'saved' | undefined>
+  openEditor: () => Promise<readonly FormField[] | undefined>
 }
 
 export function useEntry<Loaded>(
@@ -57,7 +58,7 @@ export function useEntry<Loaded>(
         ? { is: 'saved', fetchPresent: () => fetchSaved(id), log }
         : { is: 'new', fetchAlike, fetchSaved }),
     })
-    if (saved) await page.closeSoon('saved')
+    if (saved) await page.closeSoon(saved.fields)
   })
 
   function refresh(): void {

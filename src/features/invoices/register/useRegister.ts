@@ -5,7 +5,7 @@ import { decimalMath, textOf, toFixedCopy } from '@/lib'
 import type { AmountGroup, FormField, ListSearch } from '@/server'
 import { currentProject } from '@/store'
 import { usePagedList } from '@/widgets'
-import { searchForProject } from './filters'
+import { PROJECT, searchForProject } from './filters'
 
 const SAMPLE: AmountGroup = { title: '2021年04月', num: 1, total_money: '7.00' }
 
@@ -60,6 +60,14 @@ export function useRegister({ groupings, criteria, keeps, isPreview, ...options 
     amount: toFixedCopy(decimalMath.sum(list.rows.value.map(({ total_money }) => total_money))),
   }))
 
+  /** Shows what has been registered, if anything. In a search for another project, it would seem lost. */
+  function showSaved(saved: readonly FormField[] = []): void {
+    const project = textOf(saved.find(({ title }) => title === PROJECT.title)?.value)
+    if (!project || project.includes(textOf(search.value?.[PROJECT.id]?.field_value))) return
+    search.searchFor({ [PROJECT.title]: project })
+    void list.startOver()
+  }
+
   watch(tab, () => {
     const kept = criteria.filter(({ title }) => keeps.includes(title))
     search.searchFor(
@@ -68,7 +76,7 @@ export function useRegister({ groupings, criteria, keeps, isPreview, ...options 
     void list.startOver()
   })
 
-  return markRaw({ groupings, isPreview, tab, grouping, search, list, totals })
+  return markRaw({ groupings, isPreview, tab, grouping, search, list, totals, showSaved })
 }
 
 export type Register = ReturnType<typeof useRegister>
