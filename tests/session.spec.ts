@@ -343,7 +343,7 @@ test('what was typed for one company is never sent for another, and waits while 
   await expect(app.dialog).toBeHidden()
   await app.goBack()
   await app.confirm('是否放弃本次操作')
-  await app.confirm(question)
+  await app.tap('继续填写')
   await expect(app.field('采购事由')).toHaveValue('地库垫层')
   expect(server.world.users.find(({ id }) => id === master.id)?.currentCompanyId).toBe('11')
 })

@@ -89,7 +89,7 @@ test('what was typed in each company is there after a reload, and only there', a
   expect(await leaveDraft()).toEqual(['给丙', '丙'])
   for (const name of ['乙', '甲']) {
     expect(app.dialogs()).toEqual([expect.stringContaining(`您在【${name}】还有未提交的内容`)])
-    await app.tap('确认')
+    await app.tap('继续填写')
     await answerAll()
     expect(await leaveDraft()).toEqual([`给${name}`, name])
   }
@@ -100,13 +100,13 @@ test('only what the user gives up is gone', async () => {
   const { app, answerAll, reload, leaveDraft } = await writeEverywhere()
   await reload()
   await leaveDraft()
-  await app.tap('取消')
+  await app.tap('放弃')
   await answerAll()
   const question = [expect.stringContaining('您在【甲】还有未提交的内容')]
   expect(app.dialogs()).toEqual(question)
   await reload()
   expect(app.dialogs()).toEqual(question)
-  await app.tap('取消')
+  await app.tap('放弃')
   await reload()
   expect([app.dialogs(), openPaths()]).toEqual([[], ['pages/index']])
 })
@@ -150,7 +150,7 @@ test('a full storage keeps nobody from their company, nor from what was typed th
   const { app, answerAll, reload, leaveDraft } = await writeEverywhere()
   await reload()
   expect(await leaveDraft()).toEqual(['给丙', '丙'])
-  await app.tap('确认')
+  await app.tap('继续填写')
   await answerAll()
   expect(await leaveDraft()).toEqual(['给乙', '乙'])
   useSessionStore().signOut()

@@ -46,8 +46,9 @@ async function offerReturn({ company }: SavedPages, isOver: () => boolean): Prom
   // On any other page, the user may have begun something for the current company.
   await until(() => isOver() || openPaths().at(-1) === 'pages/index')
   if (isOver()) return
-  const content = `您在【${company.name}】还有未提交的内容，是否切换到该企业继续填写？取消后将不再保留。`
-  const answer = await popup.ask({ title: '提示', content })
+  const content = `您在【${company.name}】还有未提交的内容，是否切换到该企业继续填写？放弃后将不再保留。`
+  const buttons = { confirmText: '继续填写', cancelText: '放弃' }
+  const answer = await popup.ask({ title: '提示', content, ...buttons })
   if (answer === 'cancel') forgetPages({ user: useSessionStore().userId, company })
   // Every switch to a company opens its saved pages again.
   if (answer === 'confirm') await useCompanyStore().switchCompany(company.id)
