@@ -618,7 +618,7 @@ test('a late answer need not be waited for: Back asks first, and the record show
   await page.clock.fastForward(20_000)
   await expect(app.toast).toContainText('服务器响应较慢')
   await app.button('返回').click({ force: true })
-  await app.confirm('仍可能保存成功')
+  await app.confirm('仍可能提交成功')
   await expect(app.toast).toBeEmpty()
   await expect(app.button('修改')).toBeVisible()
   await expect(app.screen).not.toContainText('密目网')

@@ -5,7 +5,7 @@ import { goBack, isSure } from '@/store'
 const LEAVING = Symbol('leaving')
 const LOSS = '若选择放弃，已进行的修改将不会被保留。'
 /** Whoever believed that a save under way is given up would enter the same again, and have it twice. */
-const DOUBT = '正在提交，离开后仍可能保存成功，请先查看列表。若未成功，已进行的修改将不会被保留。'
+const DOUBT = '正在提交，离开后仍可能提交成功，重新填写前请先核对。若未成功，已进行的修改将不会被保留。'
 
 /** Makes Back ask before it drops what the user has entered. `useUnsaved` and `useForm` call this by themselves. */
 export function askBeforeLoss(hasEntries: () => boolean): void {

@@ -267,7 +267,7 @@ describe('a write', () => {
       await vi.advanceTimersByTimeAsync(5 * SECOND)
     }
   }
-  const PERHAPS_DONE = '错误网络连接失败，但可能已提交成功，请先查看列表取消确认'
+  const PERHAPS_DONE = '错误网络连接失败，但可能已提交成功，请核对后再重试取消确认'
 
   test.each<[string, (boolean | 'lost')[], string[]]>([
     ['has arrived by the third look ends as if it had been answered', ['lost', false, true], []],
@@ -309,7 +309,7 @@ describe('a write', () => {
   test.each([
     [OK, []],
     // The first try may have worked, so the user reads that beside the reason.
-    [{ code: 0, msg: '该部门已删除' }, [PERHAPS_DONE.replace('列表', '列表。该部门已删除')]],
+    [{ code: 0, msg: '该部门已删除' }, [PERHAPS_DONE.replace('重试', '重试。该部门已删除')]],
   ])(
     'whose second arrival does no harm goes out again until an answer comes: %j',
     async (answer, dialogs) => {

@@ -10,7 +10,7 @@ export const CONNECTION_TEXT = {
   lost: '网络连接失败，请检查网络后重试',
   timeout: '网络请求超时，请稍后重试',
   /** For a save whose answer was lost. */
-  perhapsDone: '网络连接失败，但可能已提交成功，请先查看列表',
+  perhapsDone: '网络连接失败，但可能已提交成功，请核对后再重试',
   /** For a save whose answer is still awaited. */
   late: '服务器响应较慢，可继续等待，或返回查看是否已提交成功',
 }
