@@ -20,7 +20,7 @@ const isAndroid = Capacitor.getPlatform() === 'android'
 /** iPhones refuse an address with Chinese letters or spaces. */
 const encoded = (address: string) => new URL(address).href.replaceAll(' ', '%20')
 
-const tellNoApp = () => showToast('手机上没有可以打开它的应用，请安装后重试')
+const tellNoApp = () => showToast('手机上没有相应的应用，请安装后重试')
 
 async function openUrl(address: string): Promise<void> {
   const { completed } = await AppLauncher.openUrl({ url: encoded(address) })

@@ -116,7 +116,7 @@ export const organisationAnswers: Answers = {
     const parentId = text(call, 'parent_id') ? departmentNamed(call, 'parent_id', own).id : undefined
     const held = text(call, 'depart_id') ? departmentNamed(call, 'depart_id', own) : undefined
     if (held && branchOf(world, held).some(({ id }) => id === parentId))
-      throw new Refusal('上级部门不能是部门自己或它的下级')
+      throw new Refusal('上级部门不能是本部门或其下级部门')
     const isTaken = departmentsOf(world, own.companyId)
       .filter(isAt(parentId))
       .some((other) => other !== held && other.name === name)

@@ -34,7 +34,7 @@ export const TEMPLATES: ImportTemplate[] = [
     type: 'custom',
     title: '自定义',
     method: wording('分类', '增加分类', '请先增加部位的分类，如“室外工程”'),
-    postion: wording('部位', '增加部位', '请增加部位，并选择它的分类'),
+    postion: wording('部位', '增加部位', '请增加部位，并选择分类'),
     template: [
       {
         templateType: 'custom_common',

@@ -105,7 +105,7 @@ function useBudgetRules(getForm: () => Form): RecordRules {
     const budget = await fetchPresent()
     if (isSameData(startOf(budget), start)) return true
     if (!lacksBudget()) {
-      const question = '项目预算在您填写期间已变更，是否从最新预算重新填写？已填写的预算内容将不再保留。'
+      const question = '项目预算在您填写期间已变更，是否按最新预算重新填写？已填写的预算内容将不再保留。'
       if (!(await isSure(question)) || !getForm().isOpen()) return false
       dropBudget()
     }

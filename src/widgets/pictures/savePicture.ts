@@ -2,7 +2,7 @@ import { AccessRefused, device, NotFetched } from '@/device'
 import { showToast } from '@/shell'
 import { isSure } from '@/store'
 
-const REFUSED = '您没有开启相册权限,无法保存图片,是否前往开启权限?'
+const REFUSED = '您没有开启相册权限，无法保存图片，是否前往开启权限？'
 
 export async function savePicture(url: string, savedText = '保存成功'): Promise<void> {
   try {

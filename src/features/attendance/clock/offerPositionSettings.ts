@@ -15,7 +15,7 @@ async function openAppSettings(): Promise<void> {
 const FAULTS = {
   refused: { content: '您没有开启定位权限,无法打卡,是否前往开启权限?', confirm: openAppSettings },
   off: {
-    content: '手机的定位服务已关闭,无法打卡,是否前往开启?',
+    content: '手机的定位服务已关闭，无法打卡，是否前往开启？',
     confirm: () => device.openPositionSettings?.(),
   },
 }
