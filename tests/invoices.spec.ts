@@ -302,7 +302,7 @@ test('of five photos the storage refuses one, then the connection breaks; each i
   for (let time = 0; time < 2; time++) server.spoil('bucket POST', { drop: true })
   await app.tap('图片识别')
   await photograph(app, page, photos.slice(0, 2))
-  await expect(app.dialog).toContainText(/^提示.*jpg、.*jpg上传失败/)
+  await expect(app.dialog).toContainText('2张图片上传失败')
   await app.tap('放弃')
   expect(server.requests(SEND)).toEqual([])
 

@@ -146,7 +146,7 @@ test('a profile keeps its former picture until the new one is stored', async ({ 
   const photo = await drawPicture(page, 'me.jpg', { width: 4000, height: 3000 })
   server.spoil('/oss/file/save', { drop: true })
   await app.choosePicture('头像：选择图片', photo.buffer, photo.mimeType)
-  await expect(app.dialog).toContainText('picture.jpeg上传失败')
+  await expect(app.dialog).toContainText('1张图片上传失败')
   await app.tap('放弃')
   await expect(app.screen.locator('img')).toHaveCount(0)
   await app.choosePicture('头像：选择图片', photo.buffer, photo.mimeType)

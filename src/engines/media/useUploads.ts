@@ -44,13 +44,13 @@ export function useUploads(store: (file: File, signal: AbortSignal) => Promise<u
     return (await Promise.all(files.map(start))).every(Boolean)
   }
 
-  /** For a page without `FailedFiles`: asks the user to try again, until all files have arrived or are given up. */
-  async function uploadOrAsk(files: readonly File[]): Promise<boolean> {
-    let haveArrived = await upload(files)
+  /** For a page without `FailedFiles`: asks the user to try again, until all pictures have arrived or are given up. */
+  async function uploadOrAsk(pictures: readonly File[]): Promise<boolean> {
+    let haveArrived = await upload(pictures)
     while (failed.files.value.length > 0) {
       await popup.whenFailuresRead()
       const left = failed.files.value
-      const content = `${left.map(({ name }) => name).join('、')}上传失败`
+      const content = `${left.length}张图片上传失败`
       const isWanted = await isSure(content, { confirmText: '重试', cancelText: '放弃' })
       failed.files.value = []
       if (isWanted) haveArrived = await upload(left)
