@@ -117,7 +117,7 @@ test('what was handled or read at a PC is so here, once its tab is shown', async
   const { world } = server
   seedOnly(server, 14)
   submit(server, '塔吊进场')
-  const read = send(server, '已在电脑上读过', {}, 'project')
+  const read = [send(server, '已在电脑上读过', {}, 'project'), announce(server, '停水通知', 'n')]
   await app.startAs(foreman)
   await expect(app.row('待办事项 15')).toBeVisible()
   const handle = (...titles: string[]) => {
@@ -143,11 +143,15 @@ test('what was handled or read at a PC is so here, once its tab is shown', async
   await app.tap('返回')
   await expect(app.row('待办事项 12')).toBeVisible()
 
-  read.is_read = 1
+  for (const record of read) record.is_read = 1
   await app.row('项目消息 1').click()
   await expect(app.screen).toContainText('哎呀,是空的~')
   await app.tap('返回')
   await expect(app.row(/^项目消息$/)).toBeVisible()
+  await app.row('公告 1').click()
+  await app.expectPage('home/listDetail')
+  await app.tap('返回')
+  await expect(app.row(/^公告$/)).toBeVisible()
   await expect(app.dialog).toBeHidden()
 })
 

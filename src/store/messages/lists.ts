@@ -54,15 +54,17 @@ export function isUnread(method: MsgMethod, { status, is_read }: MsgRecord): boo
 }
 
 /** The tabs in which messages wait, and the change that takes a message out of its tab. */
-const WAITING_TABS = [
-  { tab_type: 'status', tab_value: 1, done: { status: 2 } },
-  { tab_type: 'is_read', tab_value: 0, done: { is_read: 1 } },
-] as const
+const OPEN = { tab_type: 'status', tab_value: 1, done: { status: 2 } } as const
+const UNREAD = { tab_type: 'is_read', tab_value: 0, done: { is_read: 1 } } as const
 
-export type WaitingTab = (typeof WAITING_TABS)[number]
+export type WaitingTab = typeof OPEN | typeof UNREAD
 
+/** The unread messages also wait in a list without tabs, such as that of the announcements. */
 export function waitingTabAt(tab_type: string | null, tab_value: string | number): WaitingTab | undefined {
-  return WAITING_TABS.find((tab) => tab.tab_type === tab_type && String(tab.tab_value) === String(tab_value))
+  if (tab_type === null) return UNREAD
+  return [OPEN, UNREAD].find(
+    (tab) => tab.tab_type === tab_type && String(tab.tab_value) === String(tab_value),
+  )
 }
 
 export const placeOf = ({ log_id, send_time }: MsgPlace): MsgPlace => ({ log_id, send_time })
