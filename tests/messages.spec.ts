@@ -113,9 +113,14 @@ test('a message shows at once; reading and handling lower the right counts; a re
   expect(server.requests('/ms/msg/status')).toHaveLength(1)
 })
 
-test('what was handled or read at a PC is so here, once its tab is shown', async ({ app, server }) => {
+test('what was handled or read at a PC is so here, once the user is back or its tab is shown', async ({
+  app,
+  page,
+  server,
+}) => {
   const { world } = server
-  seedOnly(server, 14)
+  // A batch reaches back by a minute.
+  seedOnly(server, 14, (index) => ({ send_time: Date.now() - (index + 2) * 60_000 }))
   submit(server, '塔吊进场')
   const read = [send(server, '已在电脑上读过', {}, 'project'), announce(server, '停水通知', 'n')]
   await app.startAs(foreman)
@@ -125,6 +130,8 @@ test('what was handled or read at a PC is so here, once its tab is shown', async
   }
 
   handle('消息0', '消息7')
+  await comeOnline(page)
+  await expect(app.row('待办事项 13')).toBeVisible()
   await app.row('待办事项').click()
   await app.expectPage('home/listDetail')
   await expect(card(app, /消息7$/)).toBeHidden()
@@ -204,14 +211,17 @@ test('a list pages on beyond the cache, past ten messages of one record and a fa
   await app.startAs(foreman)
   await expect(app.row('待办事项 99+')).toBeVisible()
   await app.reload()
+  const before = server.requests(OLDER).length
+  const asked = () => server.requests(OLDER).slice(before)
   await app.row('待办事项').click()
   await expect(cards(app).first()).toBeVisible()
-  // The newest are checked; older ones are asked for only when the cache is at its end.
-  await expect.poll(() => server.requests(OLDER)).toMatchObject([{ fields: { log_id: '' } }])
+  // The newest are checked, by the start and by the tab; older ones are asked for only when the cache is at its end.
+  const check = { fields: { log_id: '' } }
+  await expect.poll(asked).toMatchObject([check, check])
 
   server.spoil(OLDER, { drop: true })
   await expect(async () => {
-    if (server.requests(OLDER).length === 1) await cards(app).last().scrollIntoViewIfNeeded({ timeout: 500 })
+    if (asked().length === 2) await cards(app).last().scrollIntoViewIfNeeded({ timeout: 500 })
     await expect(app.dialog).toBeVisible({ timeout: 50 })
   }).toPass({ intervals: [0] })
   await app.confirm('网络连接失败')

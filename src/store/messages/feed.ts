@@ -46,7 +46,8 @@ export const useMessageFeed = defineStore('messageFeed', () => {
 
   function catchUp(): void {
     planCatchUp(undefined)
-    inBackground(getNewUnreadFn).catch(reportUnhandled)
+    // A batch does not tell which of the earlier to-dos have been handled at a PC, or by a colleague.
+    inBackground(getNewUnreadFn).then(messages.checkTodos).catch(reportUnhandled)
   }
 
   function planCatchUp(delay: number | undefined): void {

@@ -3,7 +3,7 @@
 import { defineStore } from 'pinia'
 import { computed, readonly, ref, shallowRef, watch } from 'vue'
 import { MINUTE, SECOND } from '@/lib'
-import { companyApi, messageRequests } from '@/server'
+import { companyApi, messageRequests, reportUnhandled } from '@/server'
 import type { MsgBatch, MsgMethod, MsgOwner, MsgPageQuery, MsgRecord } from '@/server'
 import { inBackground } from '@/shell'
 import { useMineStore } from '../mine'
@@ -117,6 +117,11 @@ export const useMessageStore = defineStore('messages', () => {
     change(rules.closeMissing(lists.value, method, tab, held, page))
   }
 
+  /** For whoever shows how many to-dos are open, and not their tab. */
+  function checkTodos(): void {
+    if (unreadMsgData.value.backlog.length > 0) checkTab('backlog', rules.OPEN).catch(reportUnhandled)
+  }
+
   function fetchReports(param: string) {
     return mergeAnswer('report', (ids) => companyApi.api_msg_report({ ...ids, param }))
   }
@@ -180,6 +185,7 @@ export const useMessageStore = defineStore('messages', () => {
     fetchBatch,
     fetchOlder,
     checkTab,
+    checkTodos,
     fetchReports,
     setMsgReadData,
     setStatusData,
