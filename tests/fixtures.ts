@@ -57,6 +57,15 @@ function driveApp(page: Page, server: TestServer) {
 
     reload: () => untilWritten().then(() => page.reload()),
 
+    /** Locks the phone and unlocks it. The same happens to the app when the user turns to another one. */
+    async lockAndUnlock() {
+      for (const isHidden of [true, false])
+        await page.evaluate((value) => {
+          Object.defineProperty(document, 'hidden', { configurable: true, value })
+          document.dispatchEvent(new Event('visibilitychange'))
+        }, isHidden)
+    },
+
     /** The main page shows, and its me tab names this person. */
     async expectSignedIn({ username }: { username: string }) {
       await tab('我的').click()

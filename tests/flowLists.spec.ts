@@ -38,12 +38,18 @@ test('my flows page past a failure, keep each tab, show what was read, and filte
 
   await app.tab('抄送给我').click()
   await expect(page.getByRole('img', { name: '未读' })).toHaveCount(1)
-  const waiting = world.records.find(({ main }) => main.shiyou === '报销0号')
-  const turn = waiting && turnsOf(world, waiting).find(isDue)
-  if (turn) pass(turn, '')
+  function passWaiting(reason: string) {
+    const waiting = world.records.find(({ main }) => main.shiyou === reason)
+    const turn = waiting && turnsOf(world, waiting).find(isDue)
+    if (turn) pass(turn, '')
+  }
+  passWaiting('报销0号')
   await app.tab('我发起的').click()
   await expect(card(app, '报销0号')).toBeInViewport()
   await expect(card(app, '报销0号')).toContainText('已完成')
+  passWaiting('报销2号')
+  await app.lockAndUnlock()
+  await expect(card(app, '报销2号')).toContainText('已完成')
   await app.tab('抄送给我').click()
   await openTodo(app, '钢材采购合同')
   await app.tap('返回')

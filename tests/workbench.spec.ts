@@ -142,12 +142,7 @@ test('a right is asked for, granted and used, under whatever name the applicatio
   await otherApp.tap('确认')
   await expect(otherApp.toast).toHaveText('审批成功')
 
-  // The phone was locked meanwhile.
-  for (const isHidden of [true, false])
-    await page.evaluate((value) => {
-      Object.defineProperty(document, 'hidden', { configurable: true, value })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }, isHidden)
+  await app.lockAndUnlock()
   await expect(tile(app, '无权限')).toHaveCount(0)
   await tile(app, NAME).click()
   await expect(app.heading(NAME)).toBeVisible()

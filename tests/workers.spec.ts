@@ -232,7 +232,6 @@ test('any day of last month opens, and the chart is right after changing tabs', 
 
 test('the statistics show the present figures after the phone was locked', async ({
   app,
-  page,
   server: { world },
 }) => {
   world.workerClocks = []
@@ -245,12 +244,7 @@ test('the statistics show the present figures after the phone was locked', async
   world.workerClocks = [
     { worker_no, day, clock_type: 'start', clock_time: '07:00', is_repair: 0, is_anomaly: 0 },
   ]
-  await page.evaluate(() => {
-    for (const value of [true, false]) {
-      Object.defineProperty(document, 'hidden', { configurable: true, value })
-      document.dispatchEvent(new Event('visibilitychange'))
-    }
-  })
+  await app.lockAndUnlock()
   await expect(clockedToday).toHaveText('今日打卡1')
 })
 

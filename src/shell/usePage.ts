@@ -1,6 +1,7 @@
 import { inject, onMounted, onScopeDispose, onUnmounted, onWatcherCleanup, watch, type Ref } from 'vue'
 import { delay } from '@/lib'
 import type { PagePath } from '.'
+import { inBackground } from './inBackground'
 import { withoutMask } from './mask'
 import { OWN_PAGE, type OpenPage, type PageHooks } from './openPage'
 import type { AnswerOf, MessageOf, QueryOf } from './pageTable'
@@ -102,8 +103,17 @@ function defineHook<Name extends keyof PageHooks>(name: Name) {
 
 /** The page is on top: for the first time, or again after a page, a dialog or another app. */
 export const onShow = defineHook('show')
-/** The user comes back from a page above this one, where they may have changed what this one shows. */
-export const onReturn = (refresh: () => unknown) => onShow((reason) => reason === 'page' && refresh())
+/**
+ * The user comes back from another app or a locked phone, and colleagues may have changed what the page shows. There may be no
+ * network yet, and the user does not wait for the answer. So a failure is not shown.
+ */
+export const onAppReturn = (refresh: () => unknown) =>
+  onShow((reason) => reason === 'app' && inBackground(refresh))
+/** The same, and the user comes back from a page above this one, where they may have changed what this one shows. */
+export function onReturn(refresh: () => unknown): void {
+  onShow((reason) => reason === 'page' && refresh())
+  onAppReturn(refresh)
+}
 export const onHide = defineHook('hide')
 export const onUnload = defineHook('unload')
 const addOutdatedHook = defineHook('outdated')

@@ -2,7 +2,7 @@ import { onScopeDispose, ref } from 'vue'
 import { device } from '@/device'
 import { delay } from '@/lib'
 import { isHandledFailure } from '@/server'
-import { lockSavedPages, onReturn, showToast, storage } from '@/shell'
+import { lockSavedPages, onShow, showToast, storage } from '@/shell'
 import { finishSignIn, loginSucFn } from '@/store'
 import { dingTalkSignIn, EntryFailure } from './dingTalkSignIn'
 import type { DingTalkEntry } from './pageTypes'
@@ -62,7 +62,7 @@ export function useDingTalkEntry(entry: DingTalkEntry) {
 
   onScopeDispose(end)
   // The user has left the binding page. Without an account, there is nothing to enter.
-  onReturn(() => device.dingTalkBridge.quitPage())
+  onShow((reason) => reason === 'page' && device.dingTalkBridge.quitPage())
   void signIn()
   return { showButton, jump }
 }

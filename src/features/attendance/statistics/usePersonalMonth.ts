@@ -1,7 +1,7 @@
 import { computed, markRaw, onScopeDispose, ref, shallowRef } from 'vue'
 import { dateText, debounce, SECOND } from '@/lib'
 import { attendRequests, companyApplicationApi, type MonthAttendance } from '@/server'
-import { inBackground, onOutdated, onShow, push, refuse, useOwnPage } from '@/shell'
+import { onAppReturn, onOutdated, push, refuse, useOwnPage } from '@/shell'
 import { useCaller } from '@/store'
 import { useLoad } from '@/widgets'
 import { disposeAttendance, type TimelineEntry } from '../rules/timeline'
@@ -28,12 +28,8 @@ export function usePersonalMonth(reissue_ca_id: string) {
   const loadSoon = debounce(() => void load.refresh(), SECOND)
   onScopeDispose(loadSoon.cancel)
   onOutdated(load.refresh)
-  onShow((reason) => {
-    if (reason !== 'app') return
-    // The phone may have woken up offline. The user does not wait for the answers, so a failure is not shown.
-    void inBackground(load.refresh)
-    void inBackground(totals.refresh)
-  })
+  onAppReturn(load.refresh)
+  onAppReturn(totals.refresh)
 
   function turn(next: string): void {
     month.value = next

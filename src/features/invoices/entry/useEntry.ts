@@ -5,7 +5,7 @@ import { saveForm, type Form, type LoadedRecord, type NewForm } from '@/engines/
 import type { RestoringPage } from '@/engines/records'
 import { useSubmit } from '@/saving'
 import type { FormField } from '@/server'
-import { onOutdated, onReturn } from '@/shell'
+import { onOutdated, onShow } from '@/shell'
 import { useLoad } from '@/widgets'
 
 /** What `usePage` gives. */
@@ -72,7 +72,8 @@ export function useEntry<Loaded>(
     if (await openEditor()) void load.startOver()
   }
 
-  onReturn(refresh)
+  // Not after another app: the logs would tell of it if the phone has no network then.
+  onShow((reason) => reason === 'page' && refresh())
   onOutdated(refresh)
 
   return markRaw({ page, form, isEdit, isView, load, shownCount, busy, save, toEditFn })
