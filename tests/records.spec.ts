@@ -297,12 +297,17 @@ test('a record that an approver passes while its page is open can only be read',
   const record = seedOnly(server, { ...purchase('楼梯模板', '覆膜模板', 80, manager.id), by: foreman.id })
   await openList(app, foreman, '采购申请')
   await openRecord(app, '楼梯模板')
-  const turn = turnsOf(server.world, record).find(isDue)
-  if (turn) pass(turn, '')
+  function passNext() {
+    for (const turn of turnsOf(server.world, record).filter(isDue)) pass(turn, '')
+  }
+  passNext()
   await app.tap('修改')
   await expect(app.toast).toHaveText('该数据已不能修改')
   await expect(app.screen).toContainText('已审批')
   await expect(app.button('修改')).toBeHidden()
+  passNext()
+  await app.lockAndUnlock()
+  await expect(step(app, '领导审批')).toContainText('已审批')
 })
 
 test('whoever is to decide is asked again after a correction from the list, and after a restored deletion', async ({
