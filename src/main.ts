@@ -80,9 +80,18 @@ async function preloadForVisitors(): Promise<void> {
   await new Promise((resolve) => watch(() => session.token, resolve, { once: true }))
 }
 
+/**
+ * A browser that brings back its last tabs takes their pages out of its cache without asking, and phones do so all day. This puts
+ * the present release there for the next time.
+ */
+function renewCachedStart(): void {
+  for (const file of [location.href, 'settings.js']) fetch(file, { cache: 'no-cache' }).catch(() => undefined)
+}
+
 /** Fetches what the first page does not need. */
 async function fetchTheRest(): Promise<void> {
   await whenIdle()
+  renewCachedStart()
   void keepFetching(() => import('vant-icon-font.css'))
   // Vant's gestures listen to fingers only.
   if (!('ontouchstart' in window)) void keepFetching(() => import('@vant/touch-emulator'))
