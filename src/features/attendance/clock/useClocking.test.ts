@@ -225,6 +225,16 @@ function holdSearches() {
   return searches
 }
 
+test('a phone in a pocket looks for no position', async () => {
+  const { turn } = await wakeUpOnSite()
+  const searches = holdSearches()
+  turn(true)
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  expect(searches).toHaveLength(0)
+  turn(false)
+  expect(searches).toHaveLength(1)
+})
+
 test('a phone that was locked during a search does not tell hours later that its user is still on the site', async () => {
   const { app, punches, answerAll } = await openClock('2026-05-20 17:00')
   await answerAll(dayWith('2026-05-20'))

@@ -85,7 +85,8 @@ export function usePosition({ now, today, onDeclined }: Options) {
     return refuse('定位失败，请重试!')
   }
 
-  watch(now, (time) => time >= dueAt && locate())
+  // Some phones let the page run on in a pocket, where half a day of searches would empty the battery.
+  watch(now, (time) => time >= dueAt && !document.hidden && locate())
   onShow((reason) => reason === 'app' && locate())
 
   return { position, formatted_address, findPlace }
