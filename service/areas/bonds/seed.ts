@@ -4,7 +4,7 @@ import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
 import { projectAt } from '../projects/contracts.ts'
 import { addDictionaries } from '../dictionary/seed.ts'
 import { addRecord, type Story } from '../records/seed.ts'
-import { nextId, type World } from '../../world.ts'
+import { dayIn, nextId, type World } from '../../world.ts'
 import { BOND, GUARANTEE } from './forms.ts'
 
 const { manager, foreman, projectHead } = DEMO_PEOPLE
@@ -51,7 +51,7 @@ export function requestOf(world: World, place: number, baohanleixing: string, am
     baohanleixing,
     baohanjine: toFixedCopy(amount),
     biaozhungeshi: '是',
-    youxiaoqixian: '2027-12-31',
+    youxiaoqixian: dayIn(world, 360),
     zhidingbanliyinxing: '中国银行',
     baozhengjinbili,
     shouxufeibili,
@@ -70,9 +70,9 @@ export function guaranteeOf(world: World, place: number, own: Partial<Story> = {
     ...values,
     baohanmingcheng: '中国银行杭州余杭支行',
     baohanbianhao: `LG-${request.bhsq_sn}`,
-    kailiriqi: '2026-05-06',
-    jiezhiriqi: '2027-12-31',
-    tixingriqi: '2027-12-01',
+    kailiriqi: dayIn(world, -40),
+    jiezhiriqi: dayIn(world, 360),
+    tixingriqi: dayIn(world, 330),
     zhifujine: toFixedCopy(decimalMath.add(request.baozhengjinjine, request.shouxufeijine)),
     ...own.main,
   }
@@ -84,7 +84,7 @@ export function seedBonds(world: World): void {
 
   const add = (...bond: [place: number, values: BondValues, own: Partial<Story>]) =>
     addRecord(world, bondOf(world, ...bond))
-  const bid = { bzjlx: '投标保证金', bzjje: '200000.00', sftgsj: 1, fukuanqixian: '2026-06-30' }
+  const bid = { bzjlx: '投标保证金', bzjje: '200000.00', sftgsj: 1, fukuanqixian: dayIn(world, -60) }
   add(2, bid, { by: projectHead.id, passes: Infinity, age: 90 * DAY })
   const share = { bzjbl: '2', bzjje: '436000.00', bzjzjrje: '200000.00', bzjbjje: '236000.00' }
   add(2, { bzjlx: '履约保证金', ...share }, { age: 5 * HOUR })

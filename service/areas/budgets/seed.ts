@@ -7,7 +7,7 @@ import { addDictionaries } from '../dictionary/seed.ts'
 import { projectAt } from '../projects/contracts.ts'
 import { budgetOf } from '../projects/sources.ts'
 import { addRecord, type Story } from '../records/seed.ts'
-import type { World } from '../../world.ts'
+import { dayIn, type World } from '../../world.ts'
 import { BUDGET_CHANGE } from './budgetChange.ts'
 import { BUSINESS_PLAN } from './businessPlan.ts'
 import { tightBudget } from './monitoring.ts'
@@ -75,7 +75,7 @@ export function planOf(plan_year: string, monthly: number, own: Partial<Story> =
     plan_year,
     dengjirenid: manager.id,
     dengjiren: manager.username,
-    dengjiriqi: `${plan_year}-01-05`,
+    dengjiriqi: `${plan_year}-01-01`,
     datePlan: BLANK_PLANS.月.map(({ kemu }) => ({ kemu, jihuajine: month })),
     departmentPlan: [
       { kemu: '工程部', kemuid: department, parent_id: '', jihuajine: toFixedCopy(monthly * 12) },
@@ -112,6 +112,7 @@ export function seedBudgets(world: World): void {
   addRecord(world, budgetChangeOf(world, 7, tightBudget(world, QINGLING, 7), { ...approved, age: 30 * DAY }))
   const school = { laowu: { 砌筑: 1_090_000 }, cailiao: { 水泥: 2_180_000 }, qita: { 检测费: 218_000 } }
   addRecord(world, budgetChangeOf(world, 2, school, { by: foreman.id, age: 3 * HOUR }))
-  addRecord(world, planOf('2025', 4_000_000, { ...approved, age: 200 * DAY }))
-  addRecord(world, planOf('2026', 4_500_000, { age: 2 * DAY }))
+  const year = Number(dayIn(world, 0).slice(0, 4))
+  addRecord(world, planOf(`${year - 1}`, 4_000_000, { ...approved, age: 365 * DAY }))
+  addRecord(world, planOf(`${year}`, 4_500_000, { age: 2 * DAY }))
 }
