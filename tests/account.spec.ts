@@ -214,6 +214,10 @@ test('a first password keeps the user signed in; a changed one signs out', async
 
   await tapRow(app, '点击修改密码')
   await app.field('请输入旧密码').fill(FIRST)
+  await app.reload()
+  // No password is written down.
+  await expect(app.field('请输入旧密码')).toHaveValue('')
+  await app.field('请输入旧密码').fill(FIRST)
   await fillNewPassword(app, SECOND)
   server.spoil('/api/token/logout', { drop: true })
   await app.tap('确定')
