@@ -374,11 +374,13 @@ for (const [link, signedOut, signedIn] of LINKS) {
   })
 }
 
-test('a link to no page, followed while the app runs, changes nothing', async ({ app, page, server }) => {
+test('a link that nobody may open changes nothing while the app runs', async ({ app, page, server }) => {
   await app.open()
   await app.field('手机号码').fill('138')
-  await page.goto(`${server.url}#/pages/nowhere`)
-  await expect(page).toHaveURL(/#\/pages\/login\/index$/)
+  for (const link of ['nowhere', 'mine/pcOAuth?type=look&data={"code":"1"}']) {
+    await page.goto(`${server.url}#/pages/${link}`)
+    await expect(page).toHaveURL(/#\/pages\/login\/index$/)
+  }
   await expect(app.field('手机号码')).toHaveValue('138')
 })
 
