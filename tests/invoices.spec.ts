@@ -5,7 +5,7 @@ import { addRecord } from '../service/areas/records/seed.ts'
 import type { SavedRecord } from '../service/areas/records/world.ts'
 import type { TestServer } from '../service/testServer.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
-import { decide, openTodo, openTodos, step } from './flowDriver.ts'
+import { decide, FLOW, openTodo, openTodos, step } from './flowDriver.ts'
 import { driveForms } from './formDriver.ts'
 import { drawPicture } from './pictures.ts'
 
@@ -371,6 +371,7 @@ test('invoices of a pool are booked on a project, a kind and a contract, and ope
   await expect(app.screen).toContainText('合计：16张')
   await expect(boxes).toHaveCount(16)
   await expect(app.screen.getByRole('checkbox', { checked: true })).toHaveCount(0)
+  await expect(app.screen).not.toContainText('已勾选')
 
   await app.tab('已归集').click()
   await app.tap('按类型显示')
@@ -435,6 +436,13 @@ test('an invoice of a pool is changed with an edit log, deleted, and restored fr
   await expect(app.heading('个人发票池')).toBeVisible()
   await app.tap('按分组显示')
   await app.row('招待费').click()
+  await app.tap('操作')
+  await app.screen.getByRole('checkbox').click()
+  await app.goBack()
+  await app.tap('操作')
+  // A tap on "删除" deletes without a question, but never what was ticked before.
+  await expect(app.screen.getByRole('checkbox')).not.toBeChecked()
+  await app.goBack()
   await app.row('发票代码').click()
   await app.tap('修改')
   await app.field('发票金额').fill('113')
@@ -490,6 +498,8 @@ test('a receipt becomes a payment, which its approver passes, and which counts i
   server.spoil('/application/lk/store', { drop: true })
   await app.tap('登记')
   await app.confirm(LOST)
+  // Who is asked depends on the picked project.
+  expect(server.requests(FLOW).at(-1)?.fields).toMatchObject({ project_sn: 'XM1103' })
   await app.button('登记').dblclick()
   await app.expectPage('custom/projectincome')
   await app.tab('按工程款类型分组').click()
