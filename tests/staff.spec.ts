@@ -94,6 +94,8 @@ test('who sees all projects can be set where only others were stored, which stay
   await app.tab('项目').click()
   await app.tap('项目权限配置')
   await expect(app.button('选择角色可见')).toHaveCount(2)
+  // A colleague admits others while this page is open.
+  Object.assign(others, { visible_role: [{ 402: '员工' }] })
   await save()
   expect(authority?.project).toEqual([others])
 

@@ -58,8 +58,11 @@ test('a project gets its place and its code, and each save brings a new one', as
   expect(server.requests('/api/project_attend/save').map(({ fields }) => fields)).toMatchObject([
     { offset: '500', address_title: '青岭中学体育馆工地', project_name: 'A&B 50% 云杉路综合管廊' },
   ])
+  // A colleague changes the hours while this page is open.
+  for (const config of server.world.workerAttendance.values()) config.normal_hour = 9
   await app.tap('生成二维码')
   await expect(code).not.toHaveAttribute('src', first ?? '')
+  await expect(app.field('每天工作时长')).toHaveValue('9')
   const picture = await readSavedPicture(page, phone, () => app.tap('下载二维码'))
   expect(picture.subarray(0, 3).toString()).toBe('GIF')
   await expect(app.toast).toHaveText('图片已存入手机相册')
