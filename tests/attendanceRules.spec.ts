@@ -152,13 +152,16 @@ test('a rule without late cards refuses them, and only managers see the settings
   otherApp,
   server,
 }) => {
+  const rules = () => server.world.attendPlans.at(-1)?.rules ?? []
+  // For late and early punches, but not for missing ones.
+  Object.assign(rules()[0] ?? {}, { supply_types: '0,1,1' })
   await openSettings(app)
   await app.row('通用补卡规则').click()
   await expect(app.row('应用范围')).toContainText('共5个考勤组')
   await app.screen.getByRole('switch', { name: '迟到补卡' }).click()
   await app.button('保存').dblclick()
   await expect(app.row('新增补卡规则')).toBeVisible()
-  expect(server.world.attendPlans.at(-1)?.rules).toMatchObject([{ supply_types: '1,0,1', max_times: 3 }])
+  expect(rules()).toMatchObject([{ supply_types: '0,0,1', max_times: 3 }])
 
   await otherApp.startAs(foreman)
   await otherApp.openApplication('考勤打卡')

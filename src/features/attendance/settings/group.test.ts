@@ -1,8 +1,19 @@
 import { expect, test } from 'vitest'
 import { mergeData } from '@/saving'
+import type { GroupInfo } from '@/server'
 import { shiftRow } from '../rules/shiftPoints'
 import { DAYS } from '../rules/weekdays'
-import { chooseShift, faultOf, keyInGroup, newCard, newGroup, removeCard, toForm, toggleDay } from './group'
+import {
+  chooseShift,
+  faultOf,
+  keyInGroup,
+  newCard,
+  newGroup,
+  readGroup,
+  removeCard,
+  toForm,
+  toggleDay,
+} from './group'
 import type { GroupDraft } from './group'
 
 const shift = (id: string) => shiftRow({ id, name: id, section: [] })
@@ -59,6 +70,17 @@ test.each<[string, (draft: GroupDraft) => void, string | undefined, number]>([
   change(draft)
   expect(daysOf(draft)).toBe(days)
   expect(draft.cards).toHaveLength(cards)
+})
+
+test('what nobody has changed is sent as it was stored', () => {
+  const stored = {
+    skip_holidays: 0,
+    enable_outside_check: 1,
+    enable_outside_remark: 0,
+    enable_outside_camera: 1,
+  }
+  const group = { ...newGroup(), ...stored, group_user: [], shift_list: [] } as unknown as GroupInfo
+  expect(toForm(readGroup(group))).toMatchObject(stored)
 })
 
 test('people without a department are sent under a name of their own, and none without people', () => {

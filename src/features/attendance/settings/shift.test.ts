@@ -12,6 +12,13 @@ test.each([
   expect(readShift(stored).attend_days).toBe(shown)
 })
 
+test('what nobody has changed is sent as it was stored', () => {
+  const times = { start_time: '08:00', start_across: 0, end_time: '17:00', end_across: 0 }
+  const rest = { is_rest_time: 1, rest_time_start: '12:00', rest_time_end: '13:00', work_time: 8 * 60 }
+  const stored = { section: [times], ...rest, serious_late_time: 10, absent_time: 60 }
+  expect(toForm(readShift({ ...toForm(newShift()), ...stored } as AttendShift))).toMatchObject(stored)
+})
+
 test('a period that a shift has no more limits no other, and is blank when it comes back', () => {
   const draft = newShift()
   setPeriods(draft, 2)
