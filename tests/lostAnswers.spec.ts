@@ -56,6 +56,8 @@ test('a new record is there once, and the next form is blank', async ({ app, pag
   await app.tap('发起')
   await expect(app.tab('全部申请')).toHaveAttribute('aria-selected', 'true')
   expect(server.world.records).toHaveLength(1)
+  await app.tab('发起').click()
+  await expect(app.field('采购事由')).toHaveValue('')
 })
 
 test('what was saved gets into the list below, though the connection was lost when the list was fetched again', async ({
