@@ -81,6 +81,8 @@ test('a record passes an "and" node and an "or" node; each is asked at once, and
 
   expect(record.status).toBe(100)
   expect(server.requests(PASS)).toHaveLength(3)
+  // The app marks the to-do of each as handled.
+  expect(server.requests('/ms/msg/status')).toHaveLength(4)
   expect([...server.requests(FLOW), ...server.requests(EDIT_LOG)]).toEqual([])
 })
 
