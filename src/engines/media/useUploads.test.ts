@@ -47,12 +47,14 @@ test('a save waits for every upload, also for one that starts meanwhile, and nev
 
 test('a failed file that is chosen again, or given up, is not sent twice', async () => {
   const { uploads, stores } = await startUploads()
-  const [photo, plan] = [new File(['x'], 'a.jpg'), new File(['xy'], 'b.pdf')]
-  void uploads.upload([photo, plan])
+  // An iPhone gives the same name to all photos that it takes.
+  const [photo, other] = [new File(['x'], 'image.jpg'), new File(['xy'], 'image.jpg')]
+  void uploads.upload([photo, other])
   for (const store of stores) store.reject(new RequestFailure({}, true))
   await settle()
-  void uploads.upload([new File(['x'], 'a.jpg')])
-  uploads.failed.drop(plan)
+  void uploads.upload([new File(['x'], 'image.jpg')])
+  expect(uploads.failed.files.value).toEqual([other])
+  uploads.failed.drop(other)
   stores[2]?.resolve()
   expect(await uploads.whenUploaded()).toBe(true)
   expect(stores).toHaveLength(3)
