@@ -57,6 +57,38 @@ test('without a contract there is nothing behind its amount; its series are stac
   })
 })
 
+const costs = {
+  budget_cost: 1e4,
+  budget_profit_rate: 2,
+  cost_warn_red: 3,
+  actual_cost: 4e4,
+  dynamic_profit_rate: 5,
+}
+const contracts = {
+  contract_money: 1e4,
+  visa_money: 2e4,
+  total_contract_money: 3e4,
+  schedule_rate: 4,
+  finish_output_rate: 5,
+  finish_output: 6e4,
+}
+const total_data = { contract_money: 1, pay_money: 2, pay_rate: 3, storage_money: 4, money: 5 }
+const partners = { material: 6, labour: 6, supplement: 7, sporadic: 8, total_data }
+const subs = {
+  total_data: { ...total_data, old_contract_money: 6, bc_contract_money: 7, output: 8, invoice: 9 },
+}
+
+test.each([
+  [costTab(costs, project), '￥1.00 2 3 ￥4.00 5'],
+  [contractTab({ data: contracts }, project), '￥1.00 ￥2.00 ￥3.00 4 5 ￥6.00'],
+  [materialTab(partners, project), '￥6 ￥7 ￥8 ￥1 ￥4 ￥5 ￥2 3%'],
+  [laborTab(partners, project), '￥6 ￥7 ￥8 ￥1 ￥4 ￥5 ￥2 3%'],
+  [subTab(subs, project), '￥6 ￥7 ￥1 ￥8 ￥9 ￥2 3%'],
+])('each amount stands in its own place: $title', ({ cards = [], entries = [] }, amounts) => {
+  const shown = [...cards.flat().map(({ val }) => val), ...entries.map(({ right }) => right)]
+  expect(shown.join(' ')).toBe(amounts)
+})
+
 test("a partner's amount leads to its records unless there is none", () => {
   const partner: PartnerTotals = {
     banzu: '木工班',
@@ -124,10 +156,11 @@ test('as soon as one curve begins at zero, all months move by one', () => {
 
 test('sums are exact', () => {
   const month = { key: ['钢筋', '木工'], value: [0.1, 0.2], total: [1234.5, '0'] }
-  expect(costRows({ echart: rest.echart, month }).at(-1)).toMatchObject({
-    month: '￥0.3',
-    total: '￥1,234.5',
-  })
+  expect(costRows({ echart: rest.echart, month })).toMatchObject([
+    { month: '￥0.1', total: '￥1,234.5' },
+    { month: '￥0.2', total: '￥0' },
+    { month: '￥0.3', total: '￥1,234.5' },
+  ])
   expect(costRows({ echart: rest.echart, month: { key: [], value: [], total: [] } })).toEqual([])
 })
 
