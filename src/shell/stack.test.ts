@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { defineComponent, h, type Component } from 'vue'
+import { defineComponent, effectScope, h, type Component } from 'vue'
 import { popup } from '@/store'
 import { settle, startApp } from '@/testing'
 import {
@@ -73,7 +73,7 @@ test('a page closes itself from under a dialog, and its late moves do nothing', 
   expect(log.at(-1)).toBe('main show page')
 })
 
-test('a query is a copy, and pages reach what those below expose', async () => {
+test('a query is a copy, and pages reach what those below expose, and close alone', async () => {
   const { steps } = await startWithSteps()
   const query = { depth: 1 }
   push(STEP, query)
@@ -82,6 +82,8 @@ test('a query is a copy, and pages reach what those below expose', async () => {
   push(STEP, query)
   await settle()
   expect(steps[1]?.below<{ depth: number }>()?.depth).toBe(1)
+  steps[1]?.close()
+  expect(openPaths()).toEqual(['pages/index', STEP])
 })
 
 test('Back during a slow load keeps the old page, and the opener gets its empty answer', async () => {
@@ -112,7 +114,13 @@ test('a hook that throws is reported and stops neither the others nor the move',
 
 test('Back asks the page first and never closes the last one', async () => {
   let isKeeping = true
-  await startApp(() => onBackPress(() => isKeeping))
+  await startApp(() => {
+    onBackPress(() => isKeeping)
+    // A part of the page that has gone is asked no more.
+    const part = effectScope()
+    part.run(() => onBackPress(() => true))
+    part.stop()
+  })
   expect(pressBack('key')).toBe(true)
   isKeeping = false
   expect(pressBack('key')).toBe(false)
