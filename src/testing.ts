@@ -142,7 +142,7 @@ export async function startApp(setup: () => void = () => undefined) {
       const button = [...root.querySelectorAll('button')]
         .reverse()
         .find((node) => node.textContent.trim() === text)
-      if (!button) throw new Error(`No button says ${text}`)
+      if (!button) throw new Error(`No button says ${text}, but: ${textsOf('button').join(', ')}`)
       // Vue ignores an event that is no younger than its listener.
       vi.advanceTimersByTime(1)
       button.click()

@@ -61,7 +61,7 @@ describe('where a request goes, and whether the token goes with it', () => {
     [() => api('https://api.test@evil.test/a', full), 'https://api.test@evil.test/a', null],
     [() => api('https://other.test/v1/../a', full), 'https://other.test/v1/../a', null],
     [() => api('https://other.test/v10', full), 'https://other.test/v10', null],
-  ])('case %#: %2$s', async (send, url, token) => {
+  ])('case %#', async (send, url, token) => {
     const app = await startSignedIn()
     void send()
     expect(app.last()).toMatchObject({ url, token })

@@ -175,7 +175,7 @@ async function playHistory(seed: number): Promise<void> {
 
   async function enter(name: string): Promise<string> {
     expectTyped()
-    const input = find(`[aria-label="${name}"]`) ?? expect.fail(`${name}\n${about()}`)
+    const input = find(`[aria-label="${name}"]`) ?? expect.fail(`No input is called ${name}\n${about()}`)
     const text = input.value && draw(2) === 0 ? input.value : newText()
     log(`${name} ${text}`)
     vi.advanceTimersByTime(1)
