@@ -93,6 +93,7 @@ test('a changed amount goes along its new route, whatever fails on the way', asy
 }) => {
   test.slow()
   const record = seedOnly(server, crane)
+  record.main.project_sn = 'XM1101'
   await openTodos(app, manager)
   await openTodo(app, '塔吊租赁')
   await decide(app, '通过')
@@ -107,6 +108,8 @@ test('a changed amount goes along its new route, whatever fails on the way', asy
   await decide(app, '通过', '按实际台班调整')
   await app.confirm(LOST)
   expect(server.requests(PASS)).toEqual([])
+  // The project of a flow decides who is asked.
+  expect(server.requests(FLOW).at(-1)?.fields).toMatchObject({ project_sn: 'XM1101' })
 
   server.spoil(PASS, { drop: true })
   await decide(app, '通过')

@@ -229,6 +229,7 @@ test('a pasted price counts whole, so that whoever has to pass the purchase is a
 test('a record for another project than the current one is found in the list, also after a correction', async ({
   app,
   page,
+  server,
 }) => {
   const forms = driveForms(app, page)
   await app.startAs(foreman)
@@ -238,6 +239,8 @@ test('a record for another project than the current one is found in the list, al
   await app.openRecords('机械台班')
   await expect(app.button('移除望湖花园二期')).toBeVisible()
   await app.tab('发起').click()
+  // The project of a flow decides who is asked.
+  expect(server.requests(FLOW)[0]?.fields).toMatchObject({ project_sn: 'XM1102' })
   await forms.pick('项目名称', '云杉路综合管廊')
   await app.field('机械名称').fill('摊铺机')
   await app.tap('发起')
