@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { timedShift } from '../service/areas/attendance/days.ts'
 import { missedStart, newGroup, newShift } from '../service/areas/attendance/seed.ts'
 import type { HeldGroup } from '../service/areas/attendance/world.ts'
-import { addRecord } from '../service/areas/records/seed.ts'
+import { addFile, addRecord, drawing } from '../service/areas/records/seed.ts'
 import type { TestServer } from '../service/testServer.ts'
 import type { ClockRecord } from '../src/server/types/index.ts'
 import { DAY, getLocalTime, SECOND, timeOf } from '../src/lib/time.ts'
@@ -503,6 +503,7 @@ test('a card is changed, voided, deleted and restored', async ({ app, server }) 
   world.records = []
   world.punches = []
   const record = addRecord(world, missedStart(world, foreman, day, '忘记打卡'))
+  record.main.tupian = [addFile(world, '现场', 'png', drawing('#dcebf7'))]
   await app.startAs(foreman)
   await app.openApplication('补卡申请')
   await expect(app.button('发起')).toBeDisabled()
@@ -518,6 +519,8 @@ test('a card is changed, voided, deleted and restored', async ({ app, server }) 
   await expect(card(app, '在工地验收')).toBeVisible()
   // With the same approvers, the running flow goes on.
   expect(server.requests('/application/repair/apply')[0]?.fields).not.toHaveProperty('flow')
+  // The card still has its picture.
+  expect(server.requests('/oss/file/del')).toEqual([])
 
   await app.row('提交的补卡申请').click()
   await app.tap('作废')
