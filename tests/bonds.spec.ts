@@ -64,6 +64,12 @@ test('a guarantee takes its values from a request; its fees are adjusted by hand
   await app.openApplication('保函办理')
   await expect(app.heading('保函办理')).toBeVisible()
   await forms.pick('保函申请单', '云杉路综合管廊')
+  await expect(total).toHaveValue('42460')
+  // The request does not count for another project.
+  await forms.pick('项目名称', '望湖花园二期')
+  await expect(total).toHaveValue('0')
+  await forms.pick('项目名称', '云杉路综合管廊')
+  await forms.pick('保函申请单', '云杉路综合管廊')
   await expect(app.screen).toContainText('扣取手续费：3860.00元')
   await expect(total).toHaveValue('42460')
   // The request has brought its project, whose people pass the guarantee.
