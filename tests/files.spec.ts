@@ -234,18 +234,20 @@ test.describe('attachments', () => {
     )
   })
 
-  for (const [what, fault] of [
-    ['refused', { refuse: { code: 403, msg: 'AccessDenied' } }],
-    ['cut off', { drop: true }],
+  for (const [what, path, fault] of [
+    ['refused', 'bucket PUT', { refuse: { code: 403, msg: 'AccessDenied' } }],
+    ['cut off', 'bucket PUT', { drop: true }],
+    ['not registered', '/oss/file/save', { refuse: { code: 0, msg: '上传失败，请重试' } }],
   ] as const) {
     test(`one that is ${what} is kept and sent again, and the other arrives`, async ({
       app,
       page,
       server,
     }) => {
-      server.spoil('bucket PUT', fault)
+      server.spoil(path, fault)
       await choose(page, '添加附件', [pdf('甲.pdf', 600_000), pdf('乙.pdf', 600_000)])
-      await expect(app.toast).toHaveText('上传失败，请重试')
+      if (path === 'bucket PUT') await expect(app.toast).toHaveText('上传失败，请重试')
+      else await app.confirm('上传失败，请重试')
       await expect(layer(page)).toBeHidden()
       await expect(failed(page).getByRole('listitem')).toHaveText([/^[甲乙]\.pdf上传失败$/])
       await expect(page.getByRole('link')).toHaveCount(1)
