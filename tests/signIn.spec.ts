@@ -92,9 +92,12 @@ test('whoever finds the registration loaded anew after reading its code is not s
   await app.dialog.getByRole('button', { name: '注册' }).click()
   await expect(app.screen).toContainText('后再次获得')
   const sent = server.requests('/api/sms/code').length
+  const password = app.screen.getByLabel('密码长度8~16位')
+  await password.fill('First1234')
   await app.reload()
   await expect(app.button('获取验证码')).toBeVisible()
   await expect(app.field('手机号码')).toHaveValue('13900000000')
+  await expect(password).toHaveValue('')
   expect(server.requests('/api/sms/code')).toHaveLength(sent)
 })
 
