@@ -69,6 +69,8 @@ test("a member's rights, of which neither a reload nor a failed reading changes 
   server,
 }) => {
   const member = findMembership(server.world, foreman.id, '11')
+  // A search for the member also finds this colleague, whose rights are others.
+  for (const user of server.world.users) if (user.id === manager.id) user.username = '赵铁柱子'
   await app.startAs(master)
   await app.openFromMe('组织架构')
   await app.row('工程部').click()
