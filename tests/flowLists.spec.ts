@@ -71,6 +71,12 @@ test('my flows page past a failure, keep each tab, show what was read, and filte
   await expect(cards(app)).toHaveCount(1)
   await app.tap('移除已完成')
   await expect(cards(app)).toHaveCount(3)
+
+  await app.tab('我发起的').click()
+  await app.tap('筛选')
+  await page.getByRole('dialog').getByRole('searchbox').fill('塔吊')
+  await app.tap('确定')
+  await expect(app.screen).toContainText('哎呀,是空的~')
 })
 
 test('ticked records come back from the recycle bin; Back only ends the ticking', async ({ app, server }) => {
