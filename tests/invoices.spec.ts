@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test'
+import { groupDigits } from '../src/lib/numbers.ts'
 import { incomeValues } from '../service/areas/invoices/incomes.ts'
 import { invoicesOf } from '../service/areas/invoices/invoices.ts'
 import { addRecord } from '../service/areas/records/seed.ts'
@@ -409,6 +410,9 @@ test('invoices that were ticked under several keywords are booked together, and 
   await app.startAs(manager)
   await app.openApplication('项目发票池')
   await app.tap('归集')
+  // As its row shows the amount.
+  await app.screen.getByRole('searchbox').fill(`￥${groupDigits(String(invoices[2]?.main.total))}`)
+  await expect(app.screen).toContainText('合计：1张')
   await tick(invoices)
   // A colleague is faster.
   const taken = invoices.shift()

@@ -1,5 +1,5 @@
 import { onScopeDispose, ref, watch } from 'vue'
-import { debounce, SECOND } from '@/lib'
+import { debounce, plainAmount, SECOND } from '@/lib'
 
 /**
  * A keyword for the server, which is asked once the typing has paused for `wait` ms. `typed` belongs to the input, `keyword`
@@ -12,7 +12,8 @@ export function useLateKeyword(search: () => unknown, wait = SECOND) {
 
   function searchNow(): void {
     searchSoon.cancel()
-    keyword.value = typed.value
+    // The lists show "￥12,500.00", but the servers hold "12500.00".
+    keyword.value = plainAmount(typed.value)
     search()
   }
 
