@@ -3,12 +3,12 @@ import { debounce, plainAmount, SECOND } from '@/lib'
 
 /**
  * A keyword for the server, which is asked once the typing has paused for `wait` ms. `typed` belongs to the input, `keyword`
- * into the request.
+ * into the request. `first` is the keyword that the page begins with.
  */
-export function useLateKeyword(search: () => unknown, wait = SECOND) {
-  const typed = ref('')
+export function useLateKeyword(search: () => unknown, wait = SECOND, first = '') {
+  const typed = ref(first)
   /** The keyword of the rows in sight. Their next page needs the same one, not a keyword that is still being typed. */
-  const keyword = ref('')
+  const keyword = ref(first)
 
   function searchNow(): void {
     searchSoon.cancel()
