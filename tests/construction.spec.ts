@@ -6,6 +6,7 @@ import { DEMO_PEOPLE, expect, swipe, test, type App } from './fixtures.ts'
 import { drawPicture } from './pictures.ts'
 
 const PROJECT = 'XM1102'
+const PARTS = '/api/project_progress/list_home'
 const REPORT = '/api/project_progress/report_child'
 const RENAME = '/api/project_progress/store_area'
 
@@ -264,6 +265,11 @@ test('each month has its own figures, and the list of projects follows what has 
   server,
 }) => {
   await openSchedule(app)
+  await expect(card(app, '102室')).toBeVisible()
+  // A phone that wakes up without a network tells nobody about it.
+  server.spoil(PARTS, { drop: true })
+  await app.lockAndUnlock()
+  await expect.poll(() => server.requests(PARTS)).toHaveLength(2)
   await app.tab('统计报表').click()
   const year = new Date().getFullYear() - 1
   const figures = app.screen.getByText('计划/上报用工').first()

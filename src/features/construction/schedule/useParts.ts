@@ -1,5 +1,6 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { projectApi, type ConstructionPart, type PartFilterData, type PartSearch } from '@/server'
+import { inBackground, isInBackground } from '@/shell'
 import { useLoad } from '@/widgets'
 
 /** A project's parts that match the chosen filters. */
@@ -22,10 +23,13 @@ export function useParts(project_sn: string) {
 
   const list = useLoad<ConstructionPart[]>(
     async () => {
+      // Holds for both requests, and not only for the first.
+      const isQuiet = isInBackground()
       if (areFiltersStale) takeFilters((await projectApi.api_progress_search_bar_data({ project_sn })).data)
       if (!options.value) return []
+      const ask = () => projectApi.api_get_data_by_condition({ project_sn, search })
       // Nothing is awaited between the two, so that the parts are under way while the filters are drawn.
-      return (await projectApi.api_get_data_by_condition({ project_sn, search })).data
+      return (await (isQuiet ? inBackground(ask) : ask())).data
     },
     (parts) => parts.length === 0,
   )
