@@ -13,7 +13,7 @@ export const withPicture = (fields: readonly FormField[], url = '') =>
 
 type Reading = Partial<Record<string, string>>
 
-/** What the photos of each form have told so far, by the fields' `id`s. */
+/** What the photos of each form's present invoice have told, by the fields' `id`s. */
 const lastReadings = new WeakMap<Form, Reading>()
 
 function readingOf(form: Form, found: object): Reading {
@@ -34,5 +34,5 @@ export function takeReading(form: Form, found: object): void {
     if (text !== undefined) cell.enter(text)
     else if (isOther && cell.text === last[cell.field.id]) cell.empty()
   }
-  lastReadings.set(form, { ...last, ...read })
+  lastReadings.set(form, isOther ? read : { ...last, ...read })
 }
