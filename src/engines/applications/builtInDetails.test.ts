@@ -5,12 +5,12 @@ const part = () => null
 const fetchRecord = (step: string) => Promise.resolve(`record of ${step}`)
 
 test.each([
-  ['budgetDetail', { isModule: true, run_flow_step_id: 's', record: 'record of s' }],
-  ['projectincome', { isModule: true, r_f_id: 'f', r_f_s_id: 's' }],
+  ['budgetDetail', { record: 'record of s' }],
+  ['projectincome', { r_f_s_id: 's' }],
   ['depositDe', { mainData: {} }],
   [undefined, undefined],
 ] as const)('the detail of the type %s', async (pageDataType, inputs) => {
   connectParts((type) => Promise.resolve({ default: part, ...(type === 'budgetDetail' && { fetchRecord }) }))
-  const loaded = await loadBuiltInDetail({ pageDataType, run_flow_id: 'f', run_flow_step_id: 's' })
+  const loaded = await loadBuiltInDetail({ pageDataType, run_flow_step_id: 's' })
   expect(loaded?.inputs).toEqual(inputs)
 })

@@ -1,7 +1,7 @@
 // The parts with which built-in applications show their records on common pages. They live in the features, which no
 // engine may import. So `main.ts` hands in the function that fetches them.
 import type { Component } from 'vue'
-import type { BusinessRecord, FlowLogEntry, FlowNode, FlowStep } from '@/server'
+import type { BusinessRecord, FlowNode, FlowStep } from '@/server'
 import { BUILT_IN_APPLICATIONS, type BuiltInApplication, type PageDataType } from './builtIn'
 
 export interface PartFile {
@@ -39,19 +39,17 @@ export interface RecordToEdit {
   editData?: BusinessRecord['data']
   /** The record's approval flow. */
   flow?: readonly FlowNode[]
-  processLogData: readonly FlowLogEntry[]
-  isurgent: boolean
   /** For a repaired clock-in: the time that was repaired. */
   date?: string
 }
 
+/** What a part needs that loads the record itself. */
 function inputsOf(
   { loadsBy }: BuiltInApplication,
-  { run_flow_id, run_flow_step_id, customData = {}, onKwCustomRepairData }: Subject,
+  { run_flow_step_id, customData = {}, onKwCustomRepairData }: Subject,
 ) {
   if (loadsBy === 'record') return { mainData: customData, onKwCustomRepairData }
-  if (loadsBy === 'flow') return { isModule: true, r_f_id: run_flow_id, r_f_s_id: run_flow_step_id }
-  return { isModule: true, run_flow_step_id }
+  return loadsBy === 'flow' ? { r_f_s_id: run_flow_step_id } : {}
 }
 
 export async function loadBuiltInDetail(subject: Subject): Promise<BuiltInDetail | undefined> {
