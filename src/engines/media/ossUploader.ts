@@ -1,5 +1,5 @@
 import { fetchStsCredentials, RequestFailure, type UploadedFile } from '@/server'
-import { hideLoading, sendForm, settings, showToast } from '@/shell'
+import { sendForm, settings, showToast } from '@/shell'
 import { compressFile } from './compressFile'
 import { bucketUrl, joinUrl, objectKey } from './objectKey'
 import { signedForm } from './signedForm'
@@ -40,10 +40,7 @@ export async function ossUploader(file: File, folder: string, signal?: AbortSign
   try {
     return await upload(file, folder, signal)
   } catch (error) {
-    if (!signal?.aborted) {
-      hideLoading()
-      showToast(failureText(error), { duration: 3000 })
-    }
+    if (!signal?.aborted) showToast(failureText(error), { duration: 3000 })
     throw new RequestFailure({ errMsg: error instanceof Error ? error.message : undefined }, true)
   }
 }
