@@ -5,7 +5,8 @@ export interface SystemEnv {
   isAndroid: boolean
 }
 
-export function readUserAgent(userAgent = navigator.userAgent): SystemEnv {
+export function readUserAgent(): SystemEnv {
+  const { userAgent } = navigator
   return {
     isDingTalk: userAgent.includes('DingTalk'),
     isWeChatWork: userAgent.includes('wxwork'),

@@ -19,7 +19,7 @@ import { ports } from './ports'
 import type { ResponseEnvelope, UnboundAccount } from './types'
 
 export const SUCCESS = 1
-export const TOKEN_REFUSED = 2001
+const TOKEN_REFUSED = 2001
 const ACCOUNT_UNBOUND = 2002
 
 interface ServerRequest extends Partial<Arrival> {

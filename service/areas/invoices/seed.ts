@@ -7,7 +7,7 @@ import { classify, filePicture, POOLS } from './pools.ts'
 const { manager, foreman } = DEMO_PEOPLE
 
 /** The picture of an invoice or a receipt, which no other is like. Gives its key in the bucket. */
-export function addPicture(world: World, title: string, number: number): string {
+function addPicture(world: World, title: string, number: number): string {
   const key = `flow/${QINGLING}/demo/${title}${number}.svg`
   const line = (y: number) => `<path d="M20 ${y}h200M20 ${y + 16}h140" stroke="#b9a98f" stroke-width="3"/>`
   const picture = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 240 160" font-family="sans-serif"><path d="M0 0h240v160H0z" fill="#fdf8ec"/><text x="120" y="34" text-anchor="middle" font-size="20" fill="#a8442a">${title}</text><text x="220" y="52" text-anchor="end" font-size="11" fill="#444">No ${number}</text>${line(70)}${line(108)}<circle cx="196" cy="124" r="20" fill="none" stroke="#d02528" stroke-width="3"/></svg>`

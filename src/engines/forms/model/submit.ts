@@ -18,7 +18,7 @@ function lacksSite({ showDetail }: Field<'Site'>, value: unknown): boolean {
 }
 
 /** The amount "0" counts as missing, since a save writes that for an empty one. An amount typed as 0 reads "0.00". */
-export function isMissing({ field, value, place }: Cell): boolean {
+function isMissing({ field, value, place }: Cell): boolean {
   if (!isOn(field.isRequired) || field.element === 'Caption') return false
   if (field.element === 'Site') return lacksSite(field, value)
   if (TAX_TITLES.includes(field.title) && (value === 0 || value === '0')) return false
