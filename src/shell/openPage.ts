@@ -25,8 +25,6 @@ export interface OpenPage extends Address {
   nextShowReason: ShowReason
   /** The element that holds the page, once it is drawn. */
   frame?: HTMLElement
-  /** What the page's `defineExpose` offers to the pages above it. */
-  exposed?: unknown
   answer?: unknown
   /** What the page and its parts share, by the key given to `share`. */
   shared: Map<unknown, unknown>

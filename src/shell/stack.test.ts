@@ -28,11 +28,10 @@ async function startWithSteps() {
     onHide(() => log.push(`${name} hide`))
     onUnload(() => log.push(`${name} unload`))
   }
-  const step = defineComponent((_props, { expose }) => {
+  const step = defineComponent(() => {
     const page = usePage(STEP)
     steps.push(page)
     watchHooks(`step${page.query.depth}`)
-    expose({ depth: page.query.depth })
     return () => h('p')
   })
   const app = await startApp(() => watchHooks('main'))
@@ -73,15 +72,15 @@ test('a page closes itself from under a dialog, and its late moves do nothing', 
   expect(log.at(-1)).toBe('main show page')
 })
 
-test('a query is a copy, and pages reach what those below expose, and close alone', async () => {
+test('a query is a copy, and a page closes alone', async () => {
   const { steps } = await startWithSteps()
   const query = { depth: 1 }
   push(STEP, query)
   query.depth = 2
   await settle()
+  expect(steps[0]?.query.depth).toBe(1)
   push(STEP, query)
   await settle()
-  expect(steps[1]?.below<{ depth: number }>()?.depth).toBe(1)
   steps[1]?.close()
   expect(openPaths()).toEqual(['pages/index', STEP])
 })

@@ -86,10 +86,6 @@ export function usePage<Path extends PagePath>(path: Path) {
 
     /** Closes this page and `count - 1` below it. */
     back: (count = 1): void => closePage(page, count),
-
-    /** What the page below exposes. Read it before this page closes. */
-    below: <Exposed>(): Partial<Exposed> | undefined =>
-      stack.value[stack.value.indexOf(page) - 1]?.exposed as Partial<Exposed> | undefined,
   }
 }
 

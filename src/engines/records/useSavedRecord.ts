@@ -33,7 +33,6 @@ export interface RecordMessage {
 
 /** What `usePage` gives a page that may have been opened by the recycle bin. */
 export interface RestoringPage {
-  below: <Exposed>() => Partial<Exposed> | undefined
   closeSoon: () => Promise<void>
 }
 
