@@ -53,17 +53,17 @@ test.each<[FormField, unknown, object | undefined]>([
 })
 
 test('rows are matched by their ids, and keep the number that they were loaded with', () => {
-  const header = [field('Num', 'a')]
+  const header = [field('Num', 'a'), field('Textbox', 'b')]
   const loaded = list('t', header, [
     { id: '1', a: '1' },
     { id: '2', a: '' },
     { id: '3', a: '', x: 1 },
-    { id: '4', a: 800 },
+    { id: '4', a: 800, b: null },
   ])
   const edited = list('t', header, [
     { id: '2', a: '0' },
     { id: '3', a: '0.5', x: 2 },
-    { id: '4', a: '800.00' },
+    { id: '4', a: '800.00', b: '' },
     { pk_id: '', a: '9' },
   ])
   expect(comparisonFields([loaded], [edited])).toMatchObject([

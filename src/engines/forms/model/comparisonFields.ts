@@ -24,12 +24,16 @@ function isZeroLike(cell: unknown): boolean {
   return cell === false || (cell != null && !isObject(cell) && toDecimal(textOf(cell))?.eq(0) === true)
 }
 
+/** A row's cell as a field of its own. The server may write null for an empty cell. */
+export const fieldInRow = (column: FormField, row: ListRow) =>
+  ({ ...column, value: row[column.field_sign] ?? '' }) as FormField
+
 function cellChanges(old: ListRow, row: ListRow, list: Field<'List'>): ValueChange[] {
   return Object.entries(old).flatMap(([field_sign, oldVal]) => {
     const column = list.listData.header.find((held) => held.field_sign === field_sign)
     const value = row[field_sign]
     if (!column || !differ(oldVal, value) || (isZeroLike(oldVal) && isZeroLike(value))) return []
-    if (holdsAmount(column) && amountKey(oldVal) === amountKey(value)) return []
+    if (!changeOf(fieldInRow(column, old), fieldInRow(column, row))) return []
     const { element: type, title } = column
     return { type, elType: list.type ?? false, title, field_sign, id: old.id ?? '', value, oldVal }
   })

@@ -2,7 +2,7 @@
 import { isOn, isSameData, takeFirst, textOf } from '@/lib'
 import { mergeData, mergeEntries, partOf, saysSame, type Versions } from '@/saving'
 import type { Field, FormField, ListData, ListRow } from '@/server'
-import { changeOf, enteredRows } from './comparisonFields'
+import { changeOf, enteredRows, fieldInRow } from './comparisonFields'
 import { computeSums } from './tables'
 import { holdsAmount } from './values'
 
@@ -14,12 +14,8 @@ const fieldIn = (version: readonly FormField[], { id }: FormField, index: number
 
 const areAlike =
   ({ header }: ListData) =>
-  (one: ListRow, other: ListRow): boolean => {
-    // The server may write null for an empty cell.
-    const inRow = (column: FormField, row: ListRow) =>
-      ({ ...column, value: row[column.field_sign] ?? '' }) as FormField
-    return header.every((column) => !changeOf(inRow(column, one), inRow(column, other)))
-  }
+  (one: ListRow, other: ListRow): boolean =>
+    header.every((column) => !changeOf(fieldInRow(column, one), fieldInRow(column, other)))
 
 /** A saved row has a `pk_id`, but not always an `id`. */
 const idOfRow = ({ id, pk_id }: ListRow) => id || pk_id
