@@ -58,6 +58,7 @@ test('a report with a photo and a video still going up reaches every figure, and
   server.spoil('bucket POST', { delay: 1500 })
   const buffer = readFileSync('tests/files/clip.webm')
   await addFile(app, page, '选择视频', { name: '阳台.webm', mimeType: 'video/webm', buffer })
+  server.spoil('/api/progress/storeLog', { drop: true })
   await app.button('保存').dblclick()
   await app.expectPage('object/prjAreaList')
   expect(server.requests(REPORT)).toHaveLength(1)
