@@ -87,6 +87,7 @@ export function useVersions<Version>(rules: Rules<Version>) {
     noteSending,
     noteRefused,
     noteSaved,
+    getSent,
     hasArrived,
     getLoaded: () => known.loaded,
   }

@@ -63,6 +63,8 @@ test('a new row that was on its way when the app ended is there once', async () 
   server.明细 = [{ id: '9', pk_id: '9', 数量: '500' }]
   await reload()
   expect(getForm().fields.value).toMatchObject([{ listData: { rowData: [{ id: '9', 数量: '500' }] } }])
+  // No log has heard of it.
+  expect(getForm().inside.versions.getChanges()).toMatchObject([{ dels: [], adds: [{ 数量: '500' }] }])
 })
 
 test('the flow follows a picked project, and what was computed from typed values, also after a reload', async () => {

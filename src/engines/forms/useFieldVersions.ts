@@ -1,7 +1,7 @@
 import type { Ref } from 'vue'
 import { deepCloneByJSON } from '@/lib'
 import { useVersions } from '@/saving'
-import type { FormField } from '@/server'
+import type { FieldChange, FormField } from '@/server'
 import { untouch } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
 import { areStored, mergeFields } from './model/mergeFields'
@@ -16,7 +16,7 @@ export function useFieldVersions(fields: Ref<FormField[]>) {
     merge(all) {
       const merged = mergeFields(all)
       // A field that others have changed is another object now. They have logged their changes themselves. If nobody has changed
-      // any, `logged` stays: the log may still lack a save whose answer was lost.
+      // any, `logged` stays: it may hold values from a photo.
       if (merged.some((field, index) => field !== all.own[index])) logged = deepCloneByJSON(all.present)
       return merged
     },
@@ -24,15 +24,25 @@ export function useFieldVersions(fields: Ref<FormField[]>) {
 
   /** The fields as the edit log knows them. A save adds to the log what differs from these. */
   let logged = versions.getLoaded()
+  /** What has been changed by saves that have arrived without an answer. The next save tells the log. */
+  let unlogged: FieldChange[] = []
 
   return {
     ...versions,
+    mergePresent(present: FormField[]) {
+      if (versions.hasArrived(present)) {
+        unlogged.push(...comparisonFields(logged, versions.getSent()))
+        logged = deepCloneByJSON(present)
+      }
+      return versions.mergePresent(present)
+    },
     noteSaved() {
       fields.value.forEach(untouch)
       versions.noteSaved()
       logged = versions.getLoaded()
+      unlogged = []
     },
-    getChanges: () => comparisonFields(logged, fields.value),
+    getChanges: () => [...unlogged, ...comparisonFields(logged, fields.value)],
     /** For values that were filled in from a photo: only what changes from now on goes into the edit log. */
     restartChanges: () => void (logged = deepCloneByJSON(fields.value)),
   }
