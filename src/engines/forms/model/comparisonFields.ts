@@ -56,10 +56,12 @@ function listChange(old: Field<'List'>, now: Field<'List'>): ListChange | undefi
 }
 
 function fileChange(old: FormField, now: FormField): FileChange | undefined {
-  const onlyIn = (one: FormField, other: FormField) =>
-    filesOf(one.value)
-      .filter((file) => !filesOf(other.value).some(({ id }) => id === file.id))
+  const onlyIn = (one: FormField, other: FormField) => {
+    const others = new Set(filesOf(other.value).map(({ id }) => id))
+    return filesOf(one.value)
+      .filter(({ id }) => !others.has(id))
       .map(({ id, title, type }) => ({ id, title, type }))
+  }
   const [dels, adds] = [onlyIn(old, now), onlyIn(now, old)]
   if (dels.length + adds.length === 0) return undefined
   return { type: 'File', field_sign: old.field_sign, id: old.id, title: old.title, dels, adds }
