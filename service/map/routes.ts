@@ -17,9 +17,13 @@ mapRoutes.get('/tiles/:z/:x/:y', (c) => {
 
 const REFUSAL = { status: '0', info: 'INVALID_PARAMS' }
 
+/** Longitude and latitude, with no more than six decimals. */
+const LOCATION = /^-?\d+(\.\d{1,6})?,-?\d+(\.\d{1,6})?$/
+
 function positionIn(location = '') {
+  if (!LOCATION.test(location)) return undefined
   const [longitude = NaN, latitude = NaN] = location.split(',').map(Number)
-  return Number.isNaN(latitude) ? undefined : { longitude, latitude }
+  return { longitude, latitude }
 }
 
 mapRoutes.get('/v3/geocode/regeo', (c) => {

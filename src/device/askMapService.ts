@@ -1,5 +1,6 @@
 import { isObject, parseJson } from '@/lib'
 import { sendHttp, settings } from '@/shell'
+import type { Position } from './types'
 
 /** The map service is not ours, so it gets no token. Gives nothing when the service does not answer. */
 export async function askMapService(
@@ -12,3 +13,7 @@ export async function askMapService(
   const answer = parseJson(text)
   return isObject(answer) ? answer : undefined
 }
+
+/** The map service takes the longitude first, and no more than six decimals. */
+export const locationOf = ({ longitude, latitude }: Position) =>
+  [longitude, latitude].map((degrees) => Math.round(degrees * 1e6) / 1e6).join()

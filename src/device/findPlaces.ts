@@ -1,5 +1,5 @@
 import { isObject, textOf } from '@/lib'
-import { askMapService } from './askMapService'
+import { askMapService, locationOf } from './askMapService'
 import type { Position } from './types'
 
 export interface FoundPlace extends Position {
@@ -27,7 +27,7 @@ async function search(kind: 'around' | 'text', data: object): Promise<FoundPlace
 }
 
 /** The nearest places within `radius` metres, or nothing when the map service does not answer. */
-export const findPlacesNear = ({ longitude, latitude }: Position, radius: number) =>
-  search('around', { location: `${longitude},${latitude}`, keywords: ANYTHING, radius })
+export const findPlacesNear = (position: Position, radius: number) =>
+  search('around', { location: locationOf(position), keywords: ANYTHING, radius })
 
 export const findPlacesNamed = (keywords: string) => search('text', { keywords })
