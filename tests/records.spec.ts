@@ -226,7 +226,7 @@ test('a pasted price counts whole, so that whoever has to pass the purchase is a
   expect(server.world.records[0]?.flow.map(({ step_name }) => step_name)).toContain('物资财务会签')
 })
 
-test('a record for another project than the current one is found in the list, also after a correction', async ({
+test('a record for another project than the current one is found in the list', async ({
   app,
   page,
   server,
@@ -246,13 +246,6 @@ test('a record for another project than the current one is found in the list, al
   await app.tap('发起')
   await expect(card(app, '摊铺机')).toBeVisible()
   await expect(app.button('移除云杉路综合管廊')).toBeVisible()
-
-  await openRecord(app, '摊铺机')
-  await app.tap('修改')
-  await forms.pick('项目名称', '望湖花园二期')
-  await saveEdit(app)
-  await expect(app.button('移除望湖花园二期')).toBeVisible()
-  await expect(card(app, '摊铺机')).toBeVisible()
 })
 
 test('a record is modified with and without a new flow, and voided', async ({ app, server }) => {

@@ -73,6 +73,9 @@ export function useRecordList(
   /** Loads from the first page on, with the search in use. */
   const getList = () => load('refreshTop')
 
+  /** Call this after a record of the list has been voided or modified. */
+  const refreshList = () => load('refresh')
+
   /** Shows a record that has just been sent. In a search for another project, it would seem lost. */
   function showSaved(saved: readonly FormField[]): void {
     project = projectOf(saved)
@@ -80,17 +83,6 @@ export function useRecordList(
     pages.value = undefined
     if (isShown.value) void getList()
     else isShown.value = true
-  }
-
-  /** Call this after a record of the list has been voided or modified. Its `saved` fields may name another project now. */
-  async function refreshList(saved: readonly FormField[] = []): Promise<void> {
-    const present = projectOf(saved)
-    const hasMoved = search.criteria.some(({ field_id, field }) => {
-      const searched = textOf(search.value?.[field_id]?.field_value)
-      return present[field.title]?.includes(searched) === false
-    })
-    if (hasMoved) showSaved(saved)
-    else await load('refresh')
   }
 
   const rows = computed({

@@ -4,7 +4,7 @@ import { isCirculation, withStarter } from '@/engines/approval'
 import { saveForm } from '@/engines/forms'
 import { delay, isOn } from '@/lib'
 import { useSubmit } from '@/saving'
-import type { AppType, FormField, RecordLocks, RecordValues, RecordView } from '@/server'
+import type { AppType, RecordLocks, RecordValues, RecordView } from '@/server'
 import { LEAVE_DELAY, noteOutdated, onOutdated, onSuspend, openAddress, refuse, useOwnPage } from '@/shell'
 import type { Address } from '@/shell'
 import { useCaller } from '@/store'
@@ -26,8 +26,8 @@ export interface RecordQuery {
 }
 
 export interface RecordMessage {
-  /** The record has been voided, or modified and `saved` with these fields. */
-  refreshList?: (saved?: readonly FormField[]) => unknown
+  /** The record has been voided or modified. */
+  refreshList?: () => unknown
   infoReadChange?: () => void
 }
 
@@ -108,12 +108,12 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
   })
 
   /** After a change of the record: tells the page that opened this one, and closes this one. */
-  function leaveChanged(saved?: readonly FormField[]): void {
-    message?.refreshList?.(saved)
+  function leaveChanged(): void {
+    message?.refreshList?.()
     page.close()
   }
 
-  const leaveSoon = (saved?: readonly FormField[]) => delay(LEAVE_DELAY).then(() => leaveChanged(saved))
+  const leaveSoon = () => delay(LEAVE_DELAY).then(leaveChanged)
 
   async function fetchPresent() {
     const present = await fetchRecord()
@@ -129,7 +129,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
       log,
     })
     // The user may have left this page during the save.
-    if (saved && isOpen()) await leaveSoon(saved.fields)
+    if (saved && isOpen()) await leaveSoon()
   })
 
   async function refreshView(): Promise<void> {
