@@ -1,10 +1,11 @@
 // The promise client: the request layer under the tables of `areas/`.
 import { appEnv, isInBackground, push, showToast } from '@/shell'
 import { RequestFailure } from './failure'
+import type { Outcome } from './outcome'
 import { ports } from './ports'
 import type { Arrival } from './arrival'
 import type { ResponseEnvelope } from './types'
-import { sendRequest, toUploadForm, type Outcome, type Upload } from './sendRequest'
+import { sendRequest, toUploadForm, type Upload } from './sendRequest'
 
 /** What the caller of a binding may decide. */
 export interface CallerOptions {

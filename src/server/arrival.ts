@@ -1,6 +1,7 @@
 // When the answer to a write is lost or does not come, this finds out what has become of the write.
 import { delay, SECOND } from '@/lib'
-import { PATIENCE, planMask } from '@/shell'
+import { CONNECTION_TEXT, inBackground, PATIENCE, planMask } from '@/shell'
+import { SUCCESS, TOKEN_REFUSED, type Outcome } from './outcome'
 
 /** Tells what has become of a write whose answer is lost. */
 export interface Arrival<Answer = unknown> {
@@ -17,33 +18,64 @@ export interface Arrival<Answer = unknown> {
 export const SEND_AGAIN = { hasArrived: undefined } satisfies Arrival
 
 /** Undefined stands for a lost answer. */
-type AwaitedAnswer<Answer> = Promise<Answer | undefined>
+type AwaitedOutcome = Promise<Outcome | undefined>
 
-export const firstWithin = <Answer>(
-  time: number,
-  ...answers: AwaitedAnswer<Answer>[]
-): AwaitedAnswer<Answer> => Promise.race([...answers, delay(time).then(() => undefined)])
+const firstWithin = (time: number, ...answers: AwaitedOutcome[]): AwaitedOutcome =>
+  Promise.race([...answers, delay(time).then(() => undefined)])
 
 /** Turns a lost answer into one that never comes, so that it does not win the race against the others. */
-const neverIfLost = async <Answer>(answer: AwaitedAnswer<Answer>) =>
-  (await answer) ?? new Promise<never>(() => undefined)
+const neverIfLost = async (answer: AwaitedOutcome) => (await answer) ?? new Promise<never>(() => undefined)
+
+async function askWhether(hasArrived: NonNullable<Arrival['hasArrived']>): AwaitedOutcome {
+  const data = await inBackground(hasArrived).catch(() => undefined)
+  return data ? { kind: 'success', envelope: { code: SUCCESS, msg: '提交成功', data } } : undefined
+}
+
+/** Sends a change again. `firstAnswer` is what the first try may still get. */
+async function sendAgain(send: () => AwaitedOutcome, firstAnswer: AwaitedOutcome): AwaitedOutcome {
+  const outcome = await send()
+  if (outcome?.kind !== 'refused' || outcome.envelope.code === TOKEN_REFUSED) return outcome
+  // Perhaps only because the first try has worked. A slow server may still say so. Otherwise the user reads both.
+  const errMsg = `${CONNECTION_TEXT.perhapsDone}。${outcome.envelope.msg}`
+  return (await firstWithin(10 * SECOND, firstAnswer)) ?? { kind: 'lost', errMsg }
+}
 
 /**
- * Waits for the answer to a write. If it is lost, or has not come after 20 seconds, this asks again, up to three times within
- * ten seconds. The first answer counts, whichever question it belongs to. `askAgain` gives nothing if it is no use to ask.
+ * Sends a write. If its answer is lost, or has not come after 20 seconds, this asks again, up to three times within ten seconds.
+ * The first answer counts, whichever question it belongs to.
  */
-export async function findAnswer<Answer>(
-  answer: AwaitedAnswer<Answer>,
-  askAgain: () => AwaitedAnswer<Answer> | undefined,
-): AwaitedAnswer<Answer> {
+export async function sendWrite(
+  send: () => AwaitedOutcome,
+  { hasArrived, noteSent }: Partial<Arrival>,
+  isSessionOver: () => boolean,
+): Promise<Outcome> {
   const showMask = planMask('正在确认是否已提交')
-  let found = await firstWithin(PATIENCE, answer)
-  if (found) return found
+  const sentAt = Date.now()
+  noteSent?.()
+  const answer = send()
+  const first = await Promise.race([answer, delay(PATIENCE).then(() => 'late' as const)])
+  if (first && first !== 'late') return first
+
+  const isLate = first === 'late'
+  // All questions go out within 30 seconds, unless the phone has slept: its timers then wait until it wakes.
+  const hasSlept = () => Date.now() > sentAt + 30 * SECOND
+
+  function askAgain(times: number): AwaitedOutcome | undefined {
+    if (isSessionOver()) return undefined
+    // Something new must not go out again.
+    if (hasArrived) return askWhether(hasArrived)
+    // Others may have changed the same meanwhile.
+    if (hasSlept()) return undefined
+    // A slow server would take each.
+    if (isLate && times > 0) return undefined
+    return sendAgain(send, answer)
+  }
 
   const mask = showMask()
   const answers = [neverIfLost(answer)]
-  for (const seconds of [2, 3, 5]) {
-    const next = askAgain()
+  let found: Outcome | undefined
+  for (const [times, seconds] of [2, 3, 5].entries()) {
+    const next = askAgain(times)
     if (!next) break
     answers.push(neverIfLost(next))
     found = await firstWithin(seconds * SECOND, ...answers)
@@ -51,5 +83,6 @@ export async function findAnswer<Answer>(
   }
   mask.release()
   // A slow server may still be at work. Once the first answer is lost, which ends this race, nobody waits for the others.
-  return found ?? firstWithin(30 * SECOND, answer, ...answers)
+  found ??= await firstWithin(30 * SECOND, answer, ...answers)
+  return found ?? { kind: 'lost', errMsg: CONNECTION_TEXT.perhapsDone }
 }

@@ -4,9 +4,10 @@ import { MINUTE } from '@/lib'
 import { appEnv, isInBackground, push, showToast } from '@/shell'
 import type { Arrival } from './arrival'
 import { RequestFailure, reportUnhandled } from './failure'
+import type { Outcome } from './outcome'
 import { ports } from './ports'
 import type { ResponseEnvelope } from './types'
-import { sendRequest, toUploadForm, type Outcome, type Upload } from './sendRequest'
+import { sendRequest, toUploadForm, type Upload } from './sendRequest'
 
 export interface RequestFnOptions<Data = unknown> extends Partial<Arrival> {
   url: string

@@ -1,5 +1,5 @@
 import { appEnv, sendHttp } from '@/shell'
-import { readEnvelope, SUCCESS } from '../sendRequest'
+import { readEnvelope, SUCCESS } from '../outcome'
 import type { TokenRecord } from '../types'
 
 /**
