@@ -31,16 +31,12 @@ export interface RecordMessage {
   infoReadChange?: () => void
 }
 
-/** What `usePage` gives a page that may have been opened by the recycle bin. */
-export interface RestoringPage {
-  closeSoon: () => Promise<void>
-}
-
 /** What `usePage` gives a details page. */
-interface DetailsPage extends RestoringPage {
+interface DetailsPage {
   query: RecordQuery
   message?: RecordMessage
   close: () => void
+  closeSoon: () => Promise<void>
 }
 
 /** A record as its page shows it. Without `main`, the locks stand in `data` itself. */

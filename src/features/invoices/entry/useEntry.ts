@@ -2,14 +2,13 @@
 import { markRaw, ref } from 'vue'
 import type { FlowForSave } from '@/engines/approval'
 import { saveForm, type Form, type LoadedRecord, type NewForm } from '@/engines/forms'
-import type { RestoringPage } from '@/engines/records'
 import { useSubmit } from '@/saving'
 import type { FormField } from '@/server'
 import { onOutdated, onShow } from '@/shell'
 import { useLoad } from '@/widgets'
 
 /** What `usePage` gives. */
-interface EntryOfPage extends RestoringPage {
+interface EntryOfPage {
   closeSoon: (saved?: readonly FormField[]) => Promise<void>
   query: {
     ca_id: string
