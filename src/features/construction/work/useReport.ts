@@ -7,7 +7,7 @@ import { useUnsaved } from '@/saving'
 import { progressStoreApi, projectApi, reportUnhandled, type FormField, type SubItem } from '@/server'
 import { onShow, refuse, showToast } from '@/shell'
 import { useCaller } from '@/store'
-import { fetchPart } from '../parts/fetchPart'
+import { fetchWorks } from '../parts/fetchWorks'
 import { reportChanges, reportFile, saysNothing } from './reportChanges'
 import { usePartChoice } from './usePartChoice'
 import { reportFault, reportFields, valuesOf } from './workForm'
@@ -46,8 +46,8 @@ export function useReport(info: SubItem) {
   })
 
   async function fetchWork() {
-    const { list } = await fetchPart(project_sn, area_id)
-    return list.map(withPlainValues).find((work) => work.id === id)
+    const works = await fetchWorks(project_sn, area_id)
+    return works.map(withPlainValues).find((work) => work.id === id)
   }
 
   /** Reads the work again. Merges the photos at once, and gives the fields, which `saveForm` merges. */
