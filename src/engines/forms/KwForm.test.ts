@@ -81,23 +81,20 @@ test('a number that is typed right after the clear mark stays whole, though a sc
   expect(input.value).toBe('121')
 })
 
-test('a page draws its own fields and the right side of a caption, unless they are hidden', async () => {
+test('a page draws fields of any kind itself, by their sign, id or kind, unless they are hidden', async () => {
   const fields = [
-    field('Caption', '标题', { captionRight: true }),
+    field('Caption', '标题'),
     field('slot', 'plan', { value: '计划' }),
+    field('Money', 'amount', { value: '5' }),
     { ...field('slot', 'receivers', { value: '3人' }), field_sign: 'no' },
     field('slot', 'secret', { isHidden: 1 }),
     field('Switch', '仍显示', { isHidden: true }),
     field('Switch', '收据', { customClass: 'hide' }),
   ]
-  const slots = {
-    captionRight: () => '右侧',
-    plan: ({ field: { value } }: { field: FormField }) => value,
-    receivers: ({ field: { value } }: { field: FormField }) => value,
-    secret: () => '秘密',
-  }
+  const draw = ({ field: { value } }: { field: FormField }) => value
+  const slots = { Caption: () => '自绘', plan: draw, amount: draw, receivers: draw, secret: () => '秘密' }
   await show(fields, {}, slots)
-  expect(topPage()?.textContent.replace(/\s/g, '')).toBe('标题右侧计划3人仍显示')
+  expect(topPage()?.textContent.replace(/\s/g, '')).toBe('自绘计划53人仍显示')
 })
 
 test('a page paints a field, and holds back a pick that needs its project, but no other', async () => {

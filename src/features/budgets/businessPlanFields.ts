@@ -27,7 +27,7 @@ export const businessPlanFields: readonly FormField[] = [
   { ...typed, element: 'Textbox', id: 'iY7kC3yE5rX', field_sign: 'dengjirenid', title: '登记人id', isHidden: true, fromId: 'source_user_id' },
   { ...typed, status: 0, element: 'Textbox', id: 'xW7uW0aP7dK', field_sign: 'dengjiren', title: '登记人', fromId: 'source_username' },
   { ...date, id: 'vG8bO2pT1xI', field_sign: 'dengjiriqi', title: '登记日期' },
-  { element: 'Caption', id: 'aU9dM0iZ2iH', field_sign: 'shijianjihua', title: '月度计划', captionRight: true },
+  { element: 'Caption', id: 'aU9dM0iZ2iH', field_sign: 'shijianjihua', title: '月度计划' },
   { element: 'slot', id: 'dR1gO8gR4qC', field_sign: 'datePlan', title: '月/季度计划', status: '1', value: BLANK_PLANS.月 },
   { element: 'Caption', id: 'hZ0hW2kY9vR', field_sign: 'bumenjihua', title: '部门计划' },
   { element: 'slot', id: 'dX2oH5eJ9jK', field_sign: 'departmentPlan', title: '部门计划', status: '1', value: [BLANK_DEPARTMENT] },

@@ -65,12 +65,11 @@ const line = (id: string, title: string, value: Amount, suffix?: string): FormFi
 
 const percent = (id: string, title: string, value: Amount) => line(id, title, value, '%')
 
-export const caption = (id: string, title: string, captionRight = false): FormField => ({
+export const caption = (id: string, title: string): FormField => ({
   element: 'Caption',
   id,
   field_sign: id,
   title,
-  captionRight,
 })
 
 const LINES = { xiangmumingcheng: '项目名称', hetongmingcheng: '合同名称', xiangmuguishu: '项目归属' }

@@ -107,7 +107,7 @@ interface SliderConfig {
 }
 
 interface FieldKinds {
-  Caption: Kind<'Caption', never> & { styles?: string; captionRight?: FormFlag }
+  Caption: Kind<'Caption', never> & { styles?: string }
   Textbox: Kind<'Textbox'> & { isVerify?: FormFlag; toModule?: string }
   /** A text that is read from a picture or a PDF. That file lies at `url`. */
   Photograph: Kind<'Photograph'> & { url?: string; isDigits?: FormFlag }

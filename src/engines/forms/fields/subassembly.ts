@@ -1,9 +1,8 @@
 // From a field's kind to its widget.
-import { h, type Component, type FunctionalComponent, type VNodeProps } from 'vue'
+import { h, type Component, type FunctionalComponent, type Slot, type VNodeProps } from 'vue'
 import type { FieldKind, FormField } from '@/server'
 import type { Cell } from '../model/cell'
 import { layoutOf } from '../model/tables'
-import { isSet } from '../model/values'
 import AssociationField from './AssociationField.vue'
 import CaptionField from './CaptionField.vue'
 import ChoiceField from './ChoiceField.vue'
@@ -46,7 +45,8 @@ const WIDGETS = new Map<string, Component>(
     Switch: SwitchField,
     Slider: SliderField,
     Description: DescriptionField,
-    slot: OtherField,
+    /** Only the page draws it. */
+    slot: () => null,
   } satisfies Record<FieldKind, Component>),
 )
 
@@ -59,7 +59,7 @@ const TABLES: Record<ReturnType<typeof layoutOf>, Component> = {
 const drawInRow = ({ cell }: { cell: Cell }) => h(Subassembly, { cell })
 
 /** A slot writes through `cell.enter`, so that Back asks before the user's entry is lost. */
-export type PageSlots = Record<string, ((props: { field: FormField; cell: Cell }) => unknown) | undefined>
+export type PageSlots = Record<string, Slot<{ field: FormField; cell: Cell }> | undefined>
 
 interface Inputs extends Pick<VNodeProps, 'key'> {
   cell: Cell
@@ -71,9 +71,8 @@ export const Subassembly: FunctionalComponent<Inputs> = ({ cell, pageSlots }) =>
   const { field } = cell
   if (cell.isHidden) return null
   if (field.element === 'List') return h(TABLES[layoutOf(field)], { cell }, { default: drawInRow })
-  const slotName =
-    field.element === 'Caption' && isSet(field.captionRight) ? 'captionRight' : field.field_sign
-  const slot = pageSlots?.[slotName] ?? pageSlots?.[field.id] ?? pageSlots?.[field.element]
-  return h(WIDGETS.get(field.element) ?? OtherField, { cell }, slot && (() => slot({ field, cell })))
+  const slot = pageSlots?.[field.field_sign] ?? pageSlots?.[field.id] ?? pageSlots?.[field.element]
+  if (slot) return h('div', { 'data-cell': cell.key }, slot({ field, cell }))
+  return h(WIDGETS.get(field.element) ?? OtherField, { cell })
 }
 Subassembly.props = ['cell', 'pageSlots']
