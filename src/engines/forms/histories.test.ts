@@ -1,6 +1,7 @@
 // Random histories of a record that several people edit over a bad network. HISTORIES=20000 lets it run longer, and
 // FIRST_SEED=17 begins with the history that has failed.
 import { expect, test, vi } from 'vitest'
+import { removeRow } from './fields/rows'
 import { Cell, cellsOfRow, touch } from './model/cell'
 import { field, list } from './model/samples'
 import { blankRow } from './model/tables'
@@ -147,8 +148,7 @@ async function startHistory(seed: number) {
       touch(table())
     } else if (draw(3) === 0) {
       gone.byUser.add(textOf(row.名称))
-      form.inside.removeRow(table(), row)
-      touch(table())
+      removeRow(form.inside, table(), row)
     } else write(cellsOfRow(table(), row)[0], text)
     form.cells.value[NAMES.length]?.compute(totalOf(rows))
   }

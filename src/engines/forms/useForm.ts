@@ -1,7 +1,7 @@
-import { computed, inject, markRaw, nextTick, ref, shallowRef, watch, type InjectionKey } from 'vue'
+import { computed, inject, markRaw, ref, shallowRef, watch, type InjectionKey } from 'vue'
 import { textOf } from '@/lib'
 import { askBeforeLoss, useAdding } from '@/saving'
-import type { Field, FormDefinition, FormField, ListRow, RecordValues, RecordView } from '@/server'
+import type { FormDefinition, FormField, ListRow, RecordValues, RecordView } from '@/server'
 import { finishTyping, onUnload, useOwnPage } from '@/shell'
 import { isSure } from '@/store'
 import { cellBySign } from './fields/lookUp'
@@ -11,13 +11,12 @@ import { ownFileIds } from './model/files'
 import { computeAnew } from './model/formulas'
 import { savedFields, newFields } from './model/makeFields'
 import { FIELD_SIGN } from './model/knownFields'
-import { blankRow } from './model/tables'
 import { createPendingWork, type PendingWork } from './pendingWork'
 import { showOwnFault } from './saveSteps'
 import { useConditions } from './useConditions'
 import { useFieldVersions } from './useFieldVersions'
 import { useFirstValues } from './useFirstValues'
-import { RUN_DELAY, useFormScript, type FormScript, type ScriptPlace } from './useFormScript'
+import { useFormScript, type FormScript, type ScriptPlace } from './useFormScript'
 import { useHeldUploads } from './useHeldUploads'
 
 export interface LoadedRecord {
@@ -55,7 +54,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
   const ownFiles = parent?.ownFiles ?? new Set<string>()
   const work = createPendingWork()
   const uploads = useHeldUploads(fields)
-  const script = useFormScript({ cells, work, mode: options.script, place, removeRow, typedKey })
+  const script = useFormScript({ cells, work, place, typedKey }, options)
   const flow = useConditions(fields, options)
   const versions = useFieldVersions(fields)
   const firstValues = useFirstValues({ fields, hasEntries: versions.isEdited, work }, options)
@@ -133,31 +132,6 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     return true
   }
 
-  /** Tells the page and the script of a change, half a second later. */
-  function announce(field: FormField): void {
-    work.later(`change ${keyOf(field)}`, RUN_DELAY, () => {
-      options.formjsFun?.(field)
-      script.runAfterChange()
-    })
-  }
-
-  /** Adds an empty row and brings it into sight, since there may be no room for it below the button that was tapped. */
-  async function addRow(list: Field<'List'>): Promise<void> {
-    const row = blankRow(list.listData)
-    list.listData.rowData.push(row)
-    announce(list)
-    keysToDraw.value = [keyOf(row)]
-    await nextTick()
-    host.value?.find(keyOf(row))?.scrollIntoView({ block: 'nearest' })
-  }
-
-  function removeRow(list: Field<'List'>, row: ListRow): void {
-    const index = list.listData.rowData.indexOf(row)
-    if (index < 0) return
-    list.listData.rowData.splice(index, 1)
-    announce(list)
-  }
-
   if (options.afterChange) watch([fields, typedKey], options.afterChange, { deep: true })
 
   if (!options.storesAtOnce) askBeforeLoss(versions.isEdited)
@@ -187,9 +161,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     fieldsOf,
     setFields,
     mergePresent,
-    announce,
-    addRow,
-    removeRow,
+    announce: script.announce,
     add,
     includeProject: flow.includeProject,
     getApplicationId: () => options.ca_id ?? flow.stored.value.ca_id ?? parent?.getApplicationId(),

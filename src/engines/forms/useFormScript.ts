@@ -1,13 +1,15 @@
 import { nextTick, onScopeDispose, ref } from 'vue'
+import type { FormField } from '@/server'
 import { onShow, onSuspend, showToast } from '@/shell'
 import type { Loadable, LoadState } from '@/widgets'
 import type { FormOptions } from './formTypes'
+import { keyOf } from './model/cell'
 import type { PendingWork } from './pendingWork'
 import type { MirroredPage } from './script/mirror'
 import { createScriptRunner, type ScriptRunner, type UserEvent } from './script/runner'
 import { startInterpreter } from './script/startInterpreter'
 
-export const RUN_DELAY = 500
+const RUN_DELAY = 500
 
 /** What a script sees around the fields. */
 export type ScriptPlace = Pick<MirroredPage, 'rootId' | 'aggregate' | 'toast'>
@@ -17,14 +19,16 @@ const WHOLE_FORM: ScriptPlace = {
   toast: { show: (message) => message && showToast(message, { duration: 2000, mask: true }) },
 }
 
-interface ScriptedForm extends Pick<MirroredPage, 'cells' | 'removeRow' | 'typedKey'> {
+interface ScriptedForm extends Pick<MirroredPage, 'cells' | 'typedKey'> {
   work: PendingWork
-  mode: FormOptions['script']
   place?: ScriptPlace
 }
 
 /** Says when a form's script runs, and holds the form back until it can. */
-export function useFormScript({ work, mode = 'runs', place = WHOLE_FORM, ...form }: ScriptedForm) {
+export function useFormScript(
+  { work, place = WHOLE_FORM, ...form }: ScriptedForm,
+  { script: mode = 'runs', formjsFun }: FormOptions,
+) {
   const state = ref<LoadState>('ready')
   let text = ''
   let runner: ScriptRunner | undefined
@@ -32,6 +36,16 @@ export function useFormScript({ work, mode = 'runs', place = WHOLE_FORM, ...form
   const run = () => runner?.run()
   function runSoon(): void {
     if (runner) work.later(run, RUN_DELAY, run)
+  }
+
+  const runAfterChange = () => mode !== 'runsOnShow' && run()
+
+  /** Tells the page and the script of a change, half a second later. */
+  function announce(field: FormField): void {
+    work.later(`change ${keyOf(field)}`, RUN_DELAY, () => {
+      formjsFun?.(field)
+      runAfterChange()
+    })
   }
 
   /** Gives false if the interpreter could not be fetched. */
@@ -45,7 +59,7 @@ export function useFormScript({ work, mode = 'runs', place = WHOLE_FORM, ...form
     state.value = interpreter ? 'ready' : 'failed'
     if (!interpreter) return false
     runner?.end()
-    runner = createScriptRunner(script, interpreter, { ...form, ...place })
+    runner = createScriptRunner(script, interpreter, { ...form, ...place, announce })
     runner.run()
     return true
   }
@@ -92,7 +106,8 @@ export function useFormScript({ work, mode = 'runs', place = WHOLE_FORM, ...form
     setScript,
     getText: () => text,
     hear: (type: UserEvent, cellKey: string) => runner?.hear(type, cellKey),
-    runAfterChange: () => mode !== 'runsOnShow' && run(),
+    runAfterChange,
+    announce,
     catchUp,
     finishWork,
   }

@@ -10,6 +10,11 @@ export function blankRow({ header }: ListData): ListRow {
   return { pk_id: '', ...Object.fromEntries(header.map(({ field_sign }) => [field_sign, ''])) }
 }
 
+export function takeOutRow({ listData }: Field<'List'>, row: ListRow): void {
+  const index = listData.rowData.indexOf(row)
+  if (index >= 0) listData.rowData.splice(index, 1)
+}
+
 function sumOf({ field_sign, title }: FormField, rows: readonly ListRow[]): ColumnSum {
   return { id: field_sign, title, text: sumOfAmounts(rows.map((row) => row[field_sign])) }
 }

@@ -2,9 +2,9 @@
 // or not drawn yet is there, too. They follow the data at once. A script changes the form only through their events.
 import { effect, effectScope } from 'vue'
 import { amountKey, amountToEdit, plainAmount, textOf } from '@/lib'
-import type { Field, ListRow } from '@/server'
+import type { Field } from '@/server'
 import { cellsOfRow, keyOf, type Cell } from '../model/cell'
-import { cardOf, firstAmountColumn, layoutOf, shownSums } from '../model/tables'
+import { cardOf, firstAmountColumn, layoutOf, shownSums, takeOutRow } from '../model/tables'
 import { holdsAmount, isMultiple } from '../model/values'
 
 export interface MirroredPage {
@@ -14,7 +14,8 @@ export interface MirroredPage {
   /** Gives the parent form as JSON. */
   aggregate?: () => string
   toast?: { attributes?: Record<string, string>; show: (text: string) => unknown }
-  removeRow: (list: Field<'List'>, row: ListRow) => void
+  /** Tells of a row that the script has removed. */
+  announce: (list: Field<'List'>) => void
   /** The key of the cell whose input has the focus. */
   typedKey?: { readonly value?: string }
 }
@@ -28,7 +29,7 @@ function text(className: string, content: string): HTMLElement {
   return Object.assign(hidden.createElement('span'), { className, textContent: content })
 }
 
-export function createMirror({ rootId, cells, aggregate, toast, removeRow, typedKey }: MirroredPage) {
+export function createMirror({ rootId, cells, aggregate, toast, announce, typedKey }: MirroredPage) {
   const scope = effectScope(true)
   const elements = new Map<string, HTMLElement>()
 
@@ -108,7 +109,10 @@ export function createMirror({ rootId, cells, aggregate, toast, removeRow, typed
             : [input(keyOf(row), amountSign, () => plainAmount(textOf(row[amountSign])))]
         const clear = element('div', `${keyOf(row)} clear`, (mark) => {
           mark.className = 'force-clear'
-          mark.onclick = () => removeRow(list, row)
+          mark.onclick = () => {
+            takeOutRow(list, row)
+            announce(list)
+          }
         })
         box.replaceChildren(...lines, ...amount, clear)
       }),

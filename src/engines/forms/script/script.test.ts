@@ -26,12 +26,12 @@ beforeEach(() => {
 async function host(script: string, fields: FormField[], entered?: FormField) {
   const interpreter = await createInterpreter()
   const toasts: string[] = []
-  const removeRow = vi.fn()
+  const announce = vi.fn()
   const runner = createScriptRunner(PUT + script, interpreter, {
     rootId: 'indexForm',
     cells: { value: reactive(fields).map((held) => new Cell(held)) },
     toast: { show: (text) => toasts.push(text) },
-    removeRow,
+    announce,
     typedKey: { value: entered && keyOf(entered) },
   })
   onTestFinished(runner.end)
@@ -41,7 +41,7 @@ async function host(script: string, fields: FormField[], entered?: FormField) {
     Object.assign(reactive(into), { value })
     runner.hear('input', keyOf(into))
   }
-  return { type, runner, toasts, removeRow }
+  return { type, runner, toasts, announce }
 }
 
 const cards = () =>
@@ -115,9 +115,9 @@ test.each([
 test('a slider and a card cannot be written, but a card can be cleared away', async () => {
   const [slider, table] = [field('Slider', 's', { value: '5' }), cards()]
   const script = `put('.s', '9'); put('.amount', '9'); document.querySelectorAll('.force-clear')[1].click()`
-  const { removeRow } = await host(script, [slider, table])
+  const { announce } = await host(script, [slider, table])
   expect([slider.value, table.listData.rowData[0]?.amount]).toEqual(['5', '1'])
-  expect(removeRow.mock.calls).toEqual([[table, table.listData.rowData[1]]])
+  expect([table.listData.rowData.length, announce.mock.calls]).toEqual([1, [[table]]])
 })
 
 test('listeners go on after the run, and the next run sets them once more and not twice', async () => {
