@@ -3,7 +3,7 @@ import './styles/reset.css'
 import { createPinia } from 'pinia'
 import { createApp, watch } from 'vue'
 import { connectDevice, device, judgeSystemEnv, systemInfo } from '@/device'
-import { connectParts } from '@/engines/applications/builtInDetails'
+import { connectEmbedded } from '@/engines/applications/builtInDetails'
 import { preloadCharts } from '@/engines/charts/takeTurn'
 import { fetchInterpreter } from '@/engines/forms/script/startInterpreter'
 import { openPush } from '@/engines/messages'
@@ -27,7 +27,7 @@ import {
 import { kwUpdate, ownerOfPages, serverPorts, useSessionStore } from '@/store'
 import App from './App.vue'
 import { openFirstPages } from './firstPage'
-import { fetchPart, pageDefinitions } from './pageFiles'
+import { fetchEmbedded, pageDefinitions } from './pageFiles'
 
 const UPDATE_CHECK_DELAY = 1000
 
@@ -109,7 +109,7 @@ async function start(): Promise<void> {
   if (import.meta.env.MODE !== 'production') (await import('@/features/developer')).addDeveloperPages()
   mountApp()
   connectServer(serverPorts())
-  connectParts(fetchPart)
+  connectEmbedded(fetchEmbedded)
   setOwnerFinder(ownerOfPages)
 
   // Inside DingTalk every start signs in anew.

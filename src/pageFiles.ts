@@ -45,4 +45,5 @@ export function pageDefinitions(): Record<string, PageDefinition> {
   return definitions
 }
 
-export const fetchPart = async (pageDataType: PageDataType) => (await findFiles()).parts[pageDataType]()
+export const fetchEmbedded = async (pageDataType: PageDataType) =>
+  (await findFiles()).embedded[pageDataType]()

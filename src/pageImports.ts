@@ -1,8 +1,8 @@
-// The files of all pages and parts. This list would be a fifth of the script that starts the app, so it is loaded after the
+// The files of all pages and embedded views. It would be a fifth of the script at the start, so it is loaded after the
 // first page.
 import type { Component } from 'vue'
 import type { PageDataType } from '@/engines/applications'
-import type { PartFile } from '@/engines/applications/builtInDetails'
+import type { EmbeddedFile } from '@/engines/applications/builtInDetails'
 
 interface Module {
   default: Component
@@ -16,12 +16,12 @@ export const pages = import.meta.glob<Module>([
   '!./features/developer/**',
 ])
 
-/** The parts with which built-in applications show their records. */
-export const parts: Record<PageDataType, () => Promise<PartFile>> = {
-  budgetDetail: () => import('@/features/budgets/parts/budgetDetail.vue'),
-  businessPlanDetail: () => import('@/features/budgets/parts/businessPlanDetail.vue'),
-  depositDe: () => import('@/features/bonds/parts/depositDe.vue'),
-  guaranteeHandleDetail: () => import('@/features/bonds/parts/guaranteeHandleDetail.vue'),
-  projectincome: () => import('@/features/invoices/parts/projectincome.vue'),
-  repairApproval: () => import('@/features/attendance/parts/repairApproval.vue'),
+/** The embedded views with which built-in applications show their records. */
+export const embedded: Record<PageDataType, () => Promise<EmbeddedFile>> = {
+  budgetDetail: () => import('@/features/budgets/embedded/budgetDetail.vue'),
+  businessPlanDetail: () => import('@/features/budgets/embedded/businessPlanDetail.vue'),
+  depositDe: () => import('@/features/bonds/embedded/depositDe.vue'),
+  guaranteeHandleDetail: () => import('@/features/bonds/embedded/guaranteeHandleDetail.vue'),
+  projectincome: () => import('@/features/invoices/embedded/projectincome.vue'),
+  repairApproval: () => import('@/features/attendance/embedded/repairApproval.vue'),
 }

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test'
-import { addOpinion } from '../service/areas/help/seed.ts'
+import { addFeedback } from '../service/areas/help/seed.ts'
 import { DEMO_PEOPLE, DINGTALK, expect, test, type App } from './fixtures.ts'
 import { qrPicture } from './pictures.ts'
 
@@ -23,7 +23,7 @@ async function choose(app: App, page: Page, ...names: string[]) {
 }
 
 test('feedback waits for its photos, and its reply runs nothing', async ({ app, page, server }) => {
-  server.world.opinions = []
+  server.world.feedbacks = []
   await openHelp(app)
   await app.tap('意见反馈')
   await app.tap('写两句')
@@ -46,11 +46,11 @@ test('feedback waits for its photos, and its reply runs nothing', async ({ app, 
   arrival.arrive?.()
   await app.expectPage('mine/opinion')
   expect(server.requests(SAVE)).toHaveLength(1)
-  expect(server.world.opinions).toMatchObject([{ type: '2', image: [{}, {}, {}], phone: foreman.phone }])
+  expect(server.world.feedbacks).toMatchObject([{ type: '2', image: [{}, {}, {}], phone: foreman.phone }])
 
-  const [opinion] = server.world.opinions
+  const [feedback] = server.world.feedbacks
   const hostile = `<img src=x onerror="document.title='被改'"><b>${'好'.repeat(79)}</b><script>document.title='被改'</script>`
-  Object.assign(opinion ?? {}, { reply: `${hostile}的！` })
+  Object.assign(feedback ?? {}, { reply: `${hostile}的！` })
   await app.tap('返回')
   await app.tap('意见反馈')
   const card = app.screen.getByRole('article')
@@ -85,8 +85,8 @@ test('a photo of a feedback arrives though another one is deleted meanwhile', as
 
 test('a long feedback folds, and a message leads to its reply', async ({ app, server }) => {
   const [forty, more] = ['字'.repeat(40), '字'.repeat(41)]
-  server.world.opinions = []
-  for (const content of [forty, more]) addOpinion(server.world, { userId: clerk.id, content, reply: '收到' })
+  server.world.feedbacks = []
+  for (const content of [forty, more]) addFeedback(server.world, { userId: clerk.id, content, reply: '收到' })
   await openHelp(app, clerk)
   await app.tap('意见反馈')
   await expect(app.button('展开全文')).toHaveCount(1)

@@ -476,7 +476,7 @@ test('an invoice of a pool is changed with an edit log, deleted, and restored fr
   await expect(app.row('招待费')).toContainText('113.00')
 })
 
-test('a receipt becomes a payment, which its approver passes, and which counts in the register of its project', async ({
+test('a receipt becomes an income, which its approver passes, and which counts in the register of its project', async ({
   app,
   otherApp,
   page,
@@ -527,7 +527,7 @@ test('a receipt becomes a payment, which its approver passes, and which counts i
   expect(server.requests('/application/lk/store')).toHaveLength(2)
 })
 
-test('a payment that a colleague books meanwhile shows none of the others twice', async ({ app, server }) => {
+test('an income that a colleague books meanwhile shows none of the others twice', async ({ app, server }) => {
   const pay = (amount: number) =>
     addRecord(server.world, {
       app_name: '项目收入',
@@ -540,19 +540,19 @@ test('a payment that a colleague books meanwhile shows none of the others twice'
   await app.tab('按付款方分组').click()
   await app.row('筹建办').click()
   await app.expectPage('custom/projectincomeList')
-  const payments = app.screen.getByRole('button', { name: '筹建办' })
-  await expect(payments).toHaveCount(15)
+  const incomes = app.screen.getByRole('button', { name: '筹建办' })
+  await expect(incomes).toHaveCount(15)
 
   const before = server.world.records.filter(({ main }) => main.fukuangfang === '筹建办')
   pay(140)
   await expect(async () => {
-    await payments.last().scrollIntoViewIfNeeded()
+    await incomes.last().scrollIntoViewIfNeeded()
     await expect(app.screen).toContainText('- 加载完毕 -', { timeout: 500 })
   }).toPass()
-  await expect(payments).toHaveText(before.map(({ main }) => new RegExp(String(main.laikuanjine))))
+  await expect(incomes).toHaveText(before.map(({ main }) => new RegExp(String(main.laikuanjine))))
 })
 
-test('a payment is changed without a new flow, and groups are not deleted', async ({ app, server }) => {
+test('an income is changed without a new flow, and groups are not deleted', async ({ app, server }) => {
   await app.startAs(manager)
   const story = { app_name: '项目收入', by: manager.id }
   addRecord(server.world, {

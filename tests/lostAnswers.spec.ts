@@ -64,7 +64,7 @@ test('what was saved gets into the list below, though the connection was lost wh
   app,
   server,
 }) => {
-  server.world.opinions = []
+  server.world.feedbacks = []
   await app.startAs(foreman)
   await app.openFromMe('客服与帮助')
   await app.tap('意见反馈')
@@ -254,10 +254,10 @@ const writes: Record<string, Write> = {
     send: (app) => app.tap('申请发票'),
     count: ({ world }) => world.serviceInvoices.length,
   },
-  'a delivery': {
+  'a shipment': {
     path: '/application/supply/save',
     async prepare(app, page, { world }) {
-      await app.open(outsiderLinks(world)['Delivery of material']?.slice(1))
+      await app.open(outsiderLinks(world)['Shipment of material']?.slice(1))
       await app.tap('开始发货')
       await app.tap('新增发货明细')
       await app.expectPage('custom/listList2')
@@ -490,7 +490,7 @@ const writes: Record<string, Write> = {
       await fill(app, { 反馈内容: '希望能直接标注', 常用手机: master.phone })
     },
     send: (app) => app.tap('提交'),
-    count: ({ world }) => world.opinions.length,
+    count: ({ world }) => world.feedbacks.length,
     correct: (app) => app.field('反馈内容').fill('希望能直接画线'),
   },
   'a notice': {

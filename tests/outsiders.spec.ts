@@ -206,7 +206,7 @@ test('a supplier picks, changes and deletes ordered materials, sends once, and t
   await expect(otherApp.button('一键入库')).toBeHidden()
 })
 
-test('a delivery whose page was loaded anew while it was being sent is not sent twice', async ({
+test('a shipment whose page was loaded anew while it was being sent is not sent twice', async ({
   app,
   page,
   server,
@@ -226,7 +226,7 @@ test('a delivery whose page was loaded anew while it was being sent is not sent 
   expect(server.world.shipments).toHaveLength(1)
 })
 
-test('sent deliveries are numbered on, and one that is opened from there is only looked at', async ({
+test('sent shipments are numbered on, and one that is opened from there is only looked at', async ({
   app,
   server,
 }) => {

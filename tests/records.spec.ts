@@ -544,8 +544,8 @@ test('a message shows its record with the reply; a link can only look', async ({
 
 const shipmentOf = ({ world }: TestServer) => world.shipments.find(({ companyId }) => companyId === '11')
 
-/** A message opens an application whose form a delivery has filled. */
-async function openDelivery(app: App, server: TestServer) {
+/** A message opens an application whose form a shipment has filled. */
+async function openShipment(app: App, server: TestServer) {
   const ca_id = server.world.applications.find(({ app_name }) => app_name === '机械台班')?.ca_id
   const storageData = {
     list: [],
@@ -557,13 +557,13 @@ async function openDelivery(app: App, server: TestServer) {
   await app.row('请登记').click()
 }
 
-test('a delivery prefills its record; a save whose answer is lost is sent once, and ends as such', async ({
+test('a shipment prefills its record; a save whose answer is lost is sent once, and ends as such', async ({
   app,
   server,
   os,
 }) => {
   test.fail(os !== undefined, 'For servers of another origin the engine sends it again; see docs/phones.md')
-  await openDelivery(app, server)
+  await openShipment(app, server)
   server.spoil(SAVE, { drop: 'unanswered', afterEffect: true })
   await app.tap('发起')
   await app.expectPage('index')
@@ -582,7 +582,7 @@ test('Back during a save stays once, so that a failure loses nothing, and leaves
     await app.tap('发起')
     await expect(page.getByRole('progressbar')).toBeVisible()
   }
-  await openDelivery(app, server)
+  await openShipment(app, server)
   await startSave()
   await app.goBack()
   await expect(app.toast).toContainText('正在处理')

@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { reactive, ref } from 'vue'
 import { SECOND } from '@/lib'
-import { mineApi, SEND_AGAIN, type OpinionSave } from '@/server'
+import { mineApi, SEND_AGAIN, type FeedbackSave } from '@/server'
 import { openPaths, pressBack, readSavedPages, reopen, savePages, setOwnerFinder } from '@/shell'
 import { settle, startApp } from '@/testing'
 import { useUnsaved } from './useUnsaved'
@@ -101,7 +101,7 @@ test('what was sent does not come back as unsaved, though the app was hidden bef
   onTestFinished(() => setOwnerFinder(() => undefined))
   setOwnerFinder(() => ({ user: '1', company: { id: '', name: '' } }))
   draft.content = '很好用'
-  const saving = mineApi.api_feed_add(draft as OpinionSave, SEND_AGAIN).then(noteSaved)
+  const saving = mineApi.api_feed_add(draft as FeedbackSave, SEND_AGAIN).then(noteSaved)
   await settle()
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
   document.dispatchEvent(new Event('visibilitychange'))

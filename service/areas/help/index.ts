@@ -1,5 +1,5 @@
 // Manuals, common problems, and the users' feedback with its replies.
-import type { ManualClass, ManualEntry, OpinionRecord, ProblemType } from '@/server/types'
+import type { FeedbackRecord, ManualClass, ManualEntry, ProblemType } from '@/server/types'
 import { BUCKET_NAME } from '../../bucket/bucket.ts'
 import {
   objects,
@@ -15,14 +15,14 @@ import {
 import { filesWith } from '../records/savedRecords.ts'
 import { usernameOf } from '../accounts/world.ts'
 import { FILM } from '../videos/seed.ts'
-import { addOpinion, seedHelp } from './seed.ts'
+import { addFeedback, seedHelp } from './seed.ts'
 
 export interface HeldManual extends ManualEntry {
   /** HTML. */
   text: string
 }
 
-export interface Opinion extends Omit<OpinionRecord, 'user'> {
+export interface Feedback extends Omit<FeedbackRecord, 'user'> {
   userId: string
 }
 
@@ -32,7 +32,7 @@ declare module '../../world.ts' {
     manuals: HeldManual[]
     problemTypes: ProblemType[]
     /** The newest first. */
-    opinions: Opinion[]
+    feedbacks: Feedback[]
   }
 }
 
@@ -46,19 +46,19 @@ function entryView({ origin }: Call, { text: article, ...entry }: HeldManual): M
 
 const holds = (entry: HeldManual, keyword: string) => entry.data_name.includes(keyword)
 
-function ownOpinions(call: Call): Opinion[] {
+function ownFeedbacks(call: Call): Feedback[] {
   const { id } = signedInUser(call)
-  return call.world.opinions.filter(({ userId }) => userId === id)
+  return call.world.feedbacks.filter(({ userId }) => userId === id)
 }
 
-function ownOpinion(call: Call): Opinion {
-  const opinion = ownOpinions(call).find(({ id }) => id === text(call, 'id'))
-  if (!opinion) throw new Refusal('该反馈不存在')
-  return opinion
+function ownFeedback(call: Call): Feedback {
+  const feedback = ownFeedbacks(call).find(({ id }) => id === text(call, 'id'))
+  if (!feedback) throw new Refusal('该反馈不存在')
+  return feedback
 }
 
-function opinionView({ world }: Call, { userId, ...opinion }: Opinion): OpinionRecord {
-  return { ...opinion, user: { username: usernameOf(world, userId) } }
+function feedbackView({ world }: Call, { userId, ...feedback }: Feedback): FeedbackRecord {
+  return { ...feedback, user: { username: usernameOf(world, userId) } }
 }
 
 const manualAnswers: Answers = {
@@ -112,7 +112,7 @@ const manualAnswers: Answers = {
   },
 }
 
-const opinionAnswers: Answers = {
+const feedbackAnswers: Answers = {
   'GET /api/dict/problem'(call) {
     signedInUser(call)
     return { data: call.world.problemTypes }
@@ -121,11 +121,11 @@ const opinionAnswers: Answers = {
   'GET /api/feed/index': (call) => ({
     data: paged(
       call,
-      ownOpinions(call).map((opinion) => opinionView(call, opinion)),
+      ownFeedbacks(call).map((feedback) => feedbackView(call, feedback)),
     ),
   }),
 
-  'GET /api/feed/detail': (call) => ({ data: opinionView(call, ownOpinion(call)) }),
+  'GET /api/feed/detail': (call) => ({ data: feedbackView(call, ownFeedback(call)) }),
 
   'POST /api/feed/add'(call) {
     const { world } = call
@@ -140,19 +140,19 @@ const opinionAnswers: Answers = {
     const image = filesWith(world, ids)
     if (!content || content.length > 300) throw new Refusal('反馈内容应为1至300字')
     if (image.length < ids.length || ids.length > 9) throw new Refusal('图片不正确')
-    addOpinion(world, { userId, content, type, image, phone })
+    addFeedback(world, { userId, content, type, image, phone })
     return { msg: '提交成功' }
   },
 }
 
 export const help = {
-  world: () => ({ manualClasses: [], manuals: [], problemTypes: [], opinions: [] }),
+  world: () => ({ manualClasses: [], manuals: [], problemTypes: [], feedbacks: [] }),
   seed: seedHelp,
   answers: {
-    other: { ...manualAnswers, ...opinionAnswers },
+    other: { ...manualAnswers, ...feedbackAnswers },
     api: {
       // What a system message leads to: the reply to a feedback.
-      'GET /api/system_msg/info': (call) => ({ data: { content: ownOpinion(call).reply } }),
+      'GET /api/system_msg/info': (call) => ({ data: { content: ownFeedback(call).reply } }),
     },
   },
 } satisfies Area

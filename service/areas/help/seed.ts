@@ -5,7 +5,7 @@ import { DEMO_PEOPLE } from '../../people.ts'
 import { sendSystemMessage } from '../../post.ts'
 import { nextId, type World } from '../../world.ts'
 import { sitePicture } from '../home/seed.ts'
-import type { HeldManual, Opinion } from './index.ts'
+import type { Feedback, HeldManual } from './index.ts'
 
 /** Name, icon and description, then the titles of the entries. */
 const CLASSES: Record<'1' | '2', string[][]> = {
@@ -73,11 +73,11 @@ function addManual(world: World, type: ManualType, classId: string, data_name: s
   })
 }
 
-export function addOpinion(world: World, opinion: Partial<Opinion> & Pick<Opinion, 'userId'>): Opinion {
+export function addFeedback(world: World, feedback: Partial<Feedback> & Pick<Feedback, 'userId'>): Feedback {
   const create_time = `${dateText(world.now())} 09:30`
   const fresh = { content: '', type: '1', image: [], phone: '13900000000', reply: '', create_time }
-  const held = { id: nextId(world), ...fresh, ...opinion }
-  world.opinions.unshift(held)
+  const held = { id: nextId(world), ...fresh, ...feedback }
+  world.feedbacks.unshift(held)
   return held
 }
 
@@ -97,13 +97,13 @@ export function seedHelp(world: World): void {
     return { dict_label, dict_value: String(index + 1), is_default: index === 1 ? 'Y' : 'N' }
   })
   const { foreman, clerk } = DEMO_PEOPLE
-  addOpinion(world, {
+  addFeedback(world, {
     userId: foreman.id,
     content:
       '希望施工日志可以复制前一天的内容，每天的班组和机械都差不多，重新填写一遍要花不少时间，在工地上戴着手套很不方便。',
     reply: `<p>您好，感谢您的建议。</p><p>“复制昨日日志”已经列入计划，预计在下个月的版本中上线。在此之前，您可以先在“全部申请”中打开昨天的日志对照填写，也可以请资料员在电脑上批量录入班组和机械。</p>`,
   })
-  const answered = addOpinion(world, {
+  const answered = addFeedback(world, {
     userId: clerk.id,
     content: '资料能按楼栋筛选吗？',
     reply: '<p>可以，在筛选里选择<b>部位</b>即可。</p>',

@@ -1,4 +1,4 @@
-// What registers group and search, invoices and payments alike.
+// What registers group and search, invoices and incomes alike.
 import { texts, type Call } from '../../call.ts'
 import { groupBy, sum } from '../projects/books.ts'
 

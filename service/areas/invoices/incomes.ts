@@ -35,14 +35,14 @@ export const incomeForm: ServedForm = {
   flow: [approvers('income_check', '财务确认', { act_type: 'or', jobs: ['财务经理'] })],
 }
 
-interface Payment {
+interface Income {
   payer: string
   amount: string
   day: string
   by: { id: string; username: string }
 }
 
-export function incomeValues({ payer, amount, day, by }: Payment): InvoiceValues {
+export function incomeValues({ payer, amount, day, by }: Income): InvoiceValues {
   return {
     dengjirenid: by.id,
     dengjiren: by.username,
@@ -72,7 +72,7 @@ function readReceipt(world: World, url: string): InvoiceValues {
   return { ...read, huizhidanhao: String(draw(3, 100_000_000)).padStart(8, '0') }
 }
 
-/** By `group_type`: how the group of a payment is called. */
+/** By `group_type`: how the group of an income is called. */
 const TITLES = {
   1: ({ main }: SavedRecord) => monthOf(textOf(main.laikuanriqi)),
   2: ({ main }: SavedRecord) => textOf(main.gongchengkuanleixing),

@@ -5,7 +5,7 @@ export const options = (...pairs: [string | number, string][]) =>
   pairs.map(([param, text]) => ({ param, text }))
 const SEND_TIME = { type: 'time', key: 'send_time', title: '发送时间', value: 0, dataType: '3' } as const
 
-/** Announcements have neither tabs nor filters. */
+/** Notices have neither tabs nor filters. */
 export const LIST_FORMS: Partial<Record<MsgMethod, MessageListForm>> = {
   backlog: {
     tab_type: 'status',

@@ -1,4 +1,4 @@
-// The application for orders of material, which suppliers open by a link, and the one that takes a delivery into stock.
+// The application for orders of material, which suppliers open by a link, and the one that takes a shipment into stock.
 import {
   dictionary,
   field,

@@ -47,7 +47,7 @@ export function addSupplyOrder(world: World, companyId: string = QINGLING): Save
   return addRecord(world, { app_name: SUPPLY, by, companyId, age: 3 * DAY, main, tables })
 }
 
-/** A delivery of the order's first material, so long ago. */
+/** A shipment of the order's first material, so long ago. */
 export function addShipment(world: World, order: SavedRecord, age = 0): void {
   const companyId = world.applications.find(({ ca_id }) => ca_id === order.ca_id)?.companyId ?? ''
   const time = world.now() - age
@@ -96,6 +96,6 @@ export function outsiderLinks(world: World): Record<string, string> {
   }
   return {
     'Answer to a complaint': `/#/pages/custom/h5CorrectiveReply?data=${keyOf('投诉登记')}`,
-    'Delivery of material': `/#/pages/custom/h5CorrectiveSupply?state=supply&data=${keyOf(SUPPLY)}`,
+    'Shipment of material': `/#/pages/custom/h5CorrectiveSupply?state=supply&data=${keyOf(SUPPLY)}`,
   }
 }

@@ -1,4 +1,4 @@
-// Deliveries under a supply order. A supplier announces them by the order's link; the office takes them into stock.
+// Shipments under a supply order. A supplier announces them by the order's link; the office takes them into stock.
 import type { ListPage, Shipment, ShipmentEntry, SupplyOrder } from '@/server/types'
 import { toDecimal } from '../../../src/lib/decimal.ts'
 import { SECOND } from '../../../src/lib/time.ts'
@@ -29,7 +29,7 @@ declare module '../../world.ts' {
   }
 }
 
-/** Keeps a delivery, and tells everybody in the company. */
+/** Keeps a shipment, and tells everybody in the company. */
 export function announce(world: World, shipment: HeldShipment, send_time = world.now()): void {
   const { id: skip_id, companyId: company_id, order, detail } = shipment
   world.shipments.unshift(shipment)

@@ -150,7 +150,7 @@ test('a contract counts once it has been approved, and only in its own company',
   expect((await ask(otherMaster, 'material/index')).code).toBe(0)
 })
 
-test('a delivery that was taken into stock counts for its project, with all its rows', async () => {
+test('a shipment that was taken into stock counts for its project, with all its rows', async () => {
   const { world, dataOf, rowsOf } = startService()
   const stored = async () => Number(at(await dataOf('material/index'), 'total_data.storage_money'))
   const before = await stored()

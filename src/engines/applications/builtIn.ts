@@ -3,7 +3,7 @@
 import type { InvoiceKind } from '@/server'
 import type { PagePath } from '@/shell'
 
-/** A part is a component that shows the records of one application on common pages. `pageImports.ts` has the files. */
+/** An embedded view shows the records of one application on common pages. `pageImports.ts` has the files. */
 export type PageDataType =
   | 'budgetDetail'
   | 'businessPlanDetail'
@@ -17,15 +17,15 @@ export interface BuiltInApplication {
   path: PagePath
   /** The page that a tile opens, if that is not `path`. */
   firstPage?: PagePath
-  /** The page that shows one record. By default, the common details page does so, with the application's part. */
+  /** The page that shows one record. By default, the common details page does so, with its embedded view. */
   detailsPage?: PagePath
   /** The page that the common details page opens to change the record. Its query is a `RecordToEdit`. */
   editPage?: PagePath
-  /** Its part on the approval page and the common details page. */
+  /** Its embedded view on the approval page and the common details page. */
   pageDataType?: PageDataType
-  /** By what the part finds the record. By default, that is a step of the approval flow. */
+  /** By what the embedded view finds the record. By default, that is a step of the approval flow. */
   loadsBy?: 'record' | 'flow'
-  /** The approval page shows the record's fields too, below the part. */
+  /** The approval page shows the record's fields too, below the embedded view. */
   hasFields?: true
   /** What the project's invoice pool calls it. */
   invoiceKind?: InvoiceKind

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
-import { connectParts, loadBuiltInDetail } from './builtInDetails'
+import { connectEmbedded, loadBuiltInDetail } from './builtInDetails'
 
-const part = () => null
+const embedded = () => null
 const fetchRecord = (step: string) => Promise.resolve(`record of ${step}`)
 
 test.each([
@@ -10,7 +10,9 @@ test.each([
   ['depositDe', { mainData: {} }],
   [undefined, undefined],
 ] as const)('the detail of the type %s', async (pageDataType, inputs) => {
-  connectParts((type) => Promise.resolve({ default: part, ...(type === 'budgetDetail' && { fetchRecord }) }))
+  connectEmbedded((type) =>
+    Promise.resolve({ default: embedded, ...(type === 'budgetDetail' && { fetchRecord }) }),
+  )
   const loaded = await loadBuiltInDetail({ pageDataType, run_flow_step_id: 's' })
   expect(loaded?.inputs).toEqual(inputs)
 })

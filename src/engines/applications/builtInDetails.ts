@@ -1,33 +1,33 @@
-// The parts with which built-in applications show their records on common pages. They live in the features, which no
+// The embedded views of built-in applications, for the common pages. They live in the features, which no
 // engine may import. So `main.ts` hands in the function that fetches them.
 import type { Component } from 'vue'
 import type { BusinessRecord, FlowNode, FlowStep } from '@/server'
 import { BUILT_IN_APPLICATIONS, type BuiltInApplication, type PageDataType } from './builtIn'
 
-export interface PartFile {
+export interface EmbeddedFile {
   default: Component
-  /** Fetches what the part gets as its `record`. This runs while the approval itself loads, and shows no failure. */
+  /** Fetches the `record` of the view. This runs while the approval itself loads, and shows no failure. */
   fetchRecord?: (run_flow_step_id: string) => Promise<unknown>
 }
 
-type FetchPart = (pageDataType: PageDataType) => Promise<PartFile>
+type FetchEmbedded = (pageDataType: PageDataType) => Promise<EmbeddedFile>
 
-let fetchPart: FetchPart
+let fetchEmbedded: FetchEmbedded
 
-export function connectParts(fetch: FetchPart): void {
-  fetchPart = fetch
+export function connectEmbedded(fetch: FetchEmbedded): void {
+  fetchEmbedded = fetch
 }
 
 interface Subject extends Partial<FlowStep> {
   pageDataType?: PageDataType
   customData?: object
-  /** The part calls this with the record that it has loaded. */
+  /** The embedded view calls this with the record that it has loaded. */
   onKwCustomRepairData?: (answer: { data: BusinessRecord }) => void
 }
 
 export interface BuiltInDetail {
   application: BuiltInApplication
-  part: Component
+  embedded: Component
   inputs: Record<string, unknown>
 }
 
@@ -43,7 +43,7 @@ export interface RecordToEdit {
   date?: string
 }
 
-/** What a part needs that loads the record itself. */
+/** What an embedded view needs that loads the record itself. */
 function inputsOf(
   { loadsBy }: BuiltInApplication,
   { run_flow_step_id, customData = {}, onKwCustomRepairData }: Subject,
@@ -55,7 +55,7 @@ function inputsOf(
 export async function loadBuiltInDetail(subject: Subject): Promise<BuiltInDetail | undefined> {
   const application = BUILT_IN_APPLICATIONS.find(({ pageDataType }) => pageDataType === subject.pageDataType)
   if (!application?.pageDataType) return undefined
-  const { default: part, fetchRecord } = await fetchPart(application.pageDataType)
+  const { default: embedded, fetchRecord } = await fetchEmbedded(application.pageDataType)
   const record = await fetchRecord?.(subject.run_flow_step_id ?? '')
-  return { application, part, inputs: { ...inputsOf(application, subject), record } }
+  return { application, embedded, inputs: { ...inputsOf(application, subject), record } }
 }

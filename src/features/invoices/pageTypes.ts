@@ -55,14 +55,14 @@ interface PoolInvoiceQuery {
 interface IncomeQuery {
   ca_id: string
   app_id?: string
-  /** None for a new payment. */
+  /** None for a new income. */
   id?: string
-  /** The saved payment is changed. */
+  /** The saved income is changed. */
   edit?: '1'
-  /** What the server has read in the photo of a new payment's receipt. The photo is at `url`. */
+  /** What the server has read in the photo of a new income's receipt. The photo is at `url`. */
   discernData?: InvoiceValues
   url?: string
-  /** The payment can only be looked at. */
+  /** The income can only be looked at. */
   type?: 'look'
   /** Its entry in the recycle bin. */
   recycleId?: string

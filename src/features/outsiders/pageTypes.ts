@@ -8,7 +8,7 @@ export type LinkedKey = { [Name in keyof OutsideKey]?: unknown }
 declare module '@/shell' {
   interface PageTable {
     'pages/custom/h5CorrectiveReply': Page<LinkedKey>
-    /** The order that the key names, its deliveries under `link_id`, or the delivery `edit_id`. */
+    /** The order that the key names, its shipments under `link_id`, or the shipment `edit_id`. */
     'pages/custom/h5CorrectiveSupply': Page<
       LinkedKey & {
         state?: 'supply' | 'shipments' | 'sent' | 'shipmentsEdit'

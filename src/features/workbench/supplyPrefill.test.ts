@@ -4,7 +4,7 @@ import { field, list } from '@/engines/forms/model/samples'
 import type { Field } from '@/server'
 import { supplyPrefill } from './supplyPrefill'
 
-test('a delivery fills the fields that it knows, and gives every table rows of its own', () => {
+test('a shipment fills the fields that it knows, and gives every table rows of its own', () => {
   const definition = [
     field('Textbox', 'source_prj_name'),
     field('Textbox', 'gongyingshang'),

@@ -1,6 +1,6 @@
 import type { FormField, ListRow } from '@/server'
 
-/** A delivery that is to be taken into stock: its rows, and its supply record. */
+/** A shipment that is to be taken into stock: its rows, and its supply record. */
 export interface StorageData {
   list?: ListRow[]
   from?: ListRow
@@ -22,7 +22,7 @@ function stockRow({
 
 /** What a new record starts with, by `field_sign`. */
 export function supplyPrefill(fields: readonly FormField[], { list = [], from = {} }: StorageData): ListRow {
-  // The new record has its own user and date. The order's date would count the delivery for a wrong month.
+  // The new record has its own user and date. The order's date would count the shipment for a wrong month.
   const { fqr, faqirq, ...known } = from
   function valueOf({ element, field_sign }: FormField): unknown {
     if (element === 'List') return list.map(stockRow)

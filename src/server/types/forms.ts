@@ -257,7 +257,7 @@ export interface RecordSave extends Caller {
   id?: string
   table_field: SubmitField[]
   expedite_status: 0 | 1
-  /** The delivery that is taken into stock. */
+  /** The shipment that is taken into stock. */
   supply_id?: string
   flow?: FlowNode[]
 }

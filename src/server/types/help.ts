@@ -59,7 +59,7 @@ export interface ProblemType extends DictItem {
   is_default?: 'Y' | 'N'
 }
 
-export interface OpinionSave {
+export interface FeedbackSave {
   content: string
   /** The `dict_value` of a problem type. */
   type: string | number
@@ -67,7 +67,7 @@ export interface OpinionSave {
   phone: string
 }
 
-export interface OpinionRecord extends OpinionSave {
+export interface FeedbackRecord extends FeedbackSave {
   id: string
   /** HTML; empty until somebody has replied. */
   reply: string

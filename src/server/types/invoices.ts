@@ -147,7 +147,7 @@ export interface Classification {
   ht_name: string
 }
 
-/** The criteria in use for payments received. */
+/** The criteria in use for incomes. */
 interface IncomeFilter {
   project_name?: string
   fukuangfang?: string
@@ -186,7 +186,7 @@ export interface IncomeView extends Pick<RecordView, 'flow' | 'log'> {
 
 export interface IncomeSave extends Pick<RecordSave, 'flow'> {
   [id: string]: unknown
-  /** Empty for a new payment. */
+  /** Empty for a new income. */
   id: string
   ca_id: string
   image_url: string

@@ -60,7 +60,7 @@ export interface OutsideFile extends Omit<FileRegistration, 'no_company'> {
   company_id: string
 }
 
-/** The day, the amount and the remark that a supplier enters for a delivery. */
+/** The day, the amount and the remark that a supplier enters for a shipment. */
 interface ShipmentFields {
   fahuoriqi: string
   fahuojine: string | number
@@ -81,13 +81,13 @@ export interface ShipmentSave
   detail: ListRow[]
 }
 
-/** A delivery, with the values of its order. */
+/** A shipment, with the values of its order. */
 export interface Shipment {
   main: SupplyOrder & ShipmentFields & Pick<ShipmentSave, 'fahuoren' | 'fahuodianhua'>
   detail: ListRow[]
-  /** The application that takes the delivery into stock. */
+  /** The application that takes the shipment into stock. */
   ca_id: string
   config: FormDefinition & { app_id: string }
-  /** Set once the delivery is in stock. */
+  /** Set once the shipment is in stock. */
   enter_status?: boolean | number | string
 }

@@ -239,7 +239,7 @@ export interface PartnerTotals {
   hetongbianhao?: string[]
 }
 
-/** Which of a partner's amounts: contracts, measured work, deliveries, settlements, payments, invoices, output. */
+/** Which of a partner's amounts: contracts, measured work, shipments, settlements, payments, invoices, output. */
 export type PartnerAmountType = 'ht' | 'hl' | 'rk' | 'js' | 'yf' | 'sp' | 'cz'
 
 export interface PartnerRecordsQuery extends ProjectQuery {

@@ -19,7 +19,7 @@ export function useAmountInput(form: FormInside, getCell: () => Cell) {
   function leave(): void {
     const cell = getCell()
     const { field } = cell
-    const isRatio = field.element === 'Num' && field.field_sign === FIELD_SIGN.depositRatio
+    const isRatio = field.element === 'Num' && field.field_sign === FIELD_SIGN.bondRatio
     const isChanged = readAmount(cell.value)?.eq(amountOf(atFocus)) === false
     // If the user has typed nothing, the old value returns: no third decimal is rounded away, and "0.00" stays.
     if (cell.text === firstText && !isEmpty(atFocus)) cell.compute(atFocus)

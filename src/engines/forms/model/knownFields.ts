@@ -14,7 +14,7 @@ export const FIELD_SIGN = {
   /** A flow condition that no field holds: the user who starts the flow, since their department counts. */
   starter: 'origin_dept',
   bankAccount: 'yinhangzhanghao',
-  depositRatio: 'bzjbl',
+  bondRatio: 'bzjbl',
   contractAmount: 'hetongjine',
   contractShare: 'zhanhetongbili',
   subtotal: 'xiaoji',

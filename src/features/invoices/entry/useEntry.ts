@@ -1,4 +1,4 @@
-// The course of one invoice or payment: typed in, looked at, changed or restored. `EntryPage` draws it.
+// The course of one invoice or income: typed in, looked at, changed or restored. `EntryPage` draws it.
 import { markRaw, ref } from 'vue'
 import type { FlowForSave } from '@/engines/approval'
 import { saveForm, type Form, type LoadedRecord, type NewForm } from '@/engines/forms'

@@ -3,7 +3,7 @@ import { incomeRequests, type IncomeView } from '@/server'
 import { withPicture } from '../photo/takeReading'
 import { incomeFields } from './incomeFields'
 
-/** A saved payment as the server sends it, and as a record for the form. An approval asks by the step, not by the id. */
+/** A saved income as the server sends it, and as a record for the form. An approval asks by the step, not by the id. */
 export async function fetchIncome(
   key: Parameters<typeof incomeRequests.fetchIncome>[0],
 ): Promise<{ view: IncomeView; record: LoadedRecord }> {

@@ -1,4 +1,4 @@
-// The fields of a payment that a project has received.
+// The fields of an income that a project has received.
 import type { FormField } from '@/server/types'
 // Imported with its extension, since the local service reads this file too.
 import { fixedField as field, hidden, picked, yuan } from '../fixedField.ts'

@@ -12,7 +12,7 @@ const materials = {
 const order = { data: { main: { id: '1', company_id: '11' } }, config: { table_field: [materials] } }
 
 test.each([0, 1])(
-  'a delivery with %i rows goes out without the photos that only members can add',
+  'a shipment with %i rows goes out without the photos that only members can add',
   async (count) => {
     const app = await startApp()
     const saved: unknown[] = []

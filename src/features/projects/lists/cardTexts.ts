@@ -135,7 +135,7 @@ export function outputTexts(row: Row): CardTexts {
 
 /** For payments that were received or made, and for planned ones. */
 export const FUND_TEXTS = {
-  receipt: (row) => ({
+  income: (row) => ({
     title: firstOf(row, 'gongchengkuanleixing'),
     amount: yuan(firstOf(row, 'laikuanjine')),
     color: 'green',
@@ -165,7 +165,7 @@ export const FUND_TEXTS = {
       `申请日期：${firstOf(row, 'shenqingriqi')}`,
     ],
   }),
-  plannedReceipt: (row) => ({
+  plannedIncome: (row) => ({
     title: firstOf(row, 'yujihuikuanshijian'),
     amount: yuan(firstOf(row, 'benyueyingshoukuan')),
     color: 'green',
