@@ -2,6 +2,7 @@
 // so neither Back nor a relaunch leaves the user behind the mask of a closed page.
 import { computed, shallowRef } from 'vue'
 import type { OpenPage } from './openPage'
+import { noteLostAnswer } from './runningSaves'
 import { pagesInSight } from './screen'
 import { stack } from './stack'
 
@@ -41,7 +42,7 @@ export function holdMask(title = '', { isReading = false, page = pagesInSight(st
 export function planMask(title: string) {
   const [page] = pagesInSight(stack.value)
   return () => {
-    if (page) page.isSending = false
+    if (page) noteLostAnswer(page)
     return holdMask(title, { page })
   }
 }

@@ -30,13 +30,6 @@ export interface OpenPage extends Address {
   shared: Map<unknown, unknown>
   /** How many of its parts show by themselves that they load. */
   loadingParts: ShallowRef<number>
-  /** How many saves of the page are running, from the tap on. Meanwhile, the first Back does not close the page. */
-  saves: ShallowRef<number>
-  /** One of these saves goes out even if the user leaves the page now, and its answer has not been lost. */
-  isSending: boolean
-  hasHeldBack: boolean
-  /** One of these saves has been running for too long. */
-  isLate: ShallowRef<boolean>
   /** The count of `noteOutdated` when the page last asked the server for what it shows. */
   countAtRefresh?: number
   /** How many things lie over the page and close on Back. */
@@ -69,10 +62,6 @@ export function createOpenPage(address: Address, settings: WindowSettings, messa
     nextShowReason: 'first',
     shared: new Map(),
     loadingParts: shallowRef(0),
-    saves: shallowRef(0),
-    isSending: false,
-    hasHeldBack: false,
-    isLate: shallowRef(false),
     layers: 0,
   }
 }

@@ -3,11 +3,10 @@ import { shallowRef } from 'vue'
 import { deepCloneByJSON } from '@/lib'
 import type { PagePath } from '.'
 import { readAddress, type Address } from './address'
-import { PATIENCE } from './http'
 import { callSafely, createOpenPage, type BackSource, type OpenPage } from './openPage'
 import { isInTable, settingsOf, type AnswerOf, type MessageOf, type QueryOf } from './pageTable'
-import { drawWhenLoaded, noteOutdated, pagesInSight } from './screen'
-import { hideToast, showToast } from './toast'
+import { drawWhenLoaded } from './screen'
+import { showToast } from './toast'
 import { finishTyping } from './typing'
 
 export const stack = shallowRef<readonly OpenPage[]>([])
@@ -22,7 +21,6 @@ function move(next: readonly OpenPage[]): void {
   if (next.length === 0) return
   const closed = stack.value.filter((page) => !next.includes(page))
   stack.value = next
-  if (closed.some(({ saves }) => saves.value > 0)) noteOutdated()
   drawWhenLoaded(next, closed)
 }
 
@@ -86,51 +84,13 @@ export function closePage(page: OpenPage, count = 1): void {
   move([...stack.value.slice(0, from), ...stack.value.slice(index + 1)])
 }
 
-/**
- * Runs a save, or a part of one, such as a question to the server before it. Until `run` has ended, the first Back does not
- * close the page in sight. Set `isSending` for the request itself: if it takes long, the user may leave at once.
- */
-export async function keepPageOpen<Result>(
-  run: () => Promise<Result>,
-  { isSending = false } = {},
-): Promise<Result> {
-  const [page] = pagesInSight(stack.value)
-  if (!page) return run()
-  page.saves.value++
-  page.isSending ||= isSending
-  const timer = isSending ? setTimeout(() => (page.isLate.value = true), PATIENCE) : undefined
-  try {
-    return await run()
-  } finally {
-    clearTimeout(timer)
-    page.saves.value--
-    // The user has left the page before the save ended, so the other pages may show old data.
-    if (page.saves.value === 0 && !stack.value.includes(page)) noteOutdated()
-    // The next part of the same save starts at once, and the toast of the first Back has promised that the second one leaves.
-    setTimeout(() => {
-      if (page.saves.value === 0) page.isSending = page.hasHeldBack = page.isLate.value = false
-    })
-  }
-}
-
-/** Keeps a page open on the first Back during a save. If the save failed, everything typed would be gone with the page. */
-function holdsFirstBack(page: OpenPage): boolean {
-  if (page.saves.value === 0 || page.hasHeldBack || page.isLate.value) return false
-  page.hasHeldBack = true
-  showToast('正在处理，再次返回将离开本页')
-  return true
-}
-
 /** The user's Back: asks the top page first, else closes it. False when there is nothing left to close. */
 export function pressBack(by: BackSource): boolean {
   const top = stack.value.at(-1)
   if (!top) return false
-  if (holdsFirstBack(top)) return true
   finishTyping()
   if ([...top.hooks.backPress].reverse().some((hook) => callSafely(() => hook(by)))) return true
   if (stack.value.length === 1 || (top.settings.quit && by === 'key')) return false
-  // The toast of the first Back is about this page.
-  if (top.hasHeldBack) hideToast()
   back()
   return true
 }

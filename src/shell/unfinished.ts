@@ -2,6 +2,7 @@
 import { shallowReactive } from 'vue'
 import type { Address } from './address'
 import { callSafely, type OpenPage } from './openPage'
+import { countSaves, isSaving } from './runningSaves'
 import { pagesInSight } from './screen'
 import { stack } from './stack'
 
@@ -23,7 +24,7 @@ export function noteUpload(name: string): () => void {
 }
 
 /** How many uploads and saves are running. */
-export const countRunning = () => stack.value.reduce((sum, { saves }) => sum + saves.value, uploads.size)
+export const countRunning = () => uploads.size + countSaves()
 
 /** The name under which a page keeps its chosen tab. The tab comes back too, but does not count as an entry. */
 export const KEPT_TAB = 'tab'
@@ -48,7 +49,7 @@ export function describePages(): PagesNow {
   const addresses = pages.map(({ path, query }, index): Address => ({ path, query, kept: kept[index] }))
   const isUnfinished = (page: OpenPage, index: number) =>
     holdsEntries(addresses[index]?.kept) ||
-    page.saves.value > 0 ||
+    isSaving(page) ||
     [...uploads].some((upload) => upload.page === page)
   const lastUnfinished = pages.map(isUnfinished).lastIndexOf(true)
   // After a reload, nobody waits for a page's answer. Such a page is dropped unless it, or a page above, is unfinished.

@@ -5,6 +5,7 @@ import { inBackground } from './inBackground'
 import { withoutMask } from './mask'
 import { OWN_PAGE, type OpenPage, type PageHooks } from './openPage'
 import type { AnswerOf, MessageOf, QueryOf } from './pageTable'
+import { isSaving, mayLeaveUnasked } from './runningSaves'
 import { closePage, push, stack, type Inputs } from './stack'
 import { LEAVE_DELAY } from './toast'
 import { holdsEntries, keptOn } from './unfinished'
@@ -24,10 +25,8 @@ export function useOwnPage() {
     isOpen: () => stack.value.includes(page),
     /** A reload has closed the page, and its parts have kept something. */
     isBroughtBack: () => page.kept !== undefined,
-    /** True from the tap that starts a save. */
-    isSaving: () => page.saves.value > 0,
-    /** The second Back during a save needs no question: the first has warned the user, and no entry will be lost. */
-    mayLeaveUnasked: () => page.hasHeldBack && page.isSending,
+    isSaving: () => isSaving(page),
+    mayLeaveUnasked: () => mayLeaveUnasked(page),
     /** The element for layers that have to cover the whole page. */
     getFrame: () => page.frame,
     /** What a part has kept under this name over a reload. A second call gives nothing. */
