@@ -44,6 +44,8 @@ export const useOtherDevices = defineStore('otherDevices', () => {
 
   async function checkCompany(): Promise<void> {
     if (session.token && mine.isUserLoaded) await (question ??= ask().finally(() => (question = undefined)))
+    // Nobody is in a company yet, or any more.
+    else isUncertain = false
   }
 
   /** Asks the server for its current company, if that is uncertain. Gives false if the server cannot be asked. */
@@ -59,15 +61,10 @@ export const useOtherDevices = defineStore('otherDevices', () => {
 
   function checkOnReturn(): void {
     if (document.hidden) return
-    isUncertain = mine.isUserLoaded
+    isUncertain = true
     void checkCompany()
   }
 
-  watch(
-    () => session.restarts,
-    () => (isUncertain = false),
-    { flush: 'sync' },
-  )
   watch(() => mine.user_info, restartIfCompanyChanged, { flush: 'sync' })
   document.addEventListener('visibilitychange', checkOnReturn)
 
