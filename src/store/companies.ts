@@ -6,10 +6,8 @@ import { holdMask } from '@/shell'
 import { useMessageFeed } from './messages/feed'
 import { useMineStore } from './mine'
 import { forgetCompanyChoices } from './project'
-import { useSessionStore } from './session'
 
 export const useCompanyStore = defineStore('companies', () => {
-  const session = useSessionStore()
   const mine = useMineStore()
   const feed = useMessageFeed()
 
@@ -77,10 +75,6 @@ export const useCompanyStore = defineStore('companies', () => {
       if (mine.isUserLoaded) mine.initCartFn()
     },
     { flush: 'sync' },
-  )
-  watch(
-    () => session.restarts,
-    () => (isSwitchUnfinished.value = false),
   )
 
   return {
