@@ -1,9 +1,9 @@
-import { onScopeDispose, ref } from 'vue'
+import { onScopeDispose, shallowRef } from 'vue'
 import { device } from '@/device'
 import { delay } from '@/lib'
-import { isHandledFailure } from '@/server'
-import { lockSavedPages, onShow, showToast, storage } from '@/shell'
-import { finishSignIn, loginSucFn } from '@/store'
+import { isHandledFailure, type SignInRecord } from '@/server'
+import { onShow, showToast, storage } from '@/shell'
+import { finishSignIn } from '@/store'
 import { dingTalkSignIn, EntryFailure } from './dingTalkSignIn'
 import type { DingTalkEntry } from './pageTypes'
 
@@ -15,21 +15,21 @@ const LOGIN_FAILED = '登录失败,请重新进入应用'
 
 /** Signs in while the introduction shows, and ends once: on the main page, on a binding page, or outside the app. */
 export function useDingTalkEntry(entry: DingTalkEntry) {
-  const showButton = ref(false)
+  const record = shallowRef<SignInRecord>()
   const ended = new AbortController()
   const introduction = delay(INTRODUCTION)
   const timer = setTimeout(() => showPrompt('超时'), LONGEST_WAIT)
-  let releasePages = () => {}
 
   function end(): void {
     clearTimeout(timer)
     ended.abort()
-    releasePages()
   }
 
-  function jump(): void {
+  /** The session begins only here. Until then, a reload would save this page over those that the user had open. */
+  async function enter(): Promise<void> {
+    if (!record.value || ended.signal.aborted) return
     end()
-    void loginSucFn({ noLogin: true })
+    await finishSignIn(record.value).catch(() => showPrompt(LOGIN_FAILED))
   }
 
   function showPrompt(text: string): void {
@@ -43,15 +43,9 @@ export function useDingTalkEntry(entry: DingTalkEntry) {
 
   async function signIn(): Promise<void> {
     try {
-      const record = await dingTalkSignIn(entry, ended.signal)
-      // The user's saved pages must not be overwritten before the user enters the app.
-      releasePages = lockSavedPages()
-      await finishSignIn(record, { opensMainPage: false }).catch(() => {
-        throw new EntryFailure(LOGIN_FAILED)
-      })
-      showButton.value = true
+      record.value = await dingTalkSignIn(entry, ended.signal)
       await introduction
-      if (!ended.signal.aborted) jump()
+      await enter()
     } catch (error) {
       if (ended.signal.aborted) return
       // The request layer has opened the binding page, or is leaving the micro-app.
@@ -64,5 +58,5 @@ export function useDingTalkEntry(entry: DingTalkEntry) {
   // The user has left the binding page. Without an account, there is nothing to enter.
   onShow((reason) => reason === 'page' && device.dingTalkBridge.quitPage())
   void signIn()
-  return { showButton, jump }
+  return { record, enter }
 }
