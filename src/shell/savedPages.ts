@@ -31,17 +31,9 @@ export interface SavedPages extends PagesNow, Pick<PagesOwner, 'company'> {
 /** Nobody comes back after that. Tabs that were closed for good would fill the storage in the end. */
 const LONGEST_ABSENCE = 30 * DAY
 
+/** Gives undefined while the saved pages wait to be opened again, so that nothing is saved over them. */
 let findOwner = (): PagesOwner | undefined => undefined
 export const setOwnerFinder = (finder: typeof findOwner) => void (findOwner = finder)
-
-const locks = new Set<object>()
-
-/** Keeps the saved pages from being overwritten before they are open again. Gives the function that ends this. */
-export function lockSavedPages(): () => void {
-  const lock = {}
-  locks.add(lock)
-  return () => void locks.delete(lock)
-}
 
 const prefixOf = (user: string) => `${SAVED_PAGES}${user}/` as const
 const keyOf = (user: string) => `${prefixOf(user)}${TAB}` as const
@@ -62,7 +54,7 @@ const readWaiting = ({ user, company }: PagesOwner) =>
   readSavedPages(user).filter((saved) => saved.isUnfinished && !mayReopenIn(saved, company.id))
 
 export function savePages(owner = findOwner()): void {
-  if (!owner || locks.size > 0 || stack.value.length === 0) return
+  if (!owner || stack.value.length === 0) return
   finishTyping()
   const saved = { ...describePages(), company: owner.company, savedAt: Date.now() }
   write(owner.user, [saved, ...readWaiting(owner)])
@@ -86,7 +78,7 @@ export function forgetOldPages(): void {
 export function saveOrForget(): void {
   const owner = findOwner()
   if (document.hidden) savePages(owner)
-  else if (owner && locks.size === 0) forgetPages(owner)
+  else if (owner) forgetPages(owner)
 }
 
 document.addEventListener('visibilitychange', saveOrForget)

@@ -3,7 +3,6 @@
 import { watch } from 'vue'
 import {
   forgetPages,
-  lockSavedPages,
   mayReopenIn,
   openPaths,
   readSavedPages,
@@ -19,11 +18,14 @@ import { useMineStore } from './mine'
 import { popup } from './popup'
 import { useSessionStore } from './session'
 
-/** The user and the company of the open pages. */
-export function ownerOfPages(): PagesOwner {
-  const { token, userId } = useSessionStore()
-  const { id, name } = useMineStore().user_info.company
-  return { user: token && userId, company: { id, name } }
+const findUser = () => useSessionStore().token && useSessionStore().userId
+
+/** The user and the company of the open pages. Undefined while the saved pages wait for the user record. */
+export function ownerOfPages(): PagesOwner | undefined {
+  const { isUserLoaded, user_info } = useMineStore()
+  if (!isUserLoaded && openPaths()[0] === 'pages/index') return undefined
+  const { id, name } = user_info.company
+  return { user: findUser(), company: { id, name } }
 }
 
 /** Opens pages that need the user record, when there is no main page to load it. */
@@ -66,10 +68,8 @@ async function reopenOnMainPage(main: Address): Promise<void> {
   const { restarts } = session
   const isOver = () => session.restarts !== restarts
 
-  const release = lockSavedPages()
   reopen([main])
   await until(() => isOver() || mine.isUserLoaded)
-  release()
   // The saved pages wait for the next session.
   if (isOver()) return
   const all = readSavedPages(session.userId)
@@ -85,7 +85,7 @@ async function reopenOnMainPage(main: Address): Promise<void> {
 
 /** Opens again what this user had open. Gives false if that was nothing. */
 export async function goOn(): Promise<boolean> {
-  const { user } = ownerOfPages()
+  const user = findUser()
   const [saved] = readSavedPages(user)
   const [first, ...above] = saved?.pages.filter(({ path }) => settingsOf(path)) ?? []
   if (!saved || !first) return false
