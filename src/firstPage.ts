@@ -1,6 +1,6 @@
 // Which pages a start leads to: those from before a reload, the one that a link names, or the login or main page.
 import { judgeSystemEnv } from '@/device'
-import { forgetOldPages, isReload, readAddress, relaunch, reopen, settingsOf, storage } from '@/shell'
+import { forgetOldPages, isReload, readAddress, relaunch, settingsOf, storage } from '@/shell'
 import type { Address } from '@/shell'
 import { goOn, loginSucFn, reopenWithoutMainPage, useSessionStore } from '@/store'
 
@@ -24,8 +24,7 @@ export async function openFirstPages(): Promise<void> {
   if (!isReload()) forgetOldPages()
   // By the time of a reload, the address holds a path only.
   const linked = isReload() ? undefined : linkedPage()
-  if (linked && settingsOf(linked.path)?.openByLink) reopen([linked])
-  else if (linked) await reopenWithoutMainPage([linked])
+  if (linked) await reopenWithoutMainPage(linked)
   else if (useSessionStore().token) await loginSucFn({ noLogin: true })
   else if (!(await goOn())) openSignIn()
 }

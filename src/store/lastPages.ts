@@ -28,11 +28,12 @@ export function ownerOfPages(): PagesOwner | undefined {
   return { user: findUser(), company: { id, name } }
 }
 
-/** Opens pages that need the user record, when there is no main page to load it. */
-export async function reopenWithoutMainPage(pages: Address[]): Promise<void> {
+/** Opens pages without the main page, which would load the user record. Only pages that are for anybody need none. */
+export async function reopenWithoutMainPage(first: Address, ...above: Address[]): Promise<void> {
+  const needsUser = findUser() && !settingsOf(first.path)?.openByLink
   try {
-    await useMineStore().userInfoAjax({ loading: false, noErrTip: true })
-    reopen(pages)
+    if (needsUser) await useMineStore().userInfoAjax({ loading: false, noErrTip: true })
+    reopen([first, ...above])
   } catch {
     // The main page will say what is wrong and offer to try again. An ended session is on the login page already.
     if (useSessionStore().token) relaunch('pages/index')
@@ -94,8 +95,7 @@ export async function goOn(): Promise<boolean> {
     void reopenOnMainPage(first)
     return true
   }
-  if (user && !settingsOf(first.path)?.openByLink) await reopenWithoutMainPage([first, ...above])
-  else reopen([first, ...above])
+  await reopenWithoutMainPage(first, ...above)
   forgetPages({ user, company: saved.company })
   tellOfUploads(saved)
   return true
