@@ -36,7 +36,7 @@ test('a bid bond, and a performance bond that it covers, are registered for a pr
     await expect(app.field('保证金额')).toHaveValue('80000.00')
   }
   await app.button('发起').dblclick()
-  await expect(card(app, '投标保证金')).toContainText('80000.00')
+  await expect(card(app, '投标保证金')).toContainText('￥80,000.00')
   expect(server.requests(APPLY)).toHaveLength(3)
   expect(world.records[0]?.flow.map(({ node_id }) => node_id)).toEqual(['start', 'bond_check'])
 
@@ -48,7 +48,7 @@ test('a bid bond, and a performance bond that it covers, are registered for a pr
   await app.field('保证金额').fill('80000')
   await app.field('投标保证金转入金额').fill('80000')
   await app.tap('发起')
-  await expect(card(app, '履约保证金')).toContainText('80000.00')
+  await expect(card(app, '履约保证金')).toContainText('￥80,000.00')
   expect(world.records[0]?.main).toMatchObject({ bzjje: '80000.00', bzjbjje: '0.00', hetongbianhao: '' })
 })
 
@@ -97,7 +97,7 @@ test('a guarantee takes its values from a request; its fees are adjusted by hand
   await app.confirm(LOST)
   await expect(total).toHaveValue('55790')
   await app.button('发起').dblclick()
-  await expect(card(app, 'LG-1')).toContainText('55790.00')
+  await expect(card(app, 'LG-1')).toContainText('￥55,790.00')
   expect(server.requests('/application/guaranteeHandle/apply')).toHaveLength(2)
   expect(server.world.records[0]?.flow).toHaveLength(3)
 })

@@ -96,7 +96,9 @@ export function builtInRecords({
   remove,
 }: BuiltInApplication) {
   const table_field = [...fields]
-  const amounts = fields.filter(({ isAmount }) => isAmount).map(({ field_sign }) => field_sign)
+  const amounts = fields
+    .filter(({ element, isAmount }) => element === 'Money' || isAmount)
+    .map(({ field_sign }) => field_sign)
   async function fetchView(key: EitherKey): Promise<FetchedRecord> {
     const { data, config, ...record } = (await fetchRecord(key)).data
     return { ...record, data: fromDetail(data, listKeys), config: { ...config, table_field } }

@@ -75,7 +75,7 @@ export const budgetChangeFields: readonly FormField[] = [
   costs({ id: 'nD6hoQfU5Y8', field_sign: 'child_ysbg_laowu', title: '劳务' }, 'construction_type', ['nD6hs44ComA', 'nD6hzuGlw3G', 'nD6hCGpLE3G']),
   costs({ id: 'nD6hGkcYttG', field_sign: 'child_ysbg_cailiao', title: '材料' }, 'purchase_type', ['nD6hGD3QvX_', 'nD6hR9Wg8Pu', 'nD6hU6VSOv_']),
   costs({ id: 'nD6hYamZadU', field_sign: 'child_ysbg_qita', title: '间接费' }, 'other_course', ['nD6i0xS5dXW', 'nD6i4Kfqb3L', 'nD6i77Bq14q']),
-  { ...typed, ...required, element: 'Money', id: 'nD6iarx4S0l', field_sign: 'yusuanjine', title: '预算金额', isAmount: true, unit: '￥', rmb: true, thousandth: true },
+  { ...typed, ...required, element: 'Money', id: 'nD6iarx4S0l', field_sign: 'yusuanjine', title: '预算金额', unit: '￥', rmb: true, thousandth: true },
   { ...typed, element: 'File', id: 'nD6ielqxuXn', field_sign: 'fujian', title: '附件', paralanguage: '上传变更文件', limit: 20, value: [] },
 ]
 
