@@ -396,7 +396,8 @@ test('invoices that were ticked under several keywords are booked together, and 
 
   async function tick(wanted: SavedRecord[]) {
     for (const { main } of wanted) {
-      await app.screen.getByRole('searchbox').fill(String(main.number))
+      // As messages often have it.
+      await app.screen.getByRole('searchbox').fill(String(main.number).replace(/\d{4}/g, '$& '))
       await expect(app.screen).toContainText('合计：1张')
       await app.screen.getByRole('checkbox', { name: String(main.code) }).click()
     }

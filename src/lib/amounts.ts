@@ -5,12 +5,15 @@ import { moneyFormat, toDecimal, toFixedCopy } from './decimal'
 import { regexRuleFn } from './rules'
 import { textOf } from './texts'
 
-/** Without blanks and currency signs, and with a plain decimal point: "￥1,200。5元" gives "1,200.5". */
+/**
+ * Without blanks, currency signs and what cannot be seen, and with a plain decimal point: "￥ 1,200。5 元" gives "1,200.5". A
+ * blank between two digits stays, since there may be two amounts: cells of a table, or lines of a message.
+ */
 function plainText(value: unknown): string {
   return textOf(value)
     .normalize('NFKC')
     .replaceAll('。', '.')
-    .replace(/[\s¥元]/g, '')
+    .replace(/\B\s+|\s+\B|[¥元\p{Cf}]/gu, '')
 }
 
 const AMOUNT = /^[-+]?(?=\.?\d)(\d{1,3}(,\d{3})+|\d*)(\.\d*)?$/

@@ -1,5 +1,5 @@
 import { onScopeDispose, ref, watch } from 'vue'
-import { debounce, plainAmount, SECOND } from '@/lib'
+import { debounce, plainAmount, plainNumber, SECOND } from '@/lib'
 
 /**
  * A keyword for the server, which is asked once the typing has paused for `wait` ms. `typed` belongs to the input, `keyword`
@@ -12,8 +12,9 @@ export function useLateKeyword(search: () => unknown, wait = SECOND, first = '')
 
   function searchNow(): void {
     searchSoon.cancel()
-    // The lists show "￥12,500.00", but the servers hold "12500.00".
-    keyword.value = plainAmount(typed.value)
+    // The lists show "￥12,500.00", and messages have blanks in long numbers. The servers hold plain ones.
+    const number = plainNumber(typed.value)
+    keyword.value = /^\d+$/.test(number) ? number : plainAmount(typed.value)
     search()
   }
 
