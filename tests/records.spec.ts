@@ -209,7 +209,7 @@ test('an amount that is typed just before "发起" decides the route, and withou
   await expect(step(app, '总经理审批')).toBeHidden()
 })
 
-test('a pasted price counts whole, so that whoever has to pass the purchase is asked', async ({
+test('a pasted price counts whole, for the approvers too, and a pasted text that is too long is not cut unseen', async ({
   app,
   page,
   server,
@@ -219,6 +219,9 @@ test('a pasted price counts whole, so that whoever has to pass the purchase is a
   await app.openApplication('采购申请')
   await forms.pick('项目名称', '云杉路综合管廊')
   await forms.fillPurchase({ 数量: '100', 单价: ' 1,200.50' })
+  await app.field('备注').focus()
+  await page.keyboard.insertText('字'.repeat(201))
+  await expect(app.toast).toHaveText('最多输入200个字，超出部分未填入')
   await app.tap('添加现场核实人员')
   await tickPeople(app, '周建国')
   await app.tap('发起')

@@ -1,7 +1,21 @@
+import { refuse } from './toast'
+
 /** The input whose letters an input method still holds. The `input` events of Safari before 16.4 do not tell. */
 let composed: EventTarget | null = null
 addEventListener('compositionstart', ({ target }) => (composed = target), true)
 addEventListener('compositionend', () => (composed = null), true)
+
+// A text area drops without a word what is pasted beyond its limit.
+addEventListener(
+  'beforeinput',
+  ({ target, data, isComposing }) => {
+    if (!(target instanceof HTMLTextAreaElement) || target.maxLength < 0 || !data || isComposing) return
+    const { value, selectionStart, selectionEnd, maxLength } = target
+    const tooLong = value.length - (selectionEnd - selectionStart) + data.length > maxLength
+    if (tooLong) refuse(`最多输入${maxLength}个字，超出部分未填入`)
+  },
+  true,
+)
 
 /** Some inputs report their text only when they lose the focus, and none reports the letters of an open input method sooner. */
 export function finishTyping(): void {
