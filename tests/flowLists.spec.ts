@@ -5,7 +5,7 @@ import { findMembership } from '../service/areas/companies/world.ts'
 import { addRecord, expense } from '../service/areas/records/seed.ts'
 import { isDue, pass, turnsOf } from '../service/areas/records/runFlow.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
-import { openTodo, openTodos, todo } from './flowDriver.ts'
+import { openTodo, openTodos, step, todo } from './flowDriver.ts'
 
 const { master, manager, foreman, storekeeper, newcomer, otherMaster } = DEMO_PEOPLE
 const MY_FLOWS = '/api/myFlow/flow'
@@ -50,6 +50,11 @@ test('my flows page past a failure, keep each tab, show what was read, and filte
   passWaiting('报销2号')
   await app.lockAndUnlock()
   await expect(card(app, '报销2号')).toContainText('已完成')
+  await openTodo(app, '报销4号')
+  passWaiting('报销4号')
+  await app.lockAndUnlock()
+  await expect(step(app, '财务审核')).toContainText('已审批')
+  await app.tap('返回')
   await app.tab('抄送给我').click()
   await openTodo(app, '钢材采购合同')
   await app.tap('返回')

@@ -4,7 +4,7 @@ import { budgetChangeOf, planOf } from '../service/areas/budgets/seed.ts'
 import { addRecord, type Story } from '../service/areas/records/seed.ts'
 import type { World } from '../service/world.ts'
 import { DEMO_PEOPLE, expect, test, type App } from './fixtures.ts'
-import { openTodo, openTodos, seedOnly, step } from './flowDriver.ts'
+import { decide, openTodo, openTodos, seedOnly, step } from './flowDriver.ts'
 import { saveEdit } from './formDriver.ts'
 
 const { manager, foreman } = DEMO_PEOPLE
@@ -101,6 +101,10 @@ for (const { application, story, title, content, searched, edit, logged } of LIV
     await app.tap('移除另一个')
     await open()
     await expect(step(app, '发起人')).toBeAttached()
+    await decide(otherApp, '暂缓', '等报价')
+    await otherApp.expectPage('home/listDetail')
+    await app.lockAndUnlock()
+    await expect(app.screen).toContainText('等报价')
     await app.tap('修改')
     await edit(app)
     await saveEdit(app)

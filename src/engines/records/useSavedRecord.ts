@@ -5,7 +5,16 @@ import { saveForm } from '@/engines/forms'
 import { delay, isOn } from '@/lib'
 import { useSubmit } from '@/saving'
 import type { AppType, RecordLocks, RecordValues, RecordView } from '@/server'
-import { LEAVE_DELAY, noteOutdated, onOutdated, onSuspend, openAddress, refuse, useOwnPage } from '@/shell'
+import {
+  LEAVE_DELAY,
+  noteOutdated,
+  onAppReturn,
+  onOutdated,
+  onSuspend,
+  openAddress,
+  refuse,
+  useOwnPage,
+} from '@/shell'
 import type { Address } from '@/shell'
 import { useCaller } from '@/store'
 import { useLoad } from '@/widgets'
@@ -137,6 +146,8 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
   }
 
   onOutdated(isEdit ? refreshView : load.refresh)
+  // Whoever waits for an approval may leave the record open, and look at it again after hours.
+  if (!isEdit) onAppReturn(load.refresh)
 
   function tijiaoEditJin(): void {
     const here = { path, query: { ca_id, id, app_id, type: 'edit' } }

@@ -6,7 +6,7 @@ import { saveForm, useForm } from '@/engines/forms'
 import { afterPaint, isOn, isSameData, textOf } from '@/lib'
 import { useSubmit } from '@/saving'
 import { companyApi, isRefusal, type ApprovalView, type RequestFailure } from '@/server'
-import { onOutdated, refuse, usePage } from '@/shell'
+import { onAppReturn, onOutdated, refuse, usePage } from '@/shell'
 import { onLoadFailure, useMineStore } from '@/store'
 import { useLoad } from '@/widgets'
 
@@ -38,6 +38,7 @@ export function useApproval() {
   const {
     state,
     data: loaded,
+    refresh,
     startOver,
   } = useLoad(async () => {
     const [{ data: record }, detail] = await Promise.all([
@@ -85,6 +86,8 @@ export function useApproval() {
   }
 
   onOutdated(checkTurn)
+  // Whoever waits for an approval may leave the page open, and look at it again after hours.
+  onAppReturn(() => canDecide.value || refresh())
 
   async function fetchPresent(): Promise<ApprovalView | undefined> {
     const { data: present } = await companyApi

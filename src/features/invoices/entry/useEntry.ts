@@ -4,7 +4,7 @@ import type { FlowForSave } from '@/engines/approval'
 import { saveForm, type Form, type LoadedRecord, type NewForm } from '@/engines/forms'
 import { useSubmit } from '@/saving'
 import type { FormField } from '@/server'
-import { onOutdated, onShow } from '@/shell'
+import { onAppReturn, onOutdated, onShow } from '@/shell'
 import { useLoad } from '@/widgets'
 
 /** What `usePage` gives. */
@@ -71,8 +71,9 @@ export function useEntry<Loaded>(
     if (await openEditor()) void load.startOver()
   }
 
-  // Not after another app: the logs would tell of it if the phone has no network then.
   onShow((reason) => reason === 'page' && refresh())
+  // Without the logs, which would tell of it if the phone has no network then.
+  if (isView) onAppReturn(load.refresh)
   onOutdated(refresh)
 
   return markRaw({ page, form, isEdit, isView, load, shownCount, busy, save, toEditFn })
