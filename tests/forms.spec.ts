@@ -447,9 +447,12 @@ test('a long form leads to what is missing far below, is there again after a rel
   const names = Array.from({ length: 300 }, (_, index) => `检查${index}`)
   const rows = names.map((xiang) => ({ pk_id: '', xiang }))
   const header = [field('Textbox', 'xiang', '项目', required)]
+  const materials = [field('Textbox', 'ming', '名称'), field('Textbox', 'liang', '用量', required)]
+  const materialRows = names.map((ming) => ({ pk_id: '', ming, liang: ming === '检查200' ? '' : '1' }))
   formOf(server, '施工日志').table_field = [
     ...names.map((name) => field('Textbox', name, name, name === '检查150' ? required : { value: name })),
     field('List', 'mingxi', '明细', { pattern: '2', listData: { header, rowData: rows } }),
+    field('List', 'cailiao', '材料', { listData: { header: materials, rowData: materialRows } }),
   ]
   await app.startAs(master)
   await app.openApplication('施工日志')
@@ -463,6 +466,14 @@ test('a long form leads to what is missing far below, is there again after a rel
   const row = page.getByRole('region', { name: '明细(301)' })
   await expect(row.getByLabel('项目')).toBeInViewport()
   await row.getByLabel('项目').fill('尾')
+
+  // On the page of the rows, only the first one is unfolded.
+  await forms.expectRefusal('用量不能为空！')
+  await app.tap('打开材料')
+  const lacking = page.getByRole('region', { name: '第201行' }).getByLabel('用量')
+  await expect(lacking).toBeInViewport()
+  await lacking.fill('1')
+  await app.tap('返回')
   await app.reload()
   await expect(app.field('检查1')).toHaveValue('首')
   await step(app, '发起人').scrollIntoViewIfNeeded()

@@ -28,6 +28,7 @@ export interface LoadedRecord {
 export interface ParentForm {
   options: FormOptions
   cells: { readonly value: Cell[] }
+  keysToDraw: { readonly value: readonly string[] }
   getApplicationId(): string | undefined
   /** The files that a save may delete once the form no longer holds them. */
   ownFiles: Set<string>
