@@ -23,7 +23,8 @@ export function showToast(title: string, options: ToastOptions = {}): void {
 
 /** Says what is missing, or why nothing was sent. A save can end with it: `return refuse('请填写标题!')`. */
 export function refuse(text: string): undefined {
-  showToast(text, { duration: 2000 })
+  // A long text, such as that on the kinds of files, takes longer to read.
+  showToast(text, { duration: Math.max(2000, text.length * 120) })
 }
 
 export function hideToast(): void {
