@@ -361,7 +361,7 @@ test('invoices of a pool are booked on a project, a kind and a contract, and ope
   await app.confirm('系统繁忙')
   let answer = () => {}
   server.spoil(CLASSIFY, { delay: new Promise<void>((resolve) => (answer = resolve)) })
-  await choose('马永福钢筋班')
+  await choose('LW-02')
   await app.goBack()
   await expect(app.toast).toContainText('再次返回将离开本页')
   await app.goBack()
