@@ -32,6 +32,8 @@ test('Back asks before it drops what was entered, and so does "清空"', async (
   await app.openApplication('采购申请')
   // By now the form holds what the server and its script have put there.
   await expect(app.screen).toContainText('0.00')
+  // What was taken back is not lost either.
+  for (const text of ['垫层', '']) await app.field('采购事由').fill(text)
   await app.goBack()
   await app.expectPage('index')
 

@@ -4,14 +4,14 @@ import { useVersions } from '@/saving'
 import type { FieldChange, FormField } from '@/server'
 import { untouch } from './model/cell'
 import { comparisonFields } from './model/comparisonFields'
-import { areStored, mergeFields } from './model/mergeFields'
+import { areStored, hasEntries, mergeFields } from './model/mergeFields'
 
 /** The versions of a form's fields, and what of their changes goes into the record's edit log. */
 export function useFieldVersions(fields: Ref<FormField[]>) {
   const versions = useVersions({
     name: 'form',
     getOwn: () => fields.value,
-    isEdited: ({ own }) => own.some(({ isTouched }) => isTouched),
+    isEdited: ({ loaded, own, sent = loaded }) => hasEntries(own, loaded) || hasEntries(own, sent),
     isStored: areStored,
     merge(all) {
       const merged = mergeFields(all)

@@ -26,6 +26,13 @@ export const isSameField = (one: FormField, other: FormField) =>
     ? isSameData(enteredRows(one.value), enteredRows(other.value))
     : !changeOf(one, other) && !changeOf(other, one)
 
+/** Whether the user has entered anything that `known` lacks. What they have taken back is no entry. */
+export const hasEntries = (own: readonly FormField[], known: readonly FormField[]): boolean =>
+  own.some((field, index) => {
+    const before = field.isTouched && fieldIn(known, field, index)
+    return before ? !isSameField(before, field) : field.isTouched
+  })
+
 function mergeRows(tables: Versions<ListData>): ListData {
   const isSame = areAlike(tables.present)
   const loadedIds = tables.loaded.rowData.map(idOfRow)
