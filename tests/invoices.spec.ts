@@ -120,13 +120,17 @@ test('an invoice is typed in: without tax, or with a tax that was corrected by a
   const saved = () => invoicesOf(server.world, '11').map(({ record }) => record.main)
 
   await typeInvoice('00012345678901234567')
+  await forms.picker('负责人').click()
+  await app.button('工程部').dblclick()
+  await page.getByRole('radio', { name: '赵铁柱' }).click()
+  await app.tap('确定')
   await expect(app.field('税额')).toHaveValue('0.00')
   await app.button('保存').dblclick()
   await app.expectPage('custom/otherinvoice')
   // In a search for the current project, it would seem lost.
   await expect(app.button('移除云杉路综合管廊')).toBeVisible()
   expect(saved()).toMatchObject([
-    { fapaiohaoma: '00012345678901234567', shuilv: '0', shuiqianjine: '100.00' },
+    { fapaiohaoma: '00012345678901234567', shuilv: '0', shuiqianjine: '100.00', fzr: '赵铁柱', fzrid: '103' },
   ])
 
   // Pasted with blanks, the same number would be booked twice.
