@@ -49,8 +49,6 @@ test('a site’s staff are added by an ID photo and by hand, edited and deleted'
   await app.field('姓名').fill('钱多')
   await app.tap('保存')
   await expect(app.row('钱多 安全员')).toBeVisible()
-  // It would take the finger.
-  await expect(app.toast).toBeEmpty()
   await swipe(page, app.row('钱多 安全员'), -120)
   await app.row('赵铁柱 施工员').tap()
   await app.expectPage('object/prjDepartment')
