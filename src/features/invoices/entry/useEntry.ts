@@ -9,7 +9,8 @@ import { useLoad } from '@/widgets'
 
 /** What `usePage` gives. */
 interface EntryOfPage {
-  closeSoon: (saved?: readonly FormField[]) => Promise<void>
+  close: (saved?: readonly FormField[]) => void
+  closeSoon: () => Promise<void>
   query: {
     ca_id: string
     app_id?: string
@@ -57,7 +58,7 @@ export function useEntry<Loaded>(
         ? { is: 'saved', fetchPresent: () => fetchSaved(id), log }
         : { is: 'new', fetchAlike, fetchSaved }),
     })
-    if (saved) await page.closeSoon(saved.fields)
+    if (saved) page.close(saved.fields)
   })
 
   function refresh(): void {
