@@ -210,12 +210,12 @@ export const pageTable = {
   },
 
   'features/workers': {
-    'pages/object/prj_attend/index': {}, // 项目考勤管理
+    'pages/object/prj_attend/index': {}, // 项目考勤管理 (班组、工时)
     'pages/object/prj_attend/components/addLaborUser': {}, // 新增工人、编辑工人信息
     'pages/object/prjLaborUser': {}, // 工人信息
     'pages/object/prj_attend/replacement': {}, // 项目补卡申请、考勤异常处理
     'pages/object/prj_attend/laborUserApprove': {}, // 项目考勤工人注册
-    'pages/object/prj_attend/components/attenUserClock': {}, // 打卡明细
+    'pages/object/prj_attend/components/attenUserClock': {}, // 打卡明细 (工时)
   },
 
   'features/reports': {

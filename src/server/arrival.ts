@@ -74,6 +74,7 @@ export async function sendWrite(
   const mask = showMask()
   const answers = [neverIfLost(answer)]
   let found: Outcome | undefined
+  // If the line is cut, the user reads after these ten seconds that the write may have arrived.
   for (const [times, seconds] of [2, 3, 5].entries()) {
     const next = askAgain(times)
     if (!next) break
@@ -82,7 +83,8 @@ export async function sendWrite(
     if (found) break
   }
   mask.release()
-  // A slow server may still be at work. Once the first answer is lost, which ends this race, nobody waits for the others.
+  // A slow server may still be at work, and `NETWORK_TIMEOUT` ends the wait for it. Once the first answer is lost, which ends this
+  // race, nobody waits for the others.
   found ??= await firstWithin(30 * SECOND, answer, ...answers)
   return found ?? { kind: 'lost', errMsg: CONNECTION_TEXT.perhapsDone }
 }

@@ -103,7 +103,7 @@ export function bondAsText(main: Record<string, unknown>): FormField[] {
   const fields = structuredClone([...bondFields])
   layOutBond(fields, main.bzjlx)
   return fields
-    .filter(({ isHidden, customClass }) => !isHidden && !customClass)
+    .filter(({ isHidden, customClass }) => !isHidden && customClass !== 'hide')
     .map(({ element, id, field_sign, title }) => {
       const value = main[field_sign] || ''
       const row = { id, field_sign, title, status: 0 }

@@ -70,6 +70,7 @@ interface Kind<Element extends string, Value = string | number> {
   isHidden?: FormFlag
   /** The help text. */
   paralanguage?: string
+  /** Classes of the field's line. `hide` hides it, and a page colours it by others, as `CostForm.vue` does. */
   customClass?: string
   /** The picker field that fills this one. */
   relevanceId?: string
