@@ -6,14 +6,16 @@ import { regexRuleFn } from './rules'
 import { textOf } from './texts'
 
 /**
- * Without blanks, currency signs and what cannot be seen, and with a plain decimal point: "￥ 1,200。5 元" gives "1,200.5". A
- * blank between two digits stays, since there may be two amounts: cells of a table, or lines of a message.
+ * Without blanks, currency signs and what cannot be seen, and with a plain decimal point: "￥ 1,200。5 元" gives "1,200.5".
+ * Between two digits a blank stays, since there may be two amounts: cells of a table, or lines of a message.
  */
 function plainText(value: unknown): string {
   return textOf(value)
     .normalize('NFKC')
     .replaceAll('。', '.')
-    .replace(/\B\s+|\s+\B|[¥元\p{Cf}]/gu, '')
+    .replace(/\p{Cf}/gu, '')
+    .replace(/[\s¥元]+/g, ' ')
+    .replace(/\B | \B/g, '')
 }
 
 const AMOUNT = /^[-+]?(?=\.?\d)(\d{1,3}(,\d{3})+|\d*)(\.\d*)?$/
