@@ -71,12 +71,16 @@ async function listenToDevice(): Promise<void> {
   })
 }
 
-/** Visitors who follow a link may never sign in, and pay for every file. Until they sign in, only `leadsTo` is fetched. */
+/**
+ * Visitors who follow a link may never sign in, and pay for every file. Until they sign in, only `leadsTo` is fetched. Inside
+ * DingTalk the app signs in by itself, while its introduction leaves time for all files.
+ */
 async function preloadForVisitors(): Promise<void> {
   const session = useSessionStore()
   const { openByLink, leadsTo = [] } = settingsOf(openPaths()[0] ?? '') ?? {}
   if (!openByLink || session.token) return
   await preloadPages(leadsTo)
+  if (judgeSystemEnv().isDingTalk) return
   await new Promise((resolve) => watch(() => session.token, resolve, { once: true }))
 }
 
