@@ -50,6 +50,9 @@ test('a bid bond, and a performance bond that it covers, are registered for a pr
   await app.tap('发起')
   await expect(card(app, '履约保证金')).toContainText('￥80,000.00')
   expect(world.records[0]?.main).toMatchObject({ bzjje: '80000.00', bzjbjje: '0.00', hetongbianhao: '' })
+  await card(app, '履约保证金').getByRole('button').first().click()
+  await app.expectPage('workbench/details')
+  await expect(app.screen).toContainText('￥80,000.00')
 })
 
 test('a guarantee takes its values from a request; its fees are adjusted by hand, and the total follows', async ({

@@ -104,9 +104,9 @@ export function bondAsText(main: Record<string, unknown>): FormField[] {
   layOutBond(fields, main.bzjlx)
   return fields
     .filter(({ isHidden, customClass }) => !isHidden && customClass !== 'hide')
-    .map(({ element, id, field_sign, title }) => {
+    .map(({ element, id, field_sign, title, isAmount, suffix }) => {
       const value = main[field_sign] || ''
-      const row = { id, field_sign, title, status: 0 }
+      const row = { id, field_sign, title, isAmount, suffix, status: 0 }
       if (element === 'Caption') return { ...row, element }
       if (element === 'Switch') return { ...row, element, value: isOn(main[field_sign]) }
       const text = field_sign === 'yinhangzhanghao' ? bankAccountFormatting(textOf(value)) : textOf(value)
