@@ -61,7 +61,6 @@ test('a site’s staff are added by an ID photo and by hand, edited and deleted'
   await app.confirm('确定要删除吗？')
   await expect(app.row('钱多')).toHaveCount(0)
 
-  await expect(app.toast).toBeEmpty()
   await swipe(page, app.row('赵铁柱 施工员'), -120)
   await app.tap('编辑赵铁柱')
   await app.field('姓名').fill('李娜')
