@@ -29,8 +29,8 @@ export const isSameField = (one: FormField, other: FormField) =>
 /** Whether the user has entered anything that `known` lacks. What they have taken back is no entry. */
 export const hasEntries = (own: readonly FormField[], known: readonly FormField[]): boolean =>
   own.some((field, index) => {
-    const before = field.isTouched && fieldIn(known, field, index)
-    return before ? !isSameField(before, field) : field.isTouched
+    const before = fieldIn(known, field, index)
+    return field.isTouched && !(before && isSameField(before, field))
   })
 
 function mergeRows(tables: Versions<ListData>): ListData {
