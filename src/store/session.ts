@@ -23,7 +23,7 @@ export const useSessionStore = defineStore('session', () => {
   /** Whose session it is, or was last. */
   const userId = ref('')
   /**
-   * How often the app has begun anew: with a sign-in, a sign-out, or the pages of another company (`otherDevices.ts`).
+   * How often the app has begun anew: with a sign-in, a sign-out, or the pages of another company (`companyOfPages.ts`).
    * Answers to requests from before are dropped. State that must not outlive its session watches this count.
    */
   const restarts = ref(0)

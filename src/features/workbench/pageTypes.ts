@@ -6,7 +6,7 @@ import type { Page } from '@/shell'
 import type { StorageData } from './supplyPrefill'
 
 interface DetailsQuery extends RecordQuery {
-  /** Names a built-in application's own part, which gets `customData`. */
+  /** Names a built-in application's embedded view, which gets `customData`. */
   pageDataType?: PageDataType
   customData?: { id?: string; bukashijian?: string }
   app_type?: string | number

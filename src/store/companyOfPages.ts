@@ -9,7 +9,7 @@ import { goOn } from './lastPages'
 import { useMineStore } from './mine'
 import { useSessionStore } from './session'
 
-export const useOtherDevices = defineStore('otherDevices', () => {
+export const useCompanyOfPages = defineStore('companyOfPages', () => {
   const session = useSessionStore()
   const mine = useMineStore()
   const companies = useCompanyStore()
