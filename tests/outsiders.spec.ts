@@ -251,7 +251,8 @@ test('nothing is fetched ahead for an outsider but what their page leads to', as
 }) => {
   const asked: string[] = []
   page.on('request', (request) => asked.push(request.url()))
-  const scripts = () => asked.filter((url) => url.endsWith('.js'))
+  // The start asks once more for the files that change with a release.
+  const scripts = () => new Set(asked.filter((url) => url.endsWith('.js')))
   await app.open(linkTo(server, 'complaint'))
   await expect(app.button('提交回复')).toBeVisible()
   const needed = scripts()
