@@ -221,8 +221,11 @@ test('a pasted price counts whole, for the approvers too, and a pasted text that
   await app.openApplication('采购申请')
   await forms.pick('项目名称', '云杉路综合管廊')
   await forms.fillPurchase({ 数量: '100', 单价: ' 1,200.50' })
-  await app.field('备注').focus()
-  await page.keyboard.insertText('字'.repeat(201))
+  await app.field('备注').evaluate((input) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/plain', '字'.repeat(201))
+    input.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true }))
+  })
   await expect(app.toast).toHaveText('最多输入200个字，超出部分未填入')
   await app.tap('添加现场核实人员')
   await tickPeople(app, '周建国')

@@ -6,16 +6,13 @@ addEventListener('compositionstart', ({ target }) => (composed = target), true)
 addEventListener('compositionend', () => (composed = null), true)
 
 // A text area drops without a word what is pasted beyond its limit.
-addEventListener(
-  'beforeinput',
-  ({ target, data, isComposing }) => {
-    if (!(target instanceof HTMLTextAreaElement) || target.maxLength < 0 || !data || isComposing) return
-    const { value, selectionStart, selectionEnd, maxLength } = target
-    const tooLong = value.length - (selectionEnd - selectionStart) + data.length > maxLength
-    if (tooLong) refuse(`最多输入${maxLength}个字，超出部分未填入`)
-  },
-  true,
-)
+addEventListener('paste', ({ target, clipboardData }) => {
+  if (!(target instanceof HTMLTextAreaElement) || target.maxLength < 0) return
+  const { value, selectionStart, selectionEnd, maxLength } = target
+  const pasted = clipboardData?.getData('text/plain').replaceAll('\r\n', '\n') ?? ''
+  if (value.length - (selectionEnd - selectionStart) + pasted.length > maxLength)
+    refuse(`最多输入${maxLength}个字，超出部分未填入`)
+})
 
 /** Some inputs report their text only when they lose the focus, and none reports the letters of an open input method sooner. */
 export function finishTyping(): void {
