@@ -467,8 +467,6 @@ test('a missed punch becomes a card, which somebody else passes', async ({ app, 
   await expect(todo(otherApp, '手机没电')).toHaveCount(0)
 
   await app.tap('返回')
-  await app.tab('打卡').click()
-  await pickYesterday({ app, page })
   await app.tap('已补卡')
   await expect(app.screen).toContainText('手机没电')
   await expect(step(app, '负责人审批')).toContainText('已审批')

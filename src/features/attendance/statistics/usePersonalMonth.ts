@@ -1,7 +1,7 @@
 import { computed, markRaw, onScopeDispose, ref, shallowRef } from 'vue'
 import { dateText, debounce, SECOND } from '@/lib'
 import { attendRequests, companyApplicationApi, type MonthAttendance } from '@/server'
-import { onAppReturn, onOutdated, push, refuse, useOwnPage } from '@/shell'
+import { inBackground, onOutdated, onReturn, push, refuse, useOwnPage } from '@/shell'
 import { useCaller } from '@/store'
 import { useLoad } from '@/widgets'
 import { disposeAttendance, type TimelineEntry } from '../rules/timeline'
@@ -28,8 +28,9 @@ export function usePersonalMonth(reissue_ca_id: string) {
   const loadSoon = debounce(() => void load.refresh(), SECOND)
   onScopeDispose(loadSoon.cancel)
   onOutdated(load.refresh)
-  onAppReturn(load.refresh)
-  onAppReturn(totals.refresh)
+  // A card may have been passed while its page was open.
+  onReturn(() => inBackground(load.refresh))
+  onReturn(() => inBackground(totals.refresh))
 
   function turn(next: string): void {
     month.value = next
