@@ -45,10 +45,10 @@ function addressOf({ url, otherBase, full_url }: ApiRequestOptions): string {
 
 function conclude(
   outcome: Outcome,
-  { restoast, noErrTip, errorFn }: ApiRequestOptions,
+  { restoast, noErrTip, errorFn, isWrite }: ApiRequestOptions,
   inBackground: boolean,
 ): ResponseEnvelope {
-  const isShown = !noErrTip && !inBackground
+  const isShown = !noErrTip && (isWrite || !inBackground)
   switch (outcome.kind) {
     case 'success':
       if (restoast) showToast(outcome.envelope.msg, { icon: 'success', mask: true })

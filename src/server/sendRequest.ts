@@ -113,7 +113,7 @@ export async function sendRequest(request: ServerRequest): Promise<Outcome> {
   const { isWrite } = request
   const leaveMask = request.inBackground ? undefined : takeMask(request)
   const send = () => exchange(request)
-  const outcome = await (isWrite ? keepPageOpen(send, { isSending: true }) : send())
+  const outcome = await (isWrite && !request.inBackground ? keepPageOpen(send, { isSending: true }) : send())
   leaveMask?.(outcome)
   if (outcome.kind === 'refused') ports.checkCompany()
   // The write may have arrived, or others may have changed the record, so that the server refused it.

@@ -5,7 +5,7 @@ import { storeFile, useUploads } from '@/engines/media'
 import { amountKey, dateText, deepCloneByJSON, isSameData } from '@/lib'
 import { useUnsaved } from '@/saving'
 import { progressStoreApi, projectApi, reportUnhandled, type FormField, type SubItem } from '@/server'
-import { onShow, refuse, showToast } from '@/shell'
+import { inBackground, onShow, refuse, showToast } from '@/shell'
 import { useCaller } from '@/store'
 import { fetchWorks } from '../parts/fetchWorks'
 import { reportChanges, reportFile, saysNothing } from './reportChanges'
@@ -99,7 +99,10 @@ export function useReport(info: SubItem) {
     triedParts = isChanged ? use_other : undefined
     const report = { ...work, ...valuesOf(fields), images, use_other }
     const { data: entry } = await projectApi.api_progress_store_sub(report, { hasArrived })
-    progressStoreApi.postProjectStoreLog({ ...entry, data: changes }).catch(reportUnhandled)
+    // The user goes on to the next room meanwhile.
+    inBackground(() => progressStoreApi.postProjectStoreLog({ ...entry, data: changes })).catch(
+      reportUnhandled,
+    )
     return entry
   }
 
