@@ -437,6 +437,20 @@ test('whoever leaves while a report is being sent sees it as soon as it has arri
   await expect(work).not.toContainText('100%')
 })
 
+test('whoever has reported goes on to the next room before the last one has been read again', async ({
+  app,
+  server,
+}) => {
+  await withdrawBrickwork(app)
+  // The save reads the works, too.
+  for (const fault of [{}, { delay: new Promise(() => {}) }])
+    server.spoil('/api/project_progress/area', fault)
+  await app.tap('保存')
+  await app.expectPage('object/prjAreaList')
+  await app.tap('下一个部位')
+  await expect(app.screen).toContainText('1栋一单元103室')
+})
+
 test('a report keeps what another has brought since, and is there once after a lost answer', async ({
   app,
   page,

@@ -106,7 +106,7 @@ export const onAppReturn = (refresh: () => unknown) =>
   onShow((reason) => reason === 'app' && inBackground(refresh))
 /** The same, and the user comes back from a page above this one, where they may have changed what this one shows. */
 export function onReturn(refresh: () => unknown): void {
-  onShow((reason) => reason === 'page' && refresh())
+  onShow((reason) => reason === 'page' && withoutMask(refresh))
   onAppReturn(refresh)
 }
 export const onHide = defineHook('hide')
