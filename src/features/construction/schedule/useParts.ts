@@ -27,7 +27,8 @@ export function useParts(project_sn: string) {
       const isQuiet = isInBackground()
       if (areFiltersStale) takeFilters((await projectApi.api_progress_search_bar_data({ project_sn })).data)
       if (!options.value) return []
-      const ask = () => projectApi.api_get_data_by_condition({ project_sn, search })
+      // The list itself says that it loads, and a mask would hold up the tap on the next floor.
+      const ask = () => projectApi.api_get_data_by_condition({ project_sn, search }, { loading: false })
       // Nothing is awaited between the two, so that the parts are under way while the filters are drawn.
       return (await (isQuiet ? inBackground(ask) : ask())).data
     },
