@@ -304,12 +304,17 @@ for (const [os, openKeyboard] of Object.entries(KEYBOARDS)) {
 test.describe('on a phone that is held sideways', () => {
   test.use({ viewport: { width: 844, height: 390 } })
 
-  test('pages keep to their column, unless they turn themselves', async ({ app, page }) => {
+  test('pages take its whole width, and in a wide window only those that turn themselves', async ({
+    app,
+    page,
+  }) => {
     await app.open(START)
     const width = () => page.getByRole('banner').evaluate((header) => header.clientWidth)
+    expect(await width()).toBe(844)
+    await page.setViewportSize({ width: 1280, height: 800 })
     expect(await width()).toBe(500)
     await app.tap('横屏页头')
-    expect(await width()).toBe(844)
+    expect(await width()).toBe(1280)
     await app.tap('列表页头')
     expect(await width()).toBe(500)
   })
