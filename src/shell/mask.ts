@@ -48,10 +48,10 @@ export function planMask(title: string) {
 }
 
 /** Requests that `run` sends at once show no mask: the user has not asked for them, and may go on meanwhile. */
-export function withoutMask(run: () => unknown): void {
+export function withoutMask<Result>(run: () => Result): Result {
   isQuiet = true
   try {
-    run()
+    return run()
   } finally {
     isQuiet = false
   }

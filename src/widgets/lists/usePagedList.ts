@@ -1,7 +1,7 @@
 import { computed, getCurrentScope, ref, shallowRef } from 'vue'
 import { isObject } from '@/lib'
 import { isLost, reportUnhandled } from '@/server'
-import { inBackground, isInBackground } from '@/shell'
+import { inBackground, isInBackground, withoutMask } from '@/shell'
 import { canRefreshLater } from '../states/canRefreshLater'
 import { faultOf, type LoadState } from '../states/useLoad'
 
@@ -105,7 +105,8 @@ export function usePagedList<Answer extends PageAnswer>(
     try {
       do {
         const ask = () => fetchPage(page + 1, held.at(-1))
-        next = await (isQuiet ? inBackground(ask) : ask())
+        // Only the first may show a mask: by the next, the user is scrolling again.
+        next = await (isQuiet ? inBackground(ask) : page < first ? ask() : withoutMask(ask))
         if (asked !== lastAsked) return
         held.push(...newRowsOf(next, held))
         page++
