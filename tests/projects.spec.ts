@@ -89,6 +89,11 @@ test('a new question that fails shows no old cards; a failed refresh keeps them'
 
 test('the example project is closed after a question, unless the server refuses', async ({ app, server }) => {
   await openProjects(app)
+  await app.tab('工作台').click()
+  await app.row('请选择项目').click()
+  await app.row('示例项目').click()
+  await app.expectPage('index')
+  await app.tab('项目').click()
   const example = card(app, '示例项目')
   await app.tap('收起示例项目')
   await expect(example).not.toContainText('动态利润率')
@@ -105,6 +110,8 @@ test('the example project is closed after a question, unless the server refuses'
     ({ companyId, finishedOn }) => companyId === QINGLING && !finishedOn,
   )
   await expect(app.screen.getByRole('article')).toHaveCount(left.length)
+  await app.tab('工作台').click()
+  await expect(app.row('请选择项目')).toBeVisible()
 })
 
 test('somebody sees the tabs that were granted, and is told whom to ask for others', async ({
