@@ -1,4 +1,5 @@
 // The calls by which a script reads and changes the elements that it sees. Only texts and numbers pass in and out.
+import { readAmount, toDecimal, toFixedCopy } from '@/lib'
 
 /** How many characters a script may write into the elements in one run. The limit of its own memory does not reach this far. */
 const MOST_WRITTEN = 10_000_000
@@ -7,6 +8,12 @@ export type Answer = (call: string, key: string, first: string, second: string) 
 
 const isInput = (element: Element) =>
   element instanceof HTMLInputElement || element instanceof HTMLTextAreaElement
+
+/** Takes no "NaN", which an empty price may lead to. What is left of 0.3 - 0.2 - 0.1, "-2.8e-17", is 0. Any other text stays. */
+function numberIn(text: string): string {
+  if (/NaN|Infinity/.test(text)) return ''
+  return toDecimal(text) && !readAmount(text) ? toFixedCopy(text) : text
+}
 
 const localText = (method: string, number: string, format: string): string => {
   const [locale, options] = JSON.parse(format) as [string | null, object | null]
@@ -68,7 +75,7 @@ export function createDomCalls(page: ParentNode) {
       setValue(key, value) {
         spend(value)
         const element = find(key)
-        if (isInput(element)) element.value = value
+        if (isInput(element)) element.value = element.inputMode === 'decimal' ? numberIn(value) : value
       },
       /** The form takes what an input holds, or removes a card. */
       dispatch: (key, type) => find(key).dispatchEvent(new Event(type)),

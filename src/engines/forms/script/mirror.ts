@@ -76,7 +76,10 @@ export function createMirror({ rootId, cells, aggregate, toast, announce, typedK
         return isMultiple(field) ? undefined : input(key, field.field_sign, read, write)
       case 'Money':
       case 'Num':
-        return cell.isEditable ? input(key, field.field_sign, read, write) : text('', read())
+        if (!cell.isEditable) return text('', read())
+        return Object.assign(input(key, field.field_sign, read, write), {
+          inputMode: holdsAmount(field) ? 'decimal' : 'text',
+        })
       case 'Bringback':
         return input(key, 'value', read, write)
       case 'Describe':

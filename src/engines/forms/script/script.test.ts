@@ -171,10 +171,20 @@ test.each([
   ['3', '3.00', '3'],
   ['700', '0.00', ''],
   ['1.002', '1.00', '1.00'],
+  ['-', '-', '-'],
 ])('the amount "%s" can be typed on after the script has written %s', async (value, written, text) => {
   const [amount, total] = [field('Money', 'amount', { value }), field('Money', 'total')]
   await host(`put('.amount', '${written}'); put('.total', '${written}')`, [amount, total], amount)
   expect([amount.value, total.value]).toEqual([text, written])
+})
+
+test.each([
+  [`parseFloat('') * 3`, ''],
+  ['0.3 - 0.2 - 0.1', '0.00'],
+])('an amount that is computed as %s becomes "%s"', async (expression, text) => {
+  const amount = field('Money', 'f', { value: '5' })
+  await host(`put('.f', ${expression})`, [amount])
+  expect(amount.value).toBe(text)
 })
 
 test.each([
