@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { bankAccountFormatting, getParams, getReportSubTitle, isNewerVersion, plainNumber } from './texts'
+import {
+  bankAccountFormatting,
+  getParams,
+  getReportSubTitle,
+  initialsOf,
+  isNewerVersion,
+  plainNumber,
+} from './texts'
 
 test('a bank account is grouped in fours, without a blank at its end', () => {
   expect(bankAccountFormatting('6222020200112233445')).toBe('6222 0202 0011 2233 445')
@@ -15,6 +22,8 @@ test.each([
   ['86123456', '86123456'],
   ['-5', '-5'],
 ])('the pasted number %j is %s', (pasted, number) => expect(plainNumber(pasted)).toBe(number))
+
+test('a rare character of a name stays whole', () => expect(initialsOf('张𬭎明')).toBe('𬭎明'))
 
 test("a report's subtitle is made of its dates", () => {
   expect(getReportSubTitle('自2024/01/01至2024/03/31')).toBe('2024.01.01~2024.03.31')

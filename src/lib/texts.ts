@@ -62,6 +62,9 @@ export function maskPhone(text: string): string {
   return text.replace(/(\d{3})\d{4}(\d{4})/g, '$1****$2')
 }
 
+/** What stands for a person without a picture: the last two characters of the name. `slice` alone halves rare ones. */
+export const initialsOf = (name: string) => Array.from(name).slice(-2).join('')
+
 /** How wide a text is, in Chinese letters. `narrow` is the width of a Latin letter or digit; bold digits need the most. */
 export const widthInLetters = (text: string, narrow = 0.65): number =>
   Array.from(text).reduce((width, letter) => width + (letter > 'ÿ' ? 1 : narrow), 0)
