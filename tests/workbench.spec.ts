@@ -114,11 +114,11 @@ test('a request takes the letters that an input method still holds', async ({ ap
   await openWorkbench(app)
   await tile(app, '无权限').click()
   await page.getByLabel('申请理由').focus()
-  const text = 'BIM'
   const devTools = await openDevTools(page)
-  await devTools.send('Input.imeSetComposition', { text, selectionStart: 3, selectionEnd: 3 })
+  const text = 'B\u2006I\u2006M'
+  await devTools.send('Input.imeSetComposition', { text, selectionStart: 5, selectionEnd: 5 })
   await app.tap('提交申请')
-  await expect.poll(() => server.world.rightRequests.at(-1)?.reason).toBe(text)
+  await expect.poll(() => server.world.rightRequests.at(-1)?.reason).toBe('BIM')
 })
 
 test('a right is asked for, granted and used, under whatever name the application has', async ({

@@ -5,6 +5,19 @@ let composed: EventTarget | null = null
 addEventListener('compositionstart', ({ target }) => (composed = target), true)
 addEventListener('compositionend', () => (composed = null), true)
 
+// Until a word is picked, an iPhone's Chinese keyboard writes "PVC" with thin blanks. Whoever goes on without one leaves them there.
+const hasThinBlanks = (input: object) => 'value' in input && String(input.value).includes('\u2006')
+addEventListener(
+  'change',
+  ({ target }) => {
+    const input = target as HTMLInputElement
+    if (!hasThinBlanks(input)) return
+    input.value = input.value.replaceAll('\u2006', '')
+    input.dispatchEvent(new InputEvent('input', { bubbles: true }))
+  },
+  true,
+)
+
 // A text area drops without a word what is pasted beyond its limit.
 addEventListener('paste', ({ target, clipboardData }) => {
   if (!(target instanceof HTMLTextAreaElement) || target.maxLength < 0) return
@@ -17,7 +30,8 @@ addEventListener('paste', ({ target, clipboardData }) => {
 /** Some inputs report their text only when they lose the focus, and none reports the letters of an open input method sooner. */
 export function finishTyping(): void {
   const input = document.activeElement
-  if (input instanceof HTMLElement && (isComposing(input) || 'reportsOnBlur' in input.dataset)) input.blur()
+  if (!(input instanceof HTMLElement)) return
+  if (isComposing(input) || hasThinBlanks(input) || 'reportsOnBlur' in input.dataset) input.blur()
 }
 
 export const isComposing = (input: EventTarget) => input === composed
