@@ -108,17 +108,30 @@ test('a project is searched, chosen, kept and cleared; nothing of it survives a 
   await expect(tile(app, '合同登记 无权限')).toBeVisible()
 })
 
-test('a request takes the letters that an input method still holds', async ({ app, page, server }) => {
+test('a request and a search take the letters that an input method still holds', async ({
+  app,
+  page,
+  server,
+}) => {
   // As on an iPhone, where a tap on a button leaves the focus in the input.
   await page.addInitScript(() => addEventListener('mousedown', (press) => press.preventDefault()))
+  const devTools = await openDevTools(page)
+  const text = 'B\u2006I\u2006M'
+  const compose = () =>
+    devTools.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
   await openWorkbench(app)
   await tile(app, '无权限').click()
   await page.getByLabel('申请理由').focus()
-  const devTools = await openDevTools(page)
-  const text = 'B\u2006I\u2006M'
-  await devTools.send('Input.imeSetComposition', { text, selectionStart: 5, selectionEnd: 5 })
+  await compose()
   await app.tap('提交申请')
   await expect.poll(() => server.world.rightRequests.at(-1)?.reason).toBe('BIM')
+
+  await app.tap('请选择项目')
+  await expect(app.row(/编号：/)).not.toHaveCount(0)
+  await page.getByRole('searchbox').focus()
+  await compose()
+  await page.keyboard.press('Enter')
+  await expect(app.row(/编号：/)).toHaveCount(0)
 })
 
 test('a right is asked for, granted and used, under whatever name the application has', async ({

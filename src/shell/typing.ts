@@ -43,6 +43,9 @@ export function settleLetters(input: HTMLElement): void {
   input.focus()
 }
 
-/** Whether a key only picks a word of the input method. In Safari the typing has ended by then, and only this code tells. */
+/**
+ * Whether a key only picks a word of the input method. Only this code tells: in Safari the typing has ended by then, and the
+ * search key of Android comes while the last word is still underlined.
+ */
 // eslint-disable-next-line @typescript-eslint/no-deprecated
-export const picksWord = ({ isComposing, keyCode }: KeyboardEvent) => isComposing || keyCode === 229
+export const picksWord = ({ keyCode }: KeyboardEvent) => keyCode === 229
