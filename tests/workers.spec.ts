@@ -113,6 +113,12 @@ test('workers are added by hand, by photo and from the known ones, confirmed and
   await save.dblclick()
   await expect(app.row(/^钱进/)).toBeVisible()
   expect(server.world.workers).toHaveLength(before + 1)
+  // As a phone's contacts write it.
+  await app.screen.getByRole('searchbox').fill('139 1234 5678')
+  await app.screen.getByRole('searchbox').press('Enter')
+  await expect(app.row(/^马永福钢筋班/)).toBeHidden()
+  await expect(app.row(/^钱进/)).toBeVisible()
+  await app.tap('清除')
 
   await app.tap('新增')
   await app.tap('拍摄身份证')

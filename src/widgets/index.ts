@@ -42,7 +42,7 @@ export { default as KeywordBox } from './inputs/KeywordBox.vue'
 export { default as KwText } from './inputs/KwText.vue'
 export { default as RangeSlider } from './inputs/RangeSlider.vue'
 export { default as TextBox } from './inputs/TextBox.vue'
-export { useLateKeyword } from './inputs/useLateKeyword'
+export { plainKeyword, useLateKeyword } from './inputs/useLateKeyword'
 
 export { default as FoldList } from './lists/FoldList.vue'
 export { default as GrowingList } from './lists/GrowingList.vue'

@@ -1,6 +1,12 @@
 import { onScopeDispose, ref, watch } from 'vue'
 import { debounce, plainAmount, plainNumber, SECOND } from '@/lib'
 
+/** The lists show "￥12,500.00", and messages and contacts have blanks in long numbers. The servers hold plain ones. */
+export function plainKeyword(typed: string): string {
+  const number = plainNumber(typed)
+  return /^\d+$/.test(number) ? number : plainAmount(typed)
+}
+
 /**
  * A keyword for the server, which is asked once the typing has paused for `wait` ms. `typed` belongs to the input, `keyword`
  * into the request. `first` is the keyword that the page begins with.
@@ -12,9 +18,7 @@ export function useLateKeyword(search: () => unknown, wait = SECOND, first = '')
 
   function searchNow(): void {
     searchSoon.cancel()
-    // The lists show "￥12,500.00", and messages have blanks in long numbers. The servers hold plain ones.
-    const number = plainNumber(typed.value)
-    keyword.value = /^\d+$/.test(number) ? number : plainAmount(typed.value)
+    keyword.value = plainKeyword(typed.value)
     search()
   }
 
