@@ -9,7 +9,8 @@ test('budget monitoring warns of what goes beyond its budget, and shows the subj
   const group = (title: string) => app.screen.getByRole('heading', { name: title, exact: true }).locator('..')
   await app.startAs(DEMO_PEOPLE.foreman)
   await app.openApplication('预算监控')
-  await app.screen.getByRole('searchbox').fill('仁和大道')
+  // As a phone writes what is dictated.
+  await app.screen.getByRole('searchbox').fill('仁和大道。')
   await expect(app.row('合同金额')).toHaveCount(1)
   server.spoil('/application/budget/info', { drop: true })
   await app.row('仁和大道改造提升').click()
