@@ -111,6 +111,8 @@ test('a swiped row keeps its button until a tap anywhere else, which does nothin
   await app.button('待办').tap()
   await expect(log(page)).toHaveText(['待办', 'delete 待办', '待办'])
   await expect(app.tab('栏目')).toHaveAttribute('aria-selected', 'true')
+  await swipe(page, page.getByRole('search'), -150)
+  await expect(app.tab('empty-common')).toHaveAttribute('aria-selected', 'true')
 })
 
 test('the tab that was tapped last stays, however busy the phone still is with those before', async ({
@@ -223,7 +225,10 @@ test.describe('in a wide window, with a mouse', () => {
     await expect(log(page)).toHaveText(['refresh'])
   })
 
-  test('a drop-down list opens under its bar, and views follow a swipe', async ({ app, page }) => {
+  test('a drop-down list opens under its bar, and a drag selects text while its view stays', async ({
+    app,
+    page,
+  }) => {
     await openWithGestures(page, app, '#/pages/developer/tabs')
     for (const title of ['全部楼栋', '2号楼']) {
       await app.tap(title)
@@ -232,8 +237,11 @@ test.describe('in a wide window, with a mouse', () => {
     await expect(log(page)).toHaveText(['change 1'])
 
     await expect(page.getByRole('menuitemradio')).toHaveCount(0)
-    await drag(page, { x: 860, y: 400 }, { x: 420, y: 400 })
-    await expect(page.getByRole('tab', { name: 'empty-common' })).toHaveAttribute('aria-selected', 'true')
+    const { x = 0, y = 0, width = 0, height = 0 } = (await app.heading('标签栏').boundingBox()) ?? {}
+    await drag(page, { x: x + width, y: y + height / 2 }, { x, y: y + height / 2 })
+    expect(await page.evaluate(() => String(getSelection()))).toBe('标签栏')
+    await app.tab('栏目').press('ArrowRight')
+    await expect(page.getByRole('tabpanel', { name: 'empty-common' })).toBeInViewport()
     await app.tab('empty-common').press('ArrowRight')
     await expect(app.tab('no-report')).toBeFocused()
     await expect(page.getByRole('tabpanel', { name: 'no-report' })).toBeInViewport()
