@@ -225,6 +225,15 @@ test.describe('in a wide window, with a mouse', () => {
     await expect(log(page)).toHaveText(['refresh'])
   })
 
+  test("the mouse's wheel turns a date", async ({ app, page }) => {
+    await openWithGestures(page, app, '#/pages/developer/form')
+    await row(page, '生日').click()
+    await page.getByRole('button', { name: '1988年' }).hover()
+    for (const notch of [100, 100, -100]) await page.mouse.wheel(0, notch)
+    await tapIn(page, '选择日期', '确定')
+    await expect(row(page, '生日')).toHaveText('1989-01-31')
+  })
+
   test('a drop-down list opens under its bar, and a drag selects text while its view stays', async ({
     app,
     page,
