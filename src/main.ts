@@ -92,13 +92,20 @@ function renewCachedStart(): void {
   for (const file of [location.href, 'settings.js']) fetch(file, { cache: 'no-cache' }).catch(() => undefined)
 }
 
+/** Vant's gestures listen to fingers only, which a mouse's left button then imitates. */
+function imitateFinger(): void {
+  // With the other buttons, a right click on a picture would close it under the browser's menu, which then copies nothing.
+  const skipOthers = (event: MouseEvent) => event.button > 0 && event.stopImmediatePropagation()
+  for (const type of ['mousedown', 'mouseup'] as const) window.addEventListener(type, skipOthers, true)
+  void keepFetching(() => import('@vant/touch-emulator'))
+}
+
 /** Fetches what the first page does not need. */
 async function fetchTheRest(): Promise<void> {
   await whenIdle()
   renewCachedStart()
   void keepFetching(() => import('vant-icon-font.css'))
-  // Vant's gestures listen to fingers only.
-  if (!('ontouchstart' in window)) void keepFetching(() => import('@vant/touch-emulator'))
+  if (!('ontouchstart' in window)) imitateFinger()
   await preloadForVisitors()
   void keepFetching(fetchInterpreter)
   await preloadPages()

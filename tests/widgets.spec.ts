@@ -225,13 +225,26 @@ test.describe('in a wide window, with a mouse', () => {
     await expect(log(page)).toHaveText(['refresh'])
   })
 
-  test("the mouse's wheel turns a date", async ({ app, page }) => {
+  test("the mouse's wheel turns a date, and a right click leaves a picture open for the browser's menu", async ({
+    app,
+    page,
+  }) => {
     await openWithGestures(page, app, '#/pages/developer/form')
     await row(page, '生日').click()
     await page.getByRole('button', { name: '1988年' }).hover()
     for (const notch of [100, 100, -100]) await page.mouse.wheel(0, notch)
     await tapIn(page, '选择日期', '确定')
     await expect(row(page, '生日')).toHaveText('1989-01-31')
+
+    await app.startAs(DEMO_PEOPLE.master)
+    await app.openApplication('通知公告')
+    await app.row('年终安全大检查').first().click()
+    await app.screen.getByRole('img').click()
+    const picture = page.getByRole('dialog', { name: '图片预览' }).getByRole('img')
+    await picture.click({ button: 'right' })
+    // As a second tap, it would magnify the picture.
+    await picture.click()
+    await expect(picture).toBeHidden()
   })
 
   test('a drop-down list opens under its bar, and a drag selects text while its view stays', async ({
