@@ -1,6 +1,7 @@
+import { approvers } from '../service/areas/applications/forms/fields.ts'
 import { DEMO_PEOPLE, expect, test } from './fixtures.ts'
 import { openTodos, step, tickPeople, todo } from './flowDriver.ts'
-import { driveForms, SAVE, send } from './formDriver.ts'
+import { driveForms, formOf, SAVE, send } from './formDriver.ts'
 import { qrPicture } from './pictures.ts'
 
 const { master, foreman } = DEMO_PEOPLE
@@ -34,12 +35,17 @@ test('picked people are remembered, outlast a new route, and get the record', as
   await app.field('数量').fill('20')
   await app.field('单价').fill('4000')
   await app.goBack()
+  await expect(step(app, '物资财务会签')).toBeAttached()
+  formOf(server, '采购申请').flow.push(approvers('purchase_safety', '安全审核', { jobs: ['总经理'] }))
+  await app.tap('发起')
+  await app.confirm('审批流程与表单内容不符')
+  await expect(step(app, '安全审核')).toBeAttached()
   await send(app)
 
   await todo(otherApp, '桩基钢筋').click()
   await expect(step(otherApp, '物资财务会签')).toBeVisible()
   await expect(step(otherApp, '抄送')).toBeHidden()
-  expect(server.requests(SAVE)).toHaveLength(1)
+  expect(server.requests(SAVE)).toHaveLength(2)
 })
 
 test('a reply needs a text or a picture, and survives a reload, a cancel and a lost connection', async ({

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { FlowNode, UserInfoAnswer } from '@/server'
-import { storage } from '@/shell'
+import { noteOutdated, storage } from '@/shell'
 import { useMineStore } from '@/store'
 import { settle, startApp } from '@/testing'
 import { useFlowPreview, type FlowPreview } from './useFlowPreview'
@@ -66,6 +66,12 @@ test('a save gets the flow of the present conditions, or none', async () => {
   expect(await second).toMatchObject({ flow: [{ node_id: 'large' }] })
   await vi.advanceTimersByTimeAsync(1000)
   expect(app.sent).toHaveLength(4)
+
+  noteOutdated()
+  await app.tap('确认')
+  expect(await preview.flowForSave()).toMatchObject({ flow: [{ node_id: 'large' }] })
+  await app.last().fail()
+  expect([app.sent.length, preview.hasFailed.value]).toEqual([5, false])
 })
 
 test.each([

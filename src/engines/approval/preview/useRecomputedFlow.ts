@@ -40,7 +40,7 @@ export function useRecomputedFlow({ followsProject }: FlowOptions = {}) {
       return true
     } catch (error) {
       reportUnhandled(error)
-      if (asked === question) hasFailed.value = true
+      if (asked === question) hasFailed.value = isStale
       return false
     } finally {
       if (asked === question) running = undefined
@@ -54,6 +54,9 @@ export function useRecomputedFlow({ followsProject }: FlowOptions = {}) {
     isStale = true
     return (running ??= request(question))
   }
+
+  /** Asks beside the user's work whether the office has changed the flow. On a weak network, a save must not wait for that. */
+  const refresh = () => question && request(question)
 
   const getFlowSoon = debounce(() => void getFlow(), WAIT)
 
@@ -93,6 +96,7 @@ export function useRecomputedFlow({ followsProject }: FlowOptions = {}) {
     hasFailed: readonly(hasFailed),
     setQuestion,
     getFlow,
+    refresh,
     refeFlow,
     whenComputed,
     /** For a save, after the form has settled. */
