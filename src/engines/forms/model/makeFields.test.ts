@@ -5,6 +5,7 @@ import { comparisonFields } from './comparisonFields'
 import { savedFields, newFields } from './makeFields'
 import { applyFillRules, chooseOption, linkedLists } from './fillRules'
 import { field, file, list } from './samples'
+import { findFault } from './submit'
 
 const multiple = field('Choice', 'f', { type: 'multiple', value: ['默认'] })
 
@@ -89,8 +90,10 @@ test('several records go into the row that asked and into new ones after it', ()
   expect(listData.rowData).toEqual([{ a: '一' }, { id: '7', a: '甲' }, { pk_id: '', a: '乙' }, { a: '三' }])
 })
 
-test('a loaded form has no changes, with whatever its record lacks', () => {
+test('a loaded form has no changes, and no fault that its user could not mend, with whatever its record lacks', () => {
   const defined = [
+    field('Textbox', 'clerk', { fromId: 'source_username', status: '0', isRequired: 1 }),
+    field('Data', 'day', { defaultTime: true, isHidden: true, isRequired: 1 }),
     field('Num', 'n'),
     field('Site', 's'),
     multiple,
@@ -98,4 +101,5 @@ test('a loaded form has no changes, with whatever its record lacks', () => {
   ]
   const load = () => savedFields(defined, { main: {} })
   expect(comparisonFields(load(), load())).toEqual([])
+  expect(findFault(load())).toBeUndefined()
 })

@@ -1,5 +1,5 @@
 // Makes the fields that the user starts with, from a copy of the application's definition.
-import { clockText, dateText, deepCloneByJSON, isObject, textOf, withoutNulls } from '@/lib'
+import { clockText, dateText, deepCloneByJSON, isObject, isOn, textOf, withoutNulls } from '@/lib'
 import type { Field, FormField, ListRow, RecordView } from '@/server'
 import { showRelated } from './fillRules'
 import { FIELD_SIGN } from './knownFields'
@@ -35,6 +35,10 @@ function fill(fields: FormField[], stored: ListRow, key: ValueKey, isStart: bool
     if (VALUELESS.includes(field.element)) continue
     Object.assign(field, { value: value == null ? startValue(field, isStart) : heldValue(field, value) })
     if (field.element === 'Choice' && value != null) showRelated(field, fields)
+    // Only in a new record do these fill themselves. One that the office has added since could never be filled in.
+    const fillsItself = field.fromId || (field.element === 'Data' && isSet(field.defaultTime))
+    const isOpen = isOn(field.status) && !isOn(field.isHidden)
+    if (fillsItself && !isStart && !isOpen && textOf(field.value) === '') field.isRequired = '0'
   }
   return fields
 }
