@@ -327,6 +327,9 @@ test('a company is created, asks for the rest of its data, and is edited', async
   await expect(app.button('组织架构')).toBeVisible()
   await app.tab('首页').click()
   await expect(app.button('待办事项')).toBeVisible()
+  await app.openApplication('付款申请')
+  await app.row('项目名称').click()
+  await expect(app.row('示例项目')).toBeVisible()
   expect(server.world.companies.slice(2)).toMatchObject([
     { logo: expect.stringContaining('opinion'), isIncomplete: false },
   ])

@@ -102,6 +102,20 @@ function administeredCompany(call: Call, field: string): Company {
   return company
 }
 
+/** Nobody sets up a new company here. So it gets the applications and lists of the first one, and its sample project. */
+function setUp(world: World, companyId: string): void {
+  const own = { companyId }
+  const ofFirst = (held: { companyId: string }) => held.companyId === world.companies[0]?.id
+  const copies = <Held extends { companyId: string }>(all: Held[]) =>
+    all.filter(ofFirst).map((held) => ({ ...held, ...own }))
+  for (const application of copies(world.applications))
+    world.applications.push({ ...application, ca_id: nextId(world) })
+  world.dictionary.push(...copies(world.dictionary))
+  const sample = copies(world.projects).find(({ isExample }) => isExample)
+  if (sample) world.projects.push({ ...sample, sn: `XM${companyId}01` })
+  world.projectAuthorities.push({ ...own, tab: [], project: [] })
+}
+
 /** What the service's staff do with an appeal. */
 export function decideAppeal(world: World, id: string, isAccepted: boolean, result: string): void {
   const appeal = world.appeals.find(({ record }) => record.id === id)
@@ -149,6 +163,7 @@ export const registrationAnswers: Answers = {
     refuseIfRegistered(call, form)
     const company = { id: nextId(world), ...companyOf(form) }
     world.companies.push(company)
+    setUp(world, company.id)
     world.memberships.push(newMember(user.id, company.id, { isMaster: true }))
     user.currentCompanyId ||= company.id
     return {
