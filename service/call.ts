@@ -164,8 +164,9 @@ export const ownId = (call: Call) => oneOf(call, 'uid', [signedInUser(call).id])
 
 /** The caller's place in the company that a field names. */
 export function ownMembership(call: Call, field = 'cid'): Membership {
-  const membership = findMembership(call.world, signedInUser(call).id, text(call, field))
-  if (!membership) throw new Refusal('您不是该企业的成员')
+  const companyId = text(call, field)
+  const membership = findMembership(call.world, signedInUser(call).id, companyId)
+  if (!membership) throw new Refusal(companyId ? '您不是该企业的成员' : '请先加入企业')
   return membership
 }
 
