@@ -328,6 +328,8 @@ test('a company is created, asks for the rest of its data, and is edited', async
   await app.tab('首页').click()
   await expect(app.button('待办事项')).toBeVisible()
   await app.openApplication('付款申请')
+  // The founder sends, and has to approve.
+  await expect(app.screen.getByText('赵铁柱')).toHaveCount(2)
   await app.row('项目名称').click()
   await expect(app.row('示例项目')).toBeVisible()
   expect(server.world.companies.slice(2)).toMatchObject([

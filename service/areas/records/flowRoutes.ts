@@ -4,7 +4,7 @@ import { JOBS } from '../../people.ts'
 import type { World } from '../../world.ts'
 import { usernameOf } from '../accounts/world.ts'
 import type { NodeDefinition, ServedForm } from '../applications/forms/fields.ts'
-import { findMembership } from '../companies/world.ts'
+import { findMembership, membersOf } from '../companies/world.ts'
 
 export const START = { node_id: 'start', step_name: '发起人', step_type: 'start' } as const
 
@@ -27,11 +27,13 @@ export function expectRoute(
   if (idsOf(sent).join() !== idsOf(routeOf(form, values)).join()) throw new Refusal('审批流程与表单内容不符')
 }
 
-export function holdersOf(world: World, companyId: string, { jobs = [] }: NodeDefinition): string[] {
-  const holders = world.memberships.filter(
-    (held) => held.companyId === companyId && jobs.some((name) => held.jobIds.includes(JOBS[name])),
-  )
-  return holders.map(({ userId }) => userId)
+/** Whoever has one of the node's jobs. What nobody could approve falls to the main administrator, as in a new company. */
+export function holdersOf(world: World, companyId: string, node: NodeDefinition): string[] {
+  const { jobs = [], isChosen, step_type } = node
+  const members = membersOf(world, companyId)
+  const holders = members.filter(({ jobIds }) => jobs.some((name) => jobIds.includes(JOBS[name])))
+  const isVacant = holders.length === 0 && step_type === 'approver' && !isChosen
+  return (isVacant ? members.filter(({ isMaster }) => isMaster) : holders).map(({ userId }) => userId)
 }
 
 /** The ids under `key` in a call's `mem`, all of the caller's company. */
