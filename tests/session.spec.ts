@@ -57,6 +57,7 @@ test('two tabs outlive the last minute of their token, though the server retires
     await tab.expectSignedIn(master)
     await tab.tab('工作台').click()
     await expect(tab.screen.getByRole('region', { name: '全部应用' })).toBeVisible()
+    await expect(tab.screen.page()).toHaveTitle('工作台')
   }
 })
 
@@ -397,6 +398,7 @@ test("the server's markup is only looked at, and the page runs no inline script"
     document.head.append(Object.assign(document.createElement('script'), { text: 'document.title=3' }))
   })
   await page.evaluate(`setTimeout('document.title=4')`)
+  await expect(page).toHaveTitle('隐私政策')
   await app.tap('返回')
   await expect(app.button('登录')).toBeVisible()
   await expect(page).toHaveTitle('Quenvoro')
