@@ -131,7 +131,7 @@ function driveApp(page: Page, server: TestServer) {
       // It may stand far above or below what shows.
       for (const entry of entries)
         await sheet.getByRole('button', { name: entry, exact: true }).dispatchEvent('click')
-      await expect(sheet.locator('.van-picker-column__item--selected')).toHaveText(entries)
+      await expect(sheet.locator('[aria-live]')).toHaveText(entries.join(''))
       await sheet.getByRole('button', { name: '确定' }).click()
       await expect(sheet).toBeHidden()
     },
