@@ -112,6 +112,12 @@ test('a form with every kind of field is refused until it is filled, and is save
   await app.field('出勤人数').pressSequentially('-12')
   await page.getByRole('switch', { name: '夜间加班' }).click()
   await swipe(page, app.field('形象进度'), 0, -100)
+  // This finger only stops the page, which scrolls until then.
+  await page.evaluate(() => {
+    const scroll = () => document.dispatchEvent(new Event('scroll'))
+    addEventListener('pointerdown', scroll, { capture: true, once: true })
+  })
+  await swipe(page, app.field('形象进度'), 0)
   await expect(app.field('形象进度')).toHaveValue('0')
   await app.field('形象进度').click()
   await forms.chooseFiles('添加附件', '旁站.记录.pdf', '照片.zip')
