@@ -10,6 +10,7 @@ interface Taps {
   opensPage?: boolean
   first?: string
   on?: string
+  isMouse?: boolean
 }
 
 const before = [drawnPages.value, stack.value] as const
@@ -28,23 +29,25 @@ test.each([
   ['another row of the same page', { px: 200 }, true],
   ['what has moved under the finger', { px: 5, first: 'tapsOnce' }, false],
   ['another row, once one has moved', { px: 200, first: 'tapsOnce' }, true],
-])('a quick second tap on %s', (_, { px, ms = 200, opensPage, first, on }: Taps, isTaken) => {
+  ['what lies there under the mouse', { px: 0, opensPage: true, ms: 301, isMouse: true }, false],
+  ['its back arrow, by mouse', { px: 0, opensPage: true, ms: 301, isMouse: true, on: 'leaves' }, true],
+])('a quick second tap on %s', (_, { px, ms = 200, opensPage, first, on, isMouse }: Taps, isTaken) => {
   const { notePointer, guardClick } = createTapGuard()
 
-  function tap(clientY: number, timeStamp: number, mark?: string) {
+  function tap(clientY: number, timeStamp: number, mark?: string, detail = 1) {
     const target = document.createElement('button')
     if (mark) target.dataset[mark] = ''
-    const click = new MouseEvent('click', { clientY, detail: 1, cancelable: true })
+    const click = new MouseEvent('click', { clientY, detail, cancelable: true })
     Object.defineProperties(click, { target: { value: target }, timeStamp: { value: timeStamp } })
     guardClick(click)
     return !click.defaultPrevented
   }
 
   showNewPage()
-  notePointer({ pointerType: 'touch' } as PointerEvent)
+  notePointer({ pointerType: isMouse ? 'mouse' : 'touch' } as PointerEvent)
   expect(tap(100, 1000, first)).toBe(true)
   if (opensPage) showNewPage()
-  expect(tap(100 + px, 1000 + ms, on)).toBe(isTaken)
+  expect(tap(100 + px, 1000 + ms, on, isMouse ? 2 : 1)).toBe(isTaken)
 })
 
 test.each([

@@ -6,6 +6,8 @@ import { stack } from './stack'
 import { finishTyping } from './typing'
 
 const DOUBLE_TAP_MS = 300
+/** A mouse's double click may take as long as this. */
+const DOUBLE_CLICK_MS = 500
 const DOUBLE_TAP_PX = 24
 
 const isOn = ({ target }: MouseEvent, kind: string) =>
@@ -41,9 +43,11 @@ export function createTapGuard() {
     // A click by a key or a screen reader has no position to compare.
     if (click.detail === 0) return false
     const isElsewhere = placeOf(click) !== last?.place
+    // Somebody who goes back through several pages clicks the same arrow faster than that.
+    const longest = isFinger || isOn(click, '[data-leaves]') ? DOUBLE_TAP_MS : DOUBLE_CLICK_MS
+    if (last && click.timeStamp - last.time >= longest) return false
     // Safari does not count the taps of a finger in `detail`.
     if (!isFinger || !last) return click.detail > 1 && isElsewhere
-    if (click.timeStamp - last.time >= DOUBLE_TAP_MS) return false
     if (Math.hypot(click.clientX - last.x, click.clientY - last.y) < DOUBLE_TAP_PX) return isElsewhere
     return screenId() !== last.screen && !isOn(click, '[data-leaves]')
   }
