@@ -437,7 +437,7 @@ test('whoever leaves while a report is being sent sees it as soon as it has arri
   await expect(work).not.toContainText('100%')
 })
 
-test('whoever has reported goes on to the next room before the last one has been read again', async ({
+test('whoever has reported sees it, and goes on to the next room, before the last one has been read again', async ({
   app,
   server,
 }) => {
@@ -447,6 +447,7 @@ test('whoever has reported goes on to the next room before the last one has been
     server.spoil('/api/project_progress/area', fault)
   await app.tap('保存')
   await app.expectPage('object/prjAreaList')
+  await expect(app.screen.getByRole('article').filter({ hasText: '砌体工程' })).not.toContainText('100%')
   await app.tap('下一个部位')
   await expect(app.screen).toContainText('1栋一单元103室')
 })

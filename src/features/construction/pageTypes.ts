@@ -23,12 +23,17 @@ interface WorkQuery {
   templateType: TemplateType
 }
 
+interface WorkMessage {
+  /** Called once the work has been reported on or, without an argument, deleted. */
+  onChanged: (work?: SubItem) => void
+}
+
 declare module '@/shell' {
   interface PageTable {
     'pages/object/prjSchedule': Page<ScheduleQuery>
     'pages/object/prjAddPosition': Page<{ project_sn: string }, undefined, PartFilterData | []>
     'pages/object/prjAreaList': Page<PartQuery>
-    'pages/object/prjAreaEdit': Page<WorkQuery>
+    'pages/object/prjAreaEdit': Page<WorkQuery, undefined, WorkMessage>
     'pages/object/prjAddSubProject': Page<{ project_sn: string; area_id: string }>
   }
 }
