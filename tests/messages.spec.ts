@@ -159,6 +159,12 @@ test('what was handled or read at a PC is so here, once the user is back or its 
   await app.expectPage('home/listDetail')
   await app.tap('返回')
   await expect(app.row(/^公告$/)).toBeVisible()
+
+  // On the other tabs, its user may have voided what a to-do is about.
+  handle('消息2')
+  await app.tab('工作台').click()
+  await app.tab('首页').click()
+  await expect(app.row('待办事项 11')).toBeVisible()
   await expect(app.dialog).toBeHidden()
 })
 
