@@ -95,7 +95,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     if (data.type === 'be_offline') return goOffline(data, socketToken)
     messages.setSystemLength()
     // The user has just been admitted to a first company.
-    if (data.company_id && !mine.user_info.company.id) await mine.userInfoAjax()
+    if (data.company_id && !mine.user_info.company.id) await mine.userInfoAjax({ loading: false })
   }
 
   async function goOffline({ title, content }: Partial<SysMsgRecord>, socketToken: string): Promise<void> {
