@@ -123,6 +123,7 @@ test('what was handled or read at a PC is so here, once the user is back or its 
   seedOnly(server, 14, (index) => ({ send_time: Date.now() - (index + 2) * 60_000 }))
   submit(server, '塔吊进场')
   const read = [send(server, '已在电脑上读过', {}, 'project'), announce(server, '停水通知', 'n')]
+  const readEarly = announce(server, '停电通知', 'e')
   await app.startAs(foreman)
   await expect(app.row('待办事项 15')).toBeVisible()
   const handle = (...titles: string[]) => {
@@ -130,8 +131,10 @@ test('what was handled or read at a PC is so here, once the user is back or its 
   }
 
   handle('消息0', '消息7')
+  readEarly.is_read = 1
   await comeOnline(page)
   await expect(app.row('待办事项 13')).toBeVisible()
+  await expect(app.row('公告 1')).toBeVisible()
   await app.row('待办事项').click()
   await app.expectPage('home/listDetail')
   await expect(card(app, /消息7$/)).toBeHidden()

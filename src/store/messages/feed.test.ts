@@ -83,7 +83,8 @@ test('a batch reaches back to the last one, whatever the socket has brought, and
 
   await app.last().fail()
   await wait(20)
-  expect([app.sent.length, app.askedFrom(), app.dialogs()]).toEqual([3, 10 * MINUTE, []])
+  // Three batches, and a look at what is still unread.
+  expect([app.sent.length, app.askedFrom(), app.dialogs()]).toEqual([4, 10 * MINUTE, []])
   await app.answer({ notice: [at(14), at(13), at(12)] })
   expect(app.messages.unreadMsgData.notice.map(({ send_time }) => send_time / MINUTE)).toEqual([
     14, 13, 12, 11,

@@ -46,8 +46,8 @@ export const useMessageFeed = defineStore('messageFeed', () => {
 
   function catchUp(): void {
     planCatchUp(undefined)
-    // A batch does not tell which of the earlier to-dos have been handled at a PC, or by a colleague.
-    inBackground(getNewUnreadFn).then(messages.checkTodos).catch(reportUnhandled)
+    // A batch does not tell which of the earlier messages have been read or handled at a PC, or by a colleague.
+    inBackground(getNewUnreadFn).then(messages.checkCounts).catch(reportUnhandled)
   }
 
   function planCatchUp(delay: number | undefined): void {

@@ -55,7 +55,7 @@ export function isUnread(method: MsgMethod, { status, is_read }: MsgRecord): boo
 
 /** The tabs in which messages wait, and the change that takes a message out of its tab. */
 export const OPEN = { tab_type: 'status', tab_value: 1, done: { status: 2 } } as const
-const UNREAD = { tab_type: 'is_read', tab_value: 0, done: { is_read: 1 } } as const
+export const UNREAD = { tab_type: 'is_read', tab_value: 0, done: { is_read: 1 } } as const
 
 export type WaitingTab = typeof OPEN | typeof UNREAD
 

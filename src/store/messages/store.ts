@@ -117,9 +117,11 @@ export const useMessageStore = defineStore('messages', () => {
     change(rules.closeMissing(lists.value, method, tab, held, page))
   }
 
-  /** For whoever shows how many to-dos are open, and not their tab. */
-  function checkTodos(): void {
-    if (unreadMsgData.value.backlog.length > 0) checkTab('backlog', rules.OPEN).catch(reportUnhandled)
+  /** For whoever shows how many messages wait, and not their tabs. */
+  function checkCounts(): void {
+    for (const method of ['backlog', 'project', 'notice', 'report'] as const)
+      if (unreadMsgData.value[method].length > 0)
+        checkTab(method, method === 'backlog' ? rules.OPEN : rules.UNREAD).catch(reportUnhandled)
   }
 
   function fetchReports(param: string) {
@@ -185,7 +187,7 @@ export const useMessageStore = defineStore('messages', () => {
     fetchBatch,
     fetchOlder,
     checkTab,
-    checkTodos,
+    checkCounts,
     fetchReports,
     setMsgReadData,
     setStatusData,
