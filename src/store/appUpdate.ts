@@ -1,7 +1,7 @@
 import { systemInfo } from '@/device'
 import { isNewerVersion, parseJson } from '@/lib'
 import { mineApi, RequestFailure, type AppVersionRecord, type VersionRecord } from '@/server'
-import { APP_VERSION, push, sendHttp, settings, storage } from '@/shell'
+import { APP_VERSION, push, sendHttp, settings, storage, whenResting } from '@/shell'
 import { popup } from './popup'
 
 declare module '@/shell' {
@@ -19,6 +19,8 @@ export async function kwUpdate({ noFresh = false, noErrTip = false } = {}): Prom
   const newest = data[0]
   if (!newest || !isNewerVersion(newest.version, APP_VERSION.name)) return undefined
   storage.set('__package_info__', newest)
+  // Unless the user has asked, the pop-up must not come between their letters or under their thumb.
+  if (noErrTip) await whenResting()
   if (!noFresh) push('pages/custom/update/platform-upgrade-popup', { local_storage_key: '__package_info__' })
   return newest
 }
