@@ -92,6 +92,8 @@ test('a message shows at once; reading and handling lower the right counts; a re
   await expect(page.getByRole('img', { name: '未读' })).toHaveCount(1)
   await app.tap('返回')
 
+  // What is there can be opened before the server has said whether there are older ones.
+  for (const delay of [1, 2].map(() => new Promise(() => {}))) server.spoil(OLDER, { delay })
   await app.row('待办事项').click()
   await openTodo(app, '塔吊进场')
   await app.tap('返回')

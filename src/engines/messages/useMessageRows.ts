@@ -2,6 +2,7 @@
 // page. The server is asked only when the store does not hold enough.
 import { computed, ref, shallowReactive, shallowRef, watch } from 'vue'
 import { reportUnhandled, type MsgRecord } from '@/server'
+import { withoutMask } from '@/shell'
 import { useMessageStore, type MsgPlace } from '@/store'
 import type { LoadState, MoreState } from '@/widgets'
 import {
@@ -71,10 +72,9 @@ export function useMessageRows(question: MessageQuestion, keepsRows = false) {
     server.value = 'loading'
     try {
       const log_id = end.value?.log_id ?? ''
-      const page = await messages.fetchOlder(
-        { method, log_id, page_size, param: paramOf(question) },
-        isUnfiltered,
-      )
+      const query = { method, log_id, page_size, param: paramOf(question) }
+      // The line below the rows says that more are being loaded. Those that are there can be opened meanwhile.
+      const page = await withoutMask(() => messages.fetchOlder(query, isUnfiltered))
       if (!page) return
       for (const record of page) answered.add(record.log_id)
       ownEnd.value = page.at(-1) ?? ownEnd.value
