@@ -334,7 +334,12 @@ test('outside of every place, a punch takes a photo and a remark', async ({ app,
   server.spoil('bucket POST', { drop: true })
   await app.choosePicture('拍照（必填）', buffer, mimeType)
   await expect(app.screen).toContainText('picture.jpeg上传失败')
+  let goOn = () => {}
+  server.spoil('bucket POST', { delay: new Promise<void>((resolve) => (goOn = resolve)) })
   await app.tap('重试')
+  // Nobody has to wait for the photo before they write the remark.
+  await page.getByRole('textbox', { name: '备注' }).click()
+  goOn()
   await expect(page.getByAltText('已拍的照片')).toBeVisible()
   await send.click()
   await expect(app.toast).toContainText('请填写备注!')

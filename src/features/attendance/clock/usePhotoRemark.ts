@@ -11,9 +11,9 @@ export function usePhotoRemark() {
   // A phone may end the app behind its camera.
   useUnsaved(() => draft)
 
-  const { upload, whenUploaded, failed } = useUploads(async (photo, signal) => {
+  const { upload, whenUploaded, failed, runningCount } = useUploads(async (photo, signal) => {
     draft.outside_image = (await storeFile(photo, { folder: 'opinion', no_company: 1, signal })).url
-  }, '')
+  })
 
   /** A new photo replaces the last one, also if that could not be sent. */
   async function takePhoto(): Promise<void> {
@@ -27,7 +27,7 @@ export function usePhotoRemark() {
     failed.files.value = []
   }
 
-  return markRaw({ draft, takePhoto, whenUploaded, failed, clear })
+  return markRaw({ draft, takePhoto, whenUploaded, failed, runningCount, clear })
 }
 
 export type PhotoRemark = ReturnType<typeof usePhotoRemark>

@@ -76,11 +76,12 @@ export function useRepairForm(
     upload: addPictures,
     whenUploaded,
     failed,
+    runningCount,
     awaitedCount,
   } = useUploads(async (file, signal) => {
     const picture = await storeFile(file, { folder: 'opinion', no_company: 1, signal })
     draft.tupian.push(picture)
-  }, '')
+  })
 
   function deleteFiles(files: StoredFile[]): void {
     const ids = files.map(({ id }) => id).join()
@@ -147,6 +148,7 @@ export function useRepairForm(
     addPictures,
     removePicture,
     failed,
+    runningCount,
     awaitedCount,
     canSubmit: computed(() => !busy.value && day.shiftData.value?.repair !== undefined),
     tijiao,
