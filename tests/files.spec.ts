@@ -108,12 +108,19 @@ test('a photo goes up from a phone whose clock is two hours slow', async ({ page
   await expect(grid(page)).toContainText('已上传 1 个')
 })
 
-test('an empty file is refused, and the others go up', async ({ app, page, server }) => {
+test('an empty file and one too large for the storage are refused, and the others go up', async ({
+  app,
+  page,
+  server,
+}) => {
   const empty = { ...pdf('空.jpg', 0), mimeType: 'image/jpeg' }
   await addToGrid(page, '选择图片', [empty, await drawPicture(page, 'a.jpg', SMALL)])
   await expect(app.toast).toHaveText('文件是空的，请重新拍摄或选择')
   await expect(grid(page)).toContainText('正在上传 0 个，已上传 1 个')
-  expect(server.world.files).toHaveLength(1)
+  await page.evaluate('quenvoroSettings.ossConfig.maxSize = 2 ** 20')
+  await addToGrid(page, '选择视频', [{ ...pdf('巡查.mp4', 2 ** 20 + 1), mimeType: 'video/mp4' }])
+  await expect(app.toast).toHaveText('单个文件请勿超过1MB')
+  expect(server.requests('bucket POST')).toHaveLength(1)
 })
 
 test('what only claims to be a picture goes up unchanged', async ({ page, server }) => {

@@ -2,18 +2,23 @@ import { fetchStsCredentials, RequestFailure, type UploadedFile } from '@/server
 import { sendForm, settings, showToast } from '@/shell'
 import { compressFile } from './compressFile'
 import { bucketUrl, joinUrl, objectKey } from './objectKey'
-import { signedForm } from './signedForm'
+import { largestSize, signedForm } from './signedForm'
 
 export const UPLOAD_FAILED = '上传失败，请重试'
-const UNREADABLE = '文件错误:请重试'
+
+/** The file itself is at fault. The user reads why. */
+class FileFault extends Error {}
 
 /** Failures of the app's own, not of the network or the storage. */
 let exceptions = 0
 
 async function upload(file: File, folder: string, signal?: AbortSignal): Promise<UploadedFile> {
   const content = await compressFile(file).catch(() => {
-    throw new RequestFailure({ errMsg: UNREADABLE }, false)
+    throw new FileFault('文件错误:请重试')
   })
+  // The storage would refuse it only after all of it has been sent.
+  if (content.size > largestSize())
+    throw new FileFault(`单个文件请勿超过${Math.floor(largestSize() / 1024 / 1024)}MB`)
   const credentials = await fetchStsCredentials()
   signal?.throwIfAborted()
 
@@ -26,7 +31,8 @@ async function upload(file: File, folder: string, signal?: AbortSignal): Promise
 }
 
 function failureText(error: unknown): string {
-  if (error instanceof RequestFailure) return error.errMsg === UNREADABLE ? UNREADABLE : UPLOAD_FAILED
+  if (error instanceof FileFault) return error.message
+  if (error instanceof RequestFailure) return UPLOAD_FAILED
   reportError(error)
   exceptions = (exceptions + 1) % 4
   return exceptions === 0 ? '已经上传失败多次，请联系管理员' : UPLOAD_FAILED

@@ -8,13 +8,16 @@ import { settings } from '@/shell'
 const utf8 = (text: string) => new TextEncoder().encode(text)
 const base64 = (bytes: Uint8Array) => btoa(String.fromCharCode(...bytes))
 
+/** In bytes. */
+export const largestSize = () => settings().ossConfig.maxSize ?? 128 * 1024 * 1024
+
 /** The storage's form for one file. Its policy allows this key and no other. */
 export function signedForm(key: string, file: File, credentials: StsCredentials): FormData {
-  const { timeout = 24, maxSize = 128 * 1024 * 1024 } = settings().ossConfig
+  const { timeout = 24 } = settings().ossConfig
   const ossPolicy = {
     expiration: new Date(Date.now() + timeout * HOUR).toISOString(),
     conditions: [
-      ['content-length-range', 0, maxSize],
+      ['content-length-range', 0, largestSize()],
       ['eq', '$key', key],
     ],
   }
