@@ -10,3 +10,7 @@ test.each([
 ])('an attachment %i px wide goes up %i px wide, and never without a height', (width, reduced) => {
   expect(targetSize({ width, height: 1 }, 'reduced')).toEqual({ width: reduced, height: 1 })
 })
+
+test('a photo of 24 megapixels shrinks to what an iPhone can draw, and keeps its shape', () => {
+  expect(targetSize({ width: 5712, height: 4284 }, 'whole')).toEqual({ width: 4729, height: 3547 })
+})

@@ -12,6 +12,8 @@ interface Size {
 }
 
 const AVATAR_SIZE = 100
+/** An iPhone draws no larger picture. So each of its photos of 24 megapixels would go up as it is. */
+const MOST_PIXELS = 4096 ** 2
 /** From this width on, a picture shrinks by this divisor. */
 const REDUCTIONS = [
   [4000, 6],
@@ -22,7 +24,8 @@ const REDUCTIONS = [
 
 export function targetSize({ width, height }: Size, fit: Drawing['fit']): Size {
   if (fit === 'avatar') return { width: AVATAR_SIZE, height: AVATAR_SIZE }
-  const divisor = fit === 'reduced' ? (REDUCTIONS.find(([from]) => width >= from)?.[1] ?? 1) : 1
+  const reduction = fit === 'reduced' ? (REDUCTIONS.find(([from]) => width >= from)?.[1] ?? 1) : 1
+  const divisor = Math.max(reduction, Math.sqrt((width * height) / MOST_PIXELS))
   return { width: Math.floor(width / divisor), height: Math.max(Math.floor(height / divisor), 1) }
 }
 
