@@ -302,6 +302,7 @@ test('of five photos the storage refuses one, then the connection breaks; each i
   await chooseFromAlbum(app, page, photos.slice(0, 2))
   await crop(app)
   await app.goBack()
+  await app.confirm('是否放弃本次操作')
   await app.expectPage('custom/invoicePool/project')
 
   for (let time = 0; time < 2; time++) server.spoil('bucket POST', { drop: true })

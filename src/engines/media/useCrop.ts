@@ -4,8 +4,8 @@ import { openForResult, type Page } from '@/shell'
 
 declare module '@/shell' {
   interface PageTable {
-    /** Answers with the cropped picture, or after "取消" with the original one. */
-    'pages/cropper/index': Page<Record<string, never>, File, { picture: File }>
+    /** Answers with the cropped picture, or after "取消" with the original one. If it `isLossy`, Back asks first. */
+    'pages/cropper/index': Page<Record<string, never>, File, { picture: File; isLossy: boolean }>
   }
 }
 
@@ -24,7 +24,8 @@ export function useCrop(getPicfFn: (...pictures: File[]) => unknown) {
     const cropped: File[] = []
     isCropping = true
     for (const picture of pictures) {
-      const result = await openForResult('pages/cropper/index', undefined, { picture })
+      const isLossy = cropped.length > 0
+      const result = await openForResult('pages/cropper/index', undefined, { picture, isLossy })
       if (!result) break
       cropped.push(result)
     }
