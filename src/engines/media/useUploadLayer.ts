@@ -5,6 +5,7 @@ import { reportUnhandled } from '@/server'
 import { showToast } from '@/shell'
 import { kindFor, refusalOf, type UploadLimits } from './fileKinds'
 import { UPLOAD_FAILED } from './ossUploader'
+import { takeTurns } from './takeTurns'
 import { prepareUpload, uploadInParts, type LocalUploadResult } from './uploadInParts'
 import { noteUnsent } from './useFailedFiles'
 
@@ -25,6 +26,7 @@ interface Transfer {
 /** One opening of the layer. When the layer closes, `closing` ends the uploads. */
 interface Opening extends UploadRequest {
   closing: AbortController
+  inTurn: ReturnType<typeof takeTurns>
 }
 
 const SUCCESS_PAUSE = 1000
@@ -55,11 +57,12 @@ export function useUploadLayer() {
     opening.value = undefined
   }
 
-  async function send(file: File, { company_id, upSuccess, closing: { signal } }: Opening): Promise<void> {
+  async function send(file: File, { company_id, upSuccess, inTurn, closing: { signal } }: Opening) {
     const transfer = reactive<Transfer>({ file: markRaw(file), state: 'running', fraction: 0 })
     transfers.value.push(transfer)
     const onProgress = (fraction: number) => void (transfer.fraction = fraction)
-    const result = await uploadInParts(file, company_id, { signal, onProgress }).catch(() => undefined)
+    const uploading = inTurn(() => uploadInParts(file, company_id, { signal, onProgress }))
+    const result = await uploading.catch(() => undefined)
     if (signal.aborted) return
     if (!result) showToast(UPLOAD_FAILED)
     transfer.state = result && (await hasEndedWell(upSuccess(file, result))) ? 'done' : 'failed'
@@ -97,7 +100,7 @@ export function useUploadLayer() {
   async function upload(request: UploadRequest, files?: readonly File[]): Promise<void> {
     if (isFinished.value) close()
     if (opening.value) return
-    const current = { ...request, closing: new AbortController() }
+    const current = { ...request, closing: new AbortController(), inTurn: takeTurns() }
     opening.value = current
     transfers.value = []
     isFinished.value = false

@@ -30,6 +30,7 @@ test('a save waits for every upload, also for one that starts meanwhile, and nev
   void uploads.upload([photo])
   trySave()
   void uploads.upload([plan])
+  await settle()
 
   stores[0]?.reject(new RequestFailure({}, true))
   await settle()
@@ -40,6 +41,7 @@ test('a save waits for every upload, also for one that starts meanwhile, and nev
   expect(uploads.failed.files.value).toEqual([photo])
 
   trySave()
+  await settle()
   stores[2]?.resolve()
   await settle()
   expect([stores.length, uploads.failed.files.value, save.mock.calls]).toEqual([3, [], [[false], [true]]])
@@ -50,11 +52,13 @@ test('a failed file that is chosen again, or given up, is not sent twice', async
   // An iPhone gives the same name to all photos that it takes.
   const [photo, other] = [new File(['x'], 'image.jpg'), new File(['xy'], 'image.jpg')]
   void uploads.upload([photo, other])
+  await settle()
   for (const store of stores) store.reject(new RequestFailure({}, true))
   await settle()
   void uploads.upload([new File(['x'], 'image.jpg')])
   expect(uploads.failed.files.value).toEqual([other])
   uploads.failed.drop(other)
+  await settle()
   stores[2]?.resolve()
   expect(await uploads.whenUploaded()).toBe(true)
   expect(stores).toHaveLength(3)
@@ -69,4 +73,16 @@ test('uploads are aborted with their page, and the save that waited for them is 
   expect(stores[0]?.signal.aborted).toBe(true)
   stores[0]?.reject(new RequestFailure({}, true))
   expect(await isAllThere).toBe(false)
+})
+
+test('a third file waits until one of the first two has ended, also by a failure', async () => {
+  const { uploads, stores } = await startUploads()
+  const haveArrived = uploads.upload([file, file, file])
+  await settle()
+  expect(stores).toHaveLength(2)
+  stores[0]?.reject(new RequestFailure({}, true))
+  await settle()
+  expect(stores).toHaveLength(3)
+  for (const { resolve } of stores) resolve()
+  expect(await haveArrived).toBe(false)
 })

@@ -3,23 +3,24 @@ import { askBeforeLoss } from '@/saving'
 import { reportUnhandled } from '@/server'
 import { holdMask, noteUpload } from '@/shell'
 import { isSure, popup } from '@/store'
+import { takeTurns } from './takeTurns'
 import { useFailedFiles } from './useFailedFiles'
 
 /**
  * The uploads of a page. `store` uploads one file and adds it to the page's list, or throws. The page may have got another
- * list by then, and `list.push(await …)` would add the file to the old one. Files are uploaded side by side, and a failure does
- * not stop the others. When the page closes, the running uploads are aborted, so that no file is registered for the next
- * company or user.
+ * list by then, and `list.push(await …)` would add the file to the old one. A failure does not stop the others. When the page
+ * closes, the running uploads are aborted, so that no file is registered for the next company or user.
  */
 export function useUploads(store: (file: File, signal: AbortSignal) => Promise<unknown>, maskTitle?: string) {
   const running = shallowReactive(new Set<Promise<boolean>>())
   const failed = useFailedFiles(upload)
   const leaving = new AbortController()
+  const inTurn = takeTurns()
 
   async function run(file: File): Promise<boolean> {
     const mask = maskTitle === undefined ? undefined : holdMask(maskTitle)
     try {
-      await store(file, leaving.signal)
+      await inTurn(() => store(file, leaving.signal))
       return true
     } catch (error) {
       reportUnhandled(error)
