@@ -502,6 +502,7 @@ test('an attachment is viewed, downloaded and deleted from its menu, and its rec
   const choose = (item: string) => page.getByRole('menuitem', { name: item }).click()
   const openMenu = () => card(app, '塔吊租赁合同').getByRole('button', { name: '操作' }).click()
   await openList(app, master, '合同登记')
+  await expect(card(app, '塔吊租赁合同')).toContainText('塔吊租赁合同.txt')
   await openMenu()
   await choose('查看')
   await expect.poll(() => app.deviceCalls('openWebPage')).toHaveLength(1)
