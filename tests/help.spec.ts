@@ -84,15 +84,19 @@ test('a photo of a feedback arrives though another one is deleted meanwhile', as
 })
 
 test('a long feedback folds, and a message leads to its reply', async ({ app, server }) => {
+  await app.useSettings({ device: 'double', doubleSystem: { isWrapper: false } })
   const [forty, more] = ['字'.repeat(40), '字'.repeat(41)]
+  const reply = '见<a href="https://files.test/1">模板</a>'
   server.world.feedbacks = []
-  for (const content of [forty, more]) addFeedback(server.world, { userId: clerk.id, content, reply: '收到' })
+  for (const content of [forty, more]) addFeedback(server.world, { userId: clerk.id, content, reply })
   await openHelp(app, clerk)
   await app.tap('意见反馈')
   await expect(app.button('展开全文')).toHaveCount(1)
   await expect(app.button(`${forty}...`)).toBeVisible()
   await app.tap('展开全文')
   await expect(app.button(more)).toBeVisible()
+  await app.screen.getByText('模板').first().click()
+  expect(await app.deviceCalls('openUrl')).toEqual([['https://files.test/1']])
 })
 
 test('an article is found by a word and leads to the next one; back leads to the same place', async ({
