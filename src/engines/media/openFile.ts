@@ -1,6 +1,7 @@
 import { openWebAddress } from '@/device'
 import { commonApi, type FormFile } from '@/server'
 import { holdMask, settings } from '@/shell'
+import { useSessionStore } from '@/store'
 import { fileAddress } from './storedFiles'
 
 export const downloadFile = ({ url }: FormFile) => openWebAddress(fileAddress(url))
@@ -11,8 +12,9 @@ async function fetchPreview(id: string): Promise<string> {
   return page ? `${page}${page.includes('?') ? '&' : '?'}url=${encodeURIComponent(url)}` : url
 }
 
-/** Shows a document on the storage's preview page. */
-export async function viewDocument({ id }: FormFile): Promise<void> {
+/** Shows a document on the storage's preview page. The server names it only to who is signed in; others get the file itself. */
+export async function viewDocument(file: FormFile): Promise<void> {
+  if (!useSessionStore().token) return downloadFile(file)
   const mask = holdMask('打开中')
-  await openWebAddress(fetchPreview(id).finally(() => mask.release()))
+  await openWebAddress(fetchPreview(file.id).finally(() => mask.release()))
 }
