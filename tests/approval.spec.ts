@@ -259,6 +259,7 @@ test('where the sender has begun the flow anew, its new to-do is at hand', async
 test('a step is deferred, countersigned after and before, sent to read and handed over', async ({
   app,
   otherApp,
+  page,
   server,
 }) => {
   test.slow()
@@ -270,8 +271,9 @@ test('a step is deferred, countersigned after and before, sent to read and hande
   await decide(app, '暂缓', '等报价')
   await app.confirm('系统繁忙')
   await decide(app, '暂缓')
-  await app.expectPage('home/listDetail')
-  await openTodo(app, '塔吊租赁')
+  await page.waitForFunction(() => document.querySelector('[data-page$=listDetail]:not([inert])'))
+  // The toast still shows, and takes no tap on the next to-do.
+  await todo(app, '塔吊租赁').click({ force: true })
   await expect(step(app, '财务审核')).toContainText('暂缓，等报价')
 
   await app.field('合同金额').fill('95000')

@@ -10,14 +10,15 @@ interface ToastOptions {
 /** How long a page stays after a success, so that its toast is read there. */
 export const LEAVE_DELAY = 1000
 
-export const toast = shallowRef<ToastOptions & { title: string }>()
+/** `since` tells when it appeared, in ms. */
+export const toast = shallowRef<ToastOptions & { title: string; since: number }>()
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
 /** Shows a short text in place of the last one. It stays even if the page that showed it closes. */
 export function showToast(title: string, options: ToastOptions = {}): void {
   clearTimeout(timer)
-  toast.value = { ...options, title }
+  toast.value = { ...options, title, since: Date.now() }
   timer = setTimeout(hideToast, options.duration ?? 1500)
 }
 
