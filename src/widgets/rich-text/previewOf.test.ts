@@ -12,6 +12,7 @@ test.each([
     '2.png',
     '正文',
   ],
+  ['合计5.1<div>5.2上班<br>完</div><p><br></p>', undefined, '合计5.1 5.2上班 完'],
   ['<script>x()</script>字<img src="javascript:x()">', undefined, '字'],
   [`<!--${'x'.repeat(50_000)}--><p>很远的正文</p>`, undefined, '很远的正文'],
   ['', undefined, ''],
