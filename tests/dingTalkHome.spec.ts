@@ -21,7 +21,7 @@ test('the board counts, searches, and keeps a handled card until it is shown aga
 }) => {
   const cards = app.screen.getByRole('article')
   await expect.poll(() => server.world.sockets.size).toBe(1)
-  addRecord(server.world, { ...purchase('PVC管', '安全网', 1, foreman.id), by: manager.id })
+  addRecord(server.world, { ...purchase('PVC管，8：30到场', '安全网', 1, foreman.id), by: manager.id })
   await expect(app.tab('待办理(4)')).toBeVisible()
   await page.getByRole('searchbox').tap()
   // A turned phone keeps the field.
@@ -32,6 +32,7 @@ test('the board counts, searches, and keeps a handled card until it is shown aga
     await page.setViewportSize({ width, height })
   await page.keyboard.type('pvC')
   await expect(cards).toHaveCount(1)
+  await expect(cards).toContainText('PVC管，8：30到场')
   await app.tap('清除')
   await expect(cards).toHaveCount(4)
   await app.tap('回到顶部')
