@@ -114,12 +114,15 @@ test('nothing of a notice from a PC is lost by another title, nor by one more wo
   await page.keyboard.type('再加')
   await app.tap('撤销')
   await app.tap('重做')
+  for (const key of ['End', 'Enter']) await page.keyboard.press(key)
+  // A number that is typed stays as it is, without a list that would number the next line once more.
+  await page.keyboard.type('1. 甲')
   await app.goBack()
   await app.tap('取消')
   await app.tap('修改')
   await expect(app.row('新标题').first()).toBeVisible()
   const saved = notice.values.gonggaoneirong
-  for (const part of [table, link, video('1'), video('2'), '再加']) expect(saved).toContain(part)
+  for (const part of [table, link, video('1'), video('2'), '再加', '1. 甲']) expect(saved).toContain(part)
   expect(saved).not.toMatch(/onerror|script/)
 })
 

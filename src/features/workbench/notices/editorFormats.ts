@@ -3,7 +3,7 @@ import type Squire from 'squire-rte'
 
 const BLOCK = 'p, div, h1, h2, h3, h4, h5, h6, li, td, th'
 
-function blockAtCursor(editor: Squire): HTMLElement | null | undefined {
+export function blockAtCursor(editor: Squire): HTMLElement | null | undefined {
   const { startContainer: node } = editor.getSelection()
   return (node instanceof Element ? node : node.parentElement)?.closest<HTMLElement>(BLOCK)
 }
