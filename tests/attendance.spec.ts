@@ -522,6 +522,7 @@ test('a card is changed, voided, deleted and restored', async ({ app, server }) 
   await expect(card(app, '在工地验收')).toBeVisible()
   // With the same approvers, the running flow goes on.
   expect(server.requests('/application/repair/apply')[0]?.fields).not.toHaveProperty('flow')
+  expect(world.messages[0]?.record.content).toMatchObject([{}, { value: '在工地验收' }])
   // The card still has its picture.
   expect(server.requests('/oss/file/del')).toEqual([])
 

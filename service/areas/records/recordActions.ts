@@ -5,7 +5,7 @@ import { nextId } from '../../world.ts'
 import { findMembership, isAdministrator } from '../companies/world.ts'
 import { expectRoute, picksOf, routeOf } from './flowRoutes.ts'
 import { summaryOf } from './flowViews.ts'
-import { mayChange, repeal, startFlow, STATUS, wasRefused } from './runFlow.ts'
+import { mayChange, repeal, settleTodos, startFlow, STATUS, wasRefused } from './runFlow.ts'
 import {
   applicationOf,
   discard,
@@ -77,6 +77,7 @@ export function saveRecord(call: Call): Success {
   const record = Object.assign(edited ?? { ...fresh, id: nextId(call.world) }, content)
   if (!edited) call.world.records.unshift(record)
   if (picks) startFlow(call.world, record, picks)
+  else settleTodos(call.world, record)
   return { msg: '保存成功' }
 }
 

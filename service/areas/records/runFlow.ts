@@ -90,8 +90,14 @@ const namesOf = (world: World, people: string[]) => people.map((id) => usernameO
 const stamp = ({ world, step }: Pick<Turn, 'world' | 'step'>, status: number, opinion: string) =>
   Object.assign(step, { status, opinion, time: world.now() })
 
+/** What a to-do tells of its record. */
+const wordsOf = (world: World, record: SavedRecord) => ({
+  content: summaryOf(applicationOfRecord(world, record).form, record),
+  is_urgent: record.isUrgent ? (1 as const) : (0 as const),
+})
+
 function ask({ world, record, node, step }: Turn): void {
-  const { companyId: company_id, app_name, form, custom_url } = applicationOfRecord(world, record)
+  const { companyId: company_id, app_name, custom_url } = applicationOfRecord(world, record)
   const name = usernameOf(world, record.userId)
   const isReader = node.step_type === 'notifier'
   step.isAsked = true
@@ -101,8 +107,7 @@ function ask({ world, record, node, step }: Turn): void {
     name,
     app_name,
     title: `${name}提交的${app_name}`,
-    content: summaryOf(form, record),
-    is_urgent: record.isUrgent ? 1 : 0,
+    ...wordsOf(world, record),
     genre: isReader ? 2 : 1,
     icon: isReader ? 'notifier' : 'approve',
     url: custom_url ?? '/pages/home/examine',
@@ -132,16 +137,21 @@ function isBehind({ steps, act_type }: RunNode): boolean {
     : statuses.every((status) => status === STATUS.passed)
 }
 
-/** What nobody has to decide any more is no to-do either, whichever way it was settled. */
-function settleTodos(world: World, record: SavedRecord): void {
+/**
+ * All to-dos of a record tell what it says now. What nobody has to decide any more is none, whichever way it was settled.
+ */
+export function settleTodos(world: World, record: SavedRecord): void {
+  const words = wordsOf(world, record)
   const due = new Set(
     turnsOf(world, record)
       .filter(isDue)
       .map(({ step }) => step.id),
   )
-  for (const { record: todo } of world.messages)
-    if (todo.skip_id === record.id && todo.genre === 1 && !due.has(todo.run_flow_step_id ?? ''))
-      todo.status = 2
+  for (const { record: todo } of world.messages) {
+    if (todo.skip_id !== record.id || !todo.run_flow_step_id) continue
+    Object.assign(todo, words)
+    if (todo.genre === 1 && !due.has(todo.run_flow_step_id)) todo.status = 2
+  }
 }
 
 const companyOf = ({ world, record }: Pick<Turn, 'world' | 'record'>) =>
