@@ -32,6 +32,23 @@ test('a video waits while the app is away, and one that does not load can be tri
   await expect(player).toHaveJSProperty('paused', true)
 })
 
+test('a closed video and the pictures of a closed page are fetched no further', async ({
+  app,
+  browserName,
+  page,
+  server,
+}) => {
+  for (const video of server.world.videos) video.cover_image = [{ url: `${server.url}${video.id}.jpg` }]
+  await page.route(/\.(jpg|webm)$/, () => undefined)
+  const ended = (file: RegExp) => page.waitForEvent('requestfailed', (request) => file.test(request.url()))
+  await app.startAs(foreman)
+  await app.openFromMe('视频中心')
+  await Promise.all([page.waitForRequest(/webm$/), app.row(/^播放/).first().click()])
+  await Promise.all([ended(/webm$/), app.tap('关闭')])
+  // WebKit always fetches a picture to its end.
+  if (browserName === 'chromium') await Promise.all([ended(/jpg$/), app.goBack()])
+})
+
 test('a play counts after a minute, once, and only while the video centre is open', async ({
   app,
   page,

@@ -14,6 +14,7 @@ export interface StorageTable {}
 
 export { showActionSheet } from './actionSheet'
 export { decode, readAddress, type Address } from './address'
+export { endDownloads } from './endDownloads'
 export { holdFocus } from './focus'
 export { isClickInElement, isElementInViewport, getWindowSize, scrollerOf, watchNearness } from './measure'
 export { IN_SIGHT } from './openPage'
