@@ -270,7 +270,7 @@ test.describe('attachments', () => {
     ['the last answer', 'bucket POST', { drop: true, afterEffect: true }],
   ] as const) {
     test(`a large one goes on where it was cut off: ${what}`, async ({ app, page, server }) => {
-      const contract = pdf('合同.pdf', 2_500_000)
+      const contract = pdf('合同.pdf', 1_000_000)
       // The first requests pass: POST begins the upload, and PUT brings one part of ten.
       for (let request = 0; request < (path === 'bucket PUT' ? 8 : 1); request++) server.spoil(path, {})
       server.spoil(path, fault)

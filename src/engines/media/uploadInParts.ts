@@ -18,8 +18,8 @@ interface Watcher {
   onProgress: (fraction: number) => void
 }
 
-/** Small and few at a time, so that each part beats the time-out on a slow network. */
-const PARTS = { partSize: 256 * 1024, parallel: 2 }
+/** As small as the storage takes them, and few at a time, so that each part beats the time-out on a slow network. */
+const PARTS = { partSize: 100 * 1024, parallel: 2 }
 const REDRAWN_TYPES = ['image/jpeg', 'image/png', 'image/gif']
 
 /** For other extensions the client picks the type. */
