@@ -150,10 +150,11 @@ test('requests that fail together show one dialog, and a later failure shows it 
   }
 })
 
-test('a request gives up after a minute, but a report and the upload of a picture after ten', async () => {
+test('a request gives up after a minute, one with a photo later, and a report and the upload of a picture after ten', async () => {
   await startSignedIn()
-  const [first, second, report, upload] = [vi.fn(), vi.fn(), vi.fn(), vi.fn()]
+  const [first, second, photo, report, upload] = [vi.fn(), vi.fn(), vi.fn(), vi.fn(), vi.fn()]
   void failureOf(apiRequest({ url: '/api/a', errorFn: first }))
+  void failureOf(apiRequest({ url: '/api/a', data: { photo: 'a'.repeat(1_000_000) }, errorFn: photo }))
   void requestFn({ url: '/api/a', errorFn: second })
   void reportRequests.fetchReport({ id: '1' }, { errorFn: report })
   void requestFn({
@@ -163,9 +164,9 @@ test('a request gives up after a minute, but a report and the upload of a pictur
     errorFn: upload,
   })
   await vi.advanceTimersByTimeAsync(MINUTE)
-  expect([first, second, report, upload].map(({ mock }) => mock.calls.length)).toEqual([1, 1, 0, 0])
+  expect([first, second, photo, report, upload].map(({ mock }) => mock.calls.length)).toEqual([1, 1, 0, 0, 0])
   await vi.advanceTimersByTimeAsync(9 * MINUTE)
-  expect([report, upload].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
+  expect([photo, report, upload].map(({ mock }) => mock.calls.length)).toEqual([1, 1, 1])
 })
 
 describe('the mask', () => {

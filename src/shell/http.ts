@@ -3,6 +3,9 @@ import { debounce, isObject, MINUTE, SECOND } from '@/lib'
 /** For requests, sockets, uploads and downloads that name no time-out of their own. */
 export const NETWORK_TIMEOUT = MINUTE
 
+/** How many bytes a ms go out on a slow line. The time-out of a large request, such as the photo of an ID card, waits for them. */
+const SLOW_PACE = 10
+
 /** After this time, the answer to a save counts as late: the app asks for it, and tells the user that the server is slow. */
 export const PATIENCE = 20 * SECOND
 
@@ -45,7 +48,7 @@ export async function sendHttp(request: HttpRequest): Promise<HttpResult> {
   const { url, header, data, timeout = NETWORK_TIMEOUT, isWrite } = request
   const method = request.method.toUpperCase()
   const abort = new AbortController()
-  const timer = setTimeout(() => abort.abort(), timeout)
+  let timer: ReturnType<typeof setTimeout> | undefined
   try {
     const headers = new Headers(header)
     let body: BodyInit | undefined
@@ -55,6 +58,8 @@ export async function sendHttp(request: HttpRequest): Promise<HttpResult> {
       body = JSON.stringify(data ?? {})
       headers.set('Content-Type', 'application/json')
     }
+    const sendingTime = typeof body === 'string' ? body.length / SLOW_PACE : 0
+    timer = setTimeout(() => abort.abort(), Math.max(timeout, sendingTime))
     const response = await fetch(method === 'GET' ? withQuery(url, data) : url, {
       method,
       headers,
