@@ -63,6 +63,10 @@ test('a project gets its place and its code, and each save brings a new one', as
   await app.tap('生成二维码')
   await expect(code).not.toHaveAttribute('src', first ?? '')
   await expect(app.field('每天工作时长')).toHaveValue('9')
+  await page.route((await code.getAttribute('src')) ?? '', async (route) => {
+    await expect(page.getByText('下载中')).toBeVisible()
+    await route.continue()
+  })
   const picture = await readSavedPicture(page, phone, () => app.tap('下载二维码'))
   expect(picture.subarray(0, 3).toString()).toBe('GIF')
   await expect(app.toast).toHaveText('图片已存入手机相册')
