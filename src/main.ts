@@ -23,6 +23,7 @@ import {
   showStartFailure,
   startHistory,
   setOwnerFinder,
+  whenResting,
 } from '@/shell'
 import { kwUpdate, ownerOfPages, serverPorts, useSessionStore } from '@/store'
 import App from './App.vue'
@@ -30,6 +31,8 @@ import { openFirstPages } from './firstPage'
 import { fetchEmbedded, pageDefinitions } from './pageFiles'
 
 const UPDATE_CHECK_DELAY = 1000
+
+const fetchWorkbench = () => import('@/features/workbench/pages/workbench/index.vue')
 
 function mountApp(): void {
   const app = createApp(App).use(createPinia())
@@ -40,7 +43,7 @@ function mountApp(): void {
   })
   app.provide(TAB_WIDGETS, {
     PROJECT: () => import('@/features/projects/pages/object/index.vue'),
-    WORKBENCH: () => import('@/features/workbench/pages/workbench/index.vue'),
+    WORKBENCH: fetchWorkbench,
     MINE: () => import('@/features/mine/pages/mine/index.vue'),
     DINGDINGHOMEPAGE: () => import('@/features/dingtalk/DingDingHomePage.vue'),
   })
@@ -107,6 +110,10 @@ async function fetchTheRest(): Promise<void> {
   void keepFetching(() => import('vant-icon-font.css'))
   if (!('ontouchstart' in window)) imitateFinger()
   await preloadForVisitors()
+  // The interpreter is larger than all that the first taps need, and would take half of a slow line from them.
+  await preloadPages(['pages/index'])
+  await whenResting()
+  await keepFetching(fetchWorkbench)
   void keepFetching(fetchInterpreter)
   await preloadPages()
   await keepFetching(preloadCharts)
