@@ -1,5 +1,5 @@
-export { default as Add } from './buttons/Add.vue'
 export { default as DragButton } from './buttons/DragButton.vue'
+export { default as FloatingAdd } from './buttons/FloatingAdd.vue'
 export { default as FootButtons } from './buttons/FootButtons.vue'
 export { default as KwBtn } from './buttons/KwBtn.vue'
 export { default as KwFixedBtn } from './buttons/KwFixedBtn.vue'
