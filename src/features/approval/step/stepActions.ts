@@ -14,11 +14,11 @@ import { companyApi, companyApplicationApi as api } from '@/server'
 import type { Arrival, FlowMember, FlowNode, FlowStep, Handover } from '@/server'
 
 export const ACTIONS = {
-  before: { bar: '前加签', to: '前加签人', nobody: '请选择前加签人！' },
-  after: { bar: '后加签', to: '后加签人', nobody: '请选择后加签人！' },
-  read: { bar: '送阅', to: '送阅至', nobody: '请选择送阅给什么人员！' },
-  reject: { bar: '驳回', to: '驳回至', nobody: '请先选择要驳回至哪里！' },
-  move: { bar: '移办', to: '移办给', nobody: '请选择移办给什么人员！' },
+  before: { bar: '前加签', to: '前加签人', missingText: '请选择前加签人！' },
+  after: { bar: '后加签', to: '后加签人', missingText: '请选择后加签人！' },
+  read: { bar: '送阅', to: '送阅至', missingText: '请选择送阅给什么人员！' },
+  reject: { bar: '驳回', to: '驳回至', missingText: '请先选择要驳回至哪里！' },
+  move: { bar: '移办', to: '移办给', missingText: '请选择移办给什么人员！' },
 }
 
 type Add = ReturnType<typeof useAdding>['add']
@@ -84,7 +84,7 @@ export function createid(time = Date.now(), chance = Math.random): string {
 
 /** Why the action cannot be sent yet, if it cannot. */
 export function faultOf(type: ActionType, { target, mem, memo }: ActionDraft): string | undefined {
-  if (type === 'reject' ? !target : mem.length === 0) return ACTIONS[type].nobody
+  if (type === 'reject' ? !target : mem.length === 0) return ACTIONS[type].missingText
   return type === 'move' && memo === '' ? '请填写移办原因！' : undefined
 }
 
