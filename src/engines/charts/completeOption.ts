@@ -6,9 +6,6 @@ import { axisDefaults, chartDefaults, EMPTY_SCALE, type ChartType } from './char
 import { formatValue, isMoneyKey, suffixOf, type ChartValue } from './chartUnitOptions'
 import { plainOption } from './plainOption'
 
-/** An option of a page, laid over a template. */
-export type TemplateOption = ChartOption
-
 /** Merges objects. Of any other value, `own` wins. */
 function layOver(template: object, own: object = {}): ChartPart {
   const merged: ChartPart = { ...template }
@@ -90,7 +87,7 @@ function completeSeries(own: ChartSeries, template: object = {}) {
 
 const hasValue = ({ data = [] }: ChartSeries) => data.some((point) => point != null && point !== '')
 
-export function completeTemplate(option: TemplateOption, type: ChartType, hasButton = false): ChartPart {
+export function completeTemplate(option: ChartOption, type: ChartType, hasButton = false): ChartPart {
   const plain = plainOption(option)
   const { series = [], xAxis, yAxis, title, legend, grid, ...own } = plain
   const template = chartDefaults[type]

@@ -1,5 +1,4 @@
 export { measureUnitOption, suffixOf } from './chartUnitOptions'
-export type { TemplateOption } from './completeOption'
 export { default as KwChart } from './KwChart.vue'
 export { default as KwEchartLB } from './KwEchartLB.vue'
 export { default as RowTip } from './RowTip.vue'

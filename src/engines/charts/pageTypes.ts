@@ -1,9 +1,9 @@
+import type { ChartOption } from '@/server'
 import type { Page } from '@/shell'
 import type { ChartType } from './chartDefaults'
-import type { TemplateOption } from './completeOption'
 
 interface FullScreenChartRequest {
-  option: TemplateOption
+  option: ChartOption
   chartType?: ChartType
 }
 

@@ -1,7 +1,7 @@
 // The charts of the totals page. Amounts come in yuan and are shown in 万.
-import { withShares, type TemplateOption } from '@/engines/charts'
+import { withShares } from '@/engines/charts'
 import { groupDigits, toWan } from '@/lib'
-import type { ChartPart, MeasuredOption, ProjectTotalsData } from '@/server'
+import type { ChartOption, ChartPart, MeasuredOption, ProjectTotalsData } from '@/server'
 import { trendOption } from './trendOption'
 
 type Part<Key extends 'month' | 'depart'> = NonNullable<ProjectTotalsData[Key]>
@@ -87,9 +87,9 @@ export function signTrend(data: ProjectTotalsData): MeasuredOption {
   }
 }
 
-export const outputTrend = (data: ProjectTotalsData): TemplateOption => trendOf(data)
+export const outputTrend = (data: ProjectTotalsData): ChartOption => trendOf(data)
 
-export const outputPie = ({ pie: { series = [] } = {} }: ProjectTotalsData): TemplateOption => ({
+export const outputPie = ({ pie: { series = [] } = {} }: ProjectTotalsData): ChartOption => ({
   series: [
     {
       kwValueFormatter: 'valueFormatterWan',

@@ -1,7 +1,6 @@
 // The charts of the projects' pages are trends that differ in their colours and units only.
-import type { TemplateOption } from '@/engines/charts'
 import { decimalMath, toWan, type Amount } from '@/lib'
-import type { ChartSeries, Trend, ValueFormatterKey } from '@/server'
+import type { ChartOption, ChartSeries, Trend, ValueFormatterKey } from '@/server'
 
 interface Look {
   title?: string
@@ -19,7 +18,7 @@ interface Look {
 export const exactWan = (value: Amount) => decimalMath.div(value, 10_000)
 export const asSent = (value: Amount) => value
 
-export function trendOption({ xAxis = [], series = [] }: Trend = {}, look: Look = {}): TemplateOption {
+export function trendOption({ xAxis = [], series = [] }: Trend = {}, look: Look = {}): ChartOption {
   const { title, unit = '单位(万元)', colors, convert = toWan, startsAtZero, series: own } = look
   const { kwValueFormatter = 'valueFormatterWan' } = look
   const colorOf = (type: string | undefined, index: number) =>

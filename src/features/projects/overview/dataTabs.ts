@@ -1,7 +1,6 @@
 // One function for each data tab of the overview: from the server's answer to all that the tab shows.
-import type { TemplateOption } from '@/engines/charts'
 import { decimalMath, toFixedCopy, type Amount } from '@/lib'
-import type { Descriptions, ProjectCost, ProjectFund, ProjectOperation } from '@/server'
+import type { ChartOption, Descriptions, ProjectCost, ProjectFund, ProjectOperation } from '@/server'
 import type { Address } from '@/shell'
 import type { ProjectHead } from '../pageTypes'
 import { trendOption } from '../trendOption'
@@ -11,7 +10,7 @@ import { pageAddress, wan, yuan, type FigureCard, type StatisticsEntry } from '.
 export interface DataTab {
   title: string
   describe: Descriptions
-  chart: TemplateOption
+  chart: ChartOption
   /** Row by row. */
   cards?: FigureCard[][]
   button?: { text: string; address: Address }

@@ -1,7 +1,6 @@
 // What the invoice tab shows: the invoices issued to the client, and those received.
-import type { TemplateOption } from '@/engines/charts'
 import { decimalMath, moneyFormat } from '@/lib'
-import type { InvoiceOverview, InvoiceSign } from '@/server'
+import type { ChartOption, InvoiceOverview, InvoiceSign } from '@/server'
 
 const KINDS: [sign: InvoiceSign, name: string][] = [
   ['material', '材料'],
@@ -10,7 +9,7 @@ const KINDS: [sign: InvoiceSign, name: string][] = [
   ['other', '其他'],
 ]
 
-export const invoicePie = ({ pie }: InvoiceOverview): TemplateOption => ({
+export const invoicePie = ({ pie }: InvoiceOverview): ChartOption => ({
   color: ['#5470c6', '#73c0de'],
   legend: { orient: 'horizontal', top: 0, right: 0 },
   series: [

@@ -1,6 +1,5 @@
 // The overview's first tab: what a project is, what has been recorded on site, and how far it has come.
-import type { TemplateOption } from '@/engines/charts'
-import type { OpenOfAll, ProjectSurvey } from '@/server'
+import type { ChartOption, OpenOfAll, ProjectSurvey } from '@/server'
 import type { Address } from '@/shell'
 import type { RecordListName } from '../lists/recordLists'
 import type { ProjectHead } from '../pageTypes'
@@ -94,7 +93,7 @@ export function surveyPeriods(survey: ProjectSurvey): StatisticsEntry[] {
   ]
 }
 
-export const progressChart = ({ echart }: ProjectSurvey): TemplateOption =>
+export const progressChart = ({ echart }: ProjectSurvey): ChartOption =>
   trendOption(echart?.progress_trend, {
     title: '项目进度走势图',
     unit: '单位(%)',

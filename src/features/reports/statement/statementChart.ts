@@ -1,6 +1,5 @@
-import type { TemplateOption } from '@/engines/charts'
 import { isNumeric, isObject, toFixedCopy } from '@/lib'
-import type { ChartPart, ChartSeries, StatementBlock } from '@/server'
+import type { ChartOption, ChartPart, ChartSeries, StatementBlock } from '@/server'
 
 type ChartBlock = Extract<StatementBlock, { series?: unknown }>
 
@@ -15,7 +14,7 @@ const withDecimals = (series: ChartSeries): ChartSeries => ({
   data: series.data?.map((point) => (isNumeric(point) ? toFixedCopy(point as string) : point)),
 })
 
-export function statementChart({ element, ...chart }: ChartBlock): TemplateOption {
+export function statementChart({ element, ...chart }: ChartBlock): ChartOption {
   if (element === 'Pie') return chart
   const block = { ...chart, series: chart.series?.map(withDecimals) }
   const [xAxes, yAxes] = [[block.xAxis ?? []].flat(), [block.yAxis ?? []].flat()]
