@@ -1,6 +1,22 @@
 // The look of our charts, by type. Whatever a page's option says wins over these defaults.
 const color = '#1890FF #91CB74 #FAC858 #EE6666 #73C0DE #3CA272 #FC8452 #9A60B4 #ea7ccc'.split(' ')
 
+/** For the series that a page tells apart by itself. */
+export const CHART_COLORS = {
+  blue: '#5B8FF9',
+  green: '#5AD8A6',
+  red: '#E8684A',
+  pink: '#FF99C3',
+  slate: '#5D7092',
+  azure: '#1890FF',
+  indigo: '#5470c6',
+  sky: '#73c0de',
+  turquoise: '#4BDCD6',
+  brightBlue: '#009DFF',
+  coral: '#FE757C',
+  lightBlue: '#5AB8F7',
+}
+
 export const chartDefaults = {
   lineBar: {
     color,

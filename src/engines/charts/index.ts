@@ -1,3 +1,4 @@
+export { CHART_COLORS } from './chartDefaults'
 export { measureUnitOption, suffixOf } from './chartUnitOptions'
 export { default as KwChart } from './KwChart.vue'
 export { default as KwEchartLB } from './KwEchartLB.vue'

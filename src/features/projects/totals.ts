@@ -1,5 +1,5 @@
 // The charts of the totals page. Amounts come in yuan and are shown in 万.
-import { withShares } from '@/engines/charts'
+import { CHART_COLORS, withShares } from '@/engines/charts'
 import { groupDigits, toWan } from '@/lib'
 import type { ChartOption, ChartPart, MeasuredOption, ProjectTotalsData } from '@/server'
 import { trendOption } from './trendOption'
@@ -27,7 +27,7 @@ export const monthChart = (month: Part<'month'>): MeasuredOption => ({
   title: titled(month.title),
   tooltip: byAxis,
   legend: { icon: 'rect' },
-  color: ['#5B8FF9', '#5AD8A6'],
+  color: [CHART_COLORS.blue, CHART_COLORS.green],
   xAxis: { type: 'category', data: month.xAxis },
   yAxis: { type: 'value', name: UNIT },
   series: barsOf(month),
@@ -38,7 +38,7 @@ export const departChart = (depart: Part<'depart'>): MeasuredOption => ({
   title: titled(depart.title),
   tooltip: byAxis,
   legend: { icon: 'roundRect' },
-  color: ['#4BDCD6', '#009DFF'],
+  color: [CHART_COLORS.turquoise, CHART_COLORS.brightBlue],
   // Room for the amount behind the longest bar.
   xAxis: { type: 'value', boundaryGap: [0, '20%'] },
   yAxis: { type: 'category', name: UNIT, data: depart.yAxis },
@@ -80,7 +80,7 @@ export function signTrend(data: ProjectTotalsData): MeasuredOption {
     title: titled('月度合同签约趋势表'),
     tooltip: { trigger: 'axis' },
     legend: { type: 'scroll', icon: 'roundRect' },
-    color: ['#4BDCD6', '#009DFF', ...PIE_COLORS.slice(2)],
+    color: [CHART_COLORS.turquoise, CHART_COLORS.brightBlue, ...PIE_COLORS.slice(2)],
     xAxis: { type: 'category', axisLabel: { rotate: 30 }, ...[xAxis].flat()[0] },
     yAxis: { type: 'value', name: UNIT },
     series: series.map((one) => ({ ...one, symbol: 'circle', symbolSize: 5 })),

@@ -1,4 +1,5 @@
 // One function for each data tab of the overview: from the server's answer to all that the tab shows.
+import { CHART_COLORS } from '@/engines/charts'
 import { decimalMath, toFixedCopy, type Amount } from '@/lib'
 import type { ChartOption, Descriptions, ProjectCost, ProjectFund, ProjectOperation } from '@/server'
 import type { Address } from '@/shell'
@@ -49,7 +50,7 @@ export function costTab(answer: ProjectCost, project: ProjectHead): DataTab {
     describe,
     chart: trendOption(echart, {
       title: '实际成本走势图',
-      colors: (type) => (type === 'line' ? '#E8684A' : '#1890FF'),
+      colors: (type) => (type === 'line' ? CHART_COLORS.red : CHART_COLORS.azure),
       series: { smooth: false },
     }),
     cards: [
@@ -81,7 +82,7 @@ export function fundTab(answer: ProjectFund, project: ProjectHead): DataTab {
     describe,
     chart: trendOption(echart, {
       title: '月度资金走势图',
-      colors: ['#5B8FF9', '#5AD8A6'],
+      colors: [CHART_COLORS.blue, CHART_COLORS.green],
       series: { smooth: false },
     }),
     cards: [
@@ -115,7 +116,7 @@ export function contractTab(
   const { contract } = data
   const chart = trendOption(echart, {
     title: '合同金额走势图',
-    colors: ['#5AD8A6', '#FF99C3'],
+    colors: [CHART_COLORS.green, CHART_COLORS.pink],
     series: { type: 'bar', stack: 'one' },
   })
   return {

@@ -1,4 +1,5 @@
 // What the invoice tab shows: the invoices issued to the client, and those received.
+import { CHART_COLORS } from '@/engines/charts'
 import { decimalMath, moneyFormat } from '@/lib'
 import type { ChartOption, InvoiceOverview, InvoiceSign } from '@/server'
 
@@ -10,7 +11,7 @@ const KINDS: [sign: InvoiceSign, name: string][] = [
 ]
 
 export const invoicePie = ({ pie }: InvoiceOverview): ChartOption => ({
-  color: ['#5470c6', '#73c0de'],
+  color: [CHART_COLORS.indigo, CHART_COLORS.sky],
   legend: { orient: 'horizontal', top: 0, right: 0 },
   series: [
     {

@@ -1,4 +1,5 @@
 // The tabs of those whom the company pays: suppliers, teams and sub-contractors.
+import { CHART_COLORS } from '@/engines/charts'
 import { groupDigits, type Amount } from '@/lib'
 import { projectDetailApi } from '@/server'
 import type {
@@ -64,7 +65,7 @@ export function materialTab(answer: MaterialOverview, project: ProjectHead): Dat
   return partnerTab(answer, project, {
     title: '供应商合作情况',
     chartTitle: progress_trend?.title,
-    colors: ['#5AD8A6', '#5D7092'],
+    colors: [CHART_COLORS.green, CHART_COLORS.slate],
     links: [
       ['合同金额', material, '材料合同列表', 'api_material_lists'],
       ['补充合同金额', supplement, '材料补充合同列表', 'api_material_supplementLists'],
@@ -80,7 +81,7 @@ export function laborTab(answer: LaborOverview, project: ProjectHead): DataTab {
   return partnerTab(answer, project, {
     title: '班组合作情况',
     chartTitle: '班组合作情况分析图',
-    colors: ['#5B8FF9', '#5AD8A6'],
+    colors: [CHART_COLORS.blue, CHART_COLORS.green],
     links: [
       ['合同金额', labour, '劳务合同列表', 'api_labor_lists'],
       ['补充合同金额', supplement, '劳务补充合同列表', 'api_labor_supplementLists'],
@@ -96,7 +97,7 @@ export function subTab(answer: SubOverview, project: ProjectHead): DataTab {
   return partnerTab(answer, project, {
     title: '分包商合作情况',
     chartTitle: '分包商合作情况分析图',
-    colors: ['#5B8FF9', '#5AD8A6'],
+    colors: [CHART_COLORS.blue, CHART_COLORS.green],
     links: [
       ['合同金额', old_contract_money, '分包合同列表', 'api_labor_sub_lists'],
       ['补充合同金额', bc_contract_money, '分包补充合同列表', 'api_labor_sub_supplementLists'],

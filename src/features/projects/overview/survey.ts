@@ -1,4 +1,5 @@
 // The overview's first tab: what a project is, what has been recorded on site, and how far it has come.
+import { CHART_COLORS } from '@/engines/charts'
 import type { ChartOption, OpenOfAll, ProjectSurvey } from '@/server'
 import type { Address } from '@/shell'
 import type { RecordListName } from '../lists/recordLists'
@@ -98,7 +99,7 @@ export const progressChart = ({ echart }: ProjectSurvey): ChartOption =>
     title: '项目进度走势图',
     unit: '单位(%)',
     kwValueFormatter: 'valueFormatterPercent',
-    colors: (type) => (type === 'line' ? '#E8684A' : '#5AD8A6'),
+    colors: (type) => (type === 'line' ? CHART_COLORS.red : CHART_COLORS.green),
     convert: asSent,
   })
 
@@ -106,7 +107,7 @@ export const progressChart = ({ echart }: ProjectSurvey): ChartOption =>
 export function outputChart({ echart }: NonNullable<ProjectSurvey['output']>) {
   const option = trendOption(echart, {
     unit: '万元',
-    colors: ['#E8684A', '#5AD8A6'],
+    colors: [CHART_COLORS.red, CHART_COLORS.green],
     convert: asSent,
     startsAtZero: true,
   })
