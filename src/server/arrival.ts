@@ -6,8 +6,8 @@ import { SUCCESS, TOKEN_REFUSED, type Outcome } from './outcome'
 /** Tells what has become of a write whose answer is lost. */
 export interface Arrival<Answer = unknown> {
   /**
-   * Asks the server whether the write has arrived. If so, gives true, or the data of the missing answer. Where a second arrival
-   * does no harm, nobody asks, and the write is sent again: see `SEND_AGAIN`.
+   * Asks the server whether the write has arrived. If so, gives true, or the data of the missing answer. Undefined where a second
+   * arrival does no harm: the write is then sent again.
    */
   hasArrived: (() => Promise<Answer | false | undefined>) | undefined
   /** Called right before the write is sent. From then on, it may arrive. */
@@ -57,34 +57,20 @@ export async function sendWrite(
   if (first && first !== 'late') return first
 
   const isLate = first === 'late'
-  // All questions go out within 30 seconds, unless the phone has slept: its timers then wait until it wakes.
-  const hasSlept = () => Date.now() > sentAt + 30 * SECOND
-
-  function askAgain(times: number): AwaitedOutcome | undefined {
-    if (isSessionOver()) return undefined
-    // Something new must not go out again.
-    if (hasArrived) return askWhether(hasArrived)
-    // Others may have changed the same meanwhile.
-    if (hasSlept()) return undefined
-    // A slow server would take each.
-    if (isLate && times > 0) return undefined
-    return sendAgain(send, answer)
-  }
-
   const mask = showMask()
   const answers = [neverIfLost(answer)]
   let found: Outcome | undefined
-  // If the line is cut, the user reads after these ten seconds that the write may have arrived.
-  for (const [times, seconds] of [2, 3, 5].entries()) {
-    const next = askAgain(times)
-    if (!next) break
-    answers.push(neverIfLost(next))
+  for (const seconds of [2, 3, 5]) {
+    // The phone's timers stand still while it sleeps. Others may have changed the same since.
+    const hasSlept = Date.now() > sentAt + 30 * SECOND
+    // A slow server would take each copy.
+    const maySendAgain = !hasSlept && !(isLate && answers.length > 1)
+    if (found || isSessionOver() || !(hasArrived || maySendAgain)) break
+    answers.push(neverIfLost(hasArrived ? askWhether(hasArrived) : sendAgain(send, answer)))
     found = await firstWithin(seconds * SECOND, ...answers)
-    if (found) break
   }
   mask.release()
-  // A slow server may still be at work, and `NETWORK_TIMEOUT` ends the wait for it. Once the first answer is lost, which ends this
-  // race, nobody waits for the others.
-  found ??= await firstWithin(30 * SECOND, answer, ...answers)
+  // A slow server may still be at work on the first try. The wait ends when that is lost.
+  if (isLate) found ??= await firstWithin(30 * SECOND, answer, ...answers)
   return found ?? { kind: 'lost', errMsg: CONNECTION_TEXT.perhapsDone }
 }
