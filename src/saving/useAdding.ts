@@ -48,15 +48,15 @@ export function useAdding() {
     const sent = deepCloneByJSON(data)
     const previousTry = openTry as Try<Sent> | undefined
 
-    /** Gives the entries that the server did not have before a try. Undefined if the server did not tell what it had. */
+    /** Gives what has come to the server since a try. Undefined if the server did not tell what it had before. */
     async function fetchNewEntries({ sent: content, knownIds }: Try<Sent>): Promise<Stored[] | undefined> {
       if (!knownIds) return undefined
       const entries = await inBackground(() => fetchAlike(content))
       return entries.filter(({ id }) => !knownIds.includes(id))
     }
 
+    /** An entry that cannot be read proves nothing. */
     async function findSent(newEntries: Stored[] = []): Promise<Stored | undefined> {
-      // An entry that cannot be read proves nothing.
       for (const entry of newEntries)
         if (await inBackground(async () => isSent(entry, sent)).catch(() => false)) return entry
       return undefined
@@ -69,11 +69,12 @@ export function useAdding() {
         const entries = await inBackground(() => fetchAlike(sent)).catch(orUnknown)
         // This comes last, since the previous try may be arriving just now.
         const newEntries = previousTry ? await fetchNewEntries(previousTry).catch(orUnknown) : []
-        const arrivedEntry = isSameData(previousTry?.sent, sent) ? await findSent(newEntries) : undefined
-        // Other new entries may be a colleague's, or the previous try, if anybody has changed that since. If the server did not
-        // tell what is new, nobody knows either.
-        const mayHaveArrived = newEntries?.length !== 0
-        return { knownIds: entries?.map(({ id }) => id), arrivedEntry, mayHaveArrived }
+        return {
+          knownIds: entries?.map(({ id }) => id),
+          arrivedEntry: isSameData(previousTry?.sent, sent) ? await findSent(newEntries) : undefined,
+          // What is new may be a colleague's, or the previous try, changed since. So may what the server did not tell.
+          mayHaveArrived: newEntries?.length !== 0,
+        }
       } catch (error) {
         // Nothing that is asked in the background shows its failure by itself.
         if (isOpen() && isLost(error))
