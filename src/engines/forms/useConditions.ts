@@ -11,14 +11,14 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
   const signs = shallowRef<readonly string[]>([])
   const namesStarter = ref(false)
   /** The values of a saved record. Some conditions stand only there, and in none of the fields. */
-  const stored = shallowRef<RecordValues>({})
+  const storedValues = shallowRef<RecordValues>({})
   /** The conditions right after the fields were loaded. */
   let first: FlowConditions | undefined
 
   const conditions = computed<FlowConditions>((before) => {
     const steering = fields.value.filter(({ field_sign }) => signs.value.includes(field_sign))
     const now: FlowConditions = {}
-    for (const sign of signs.value) now[sign] = stored.value[sign] ?? undefined
+    for (const sign of signs.value) now[sign] = storedValues.value[sign] ?? undefined
     for (const { field_sign, value } of steering) now[field_sign] = value
     if (namesStarter.value && signs.value.includes(FIELD_SIGN.starter))
       now[FIELD_SIGN.starter] = mine.caller.uid
@@ -31,16 +31,13 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
   /** A picked project is a condition even if the application does not list it as one. */
   const includeProject = () => void (signs.value = [...signs.value, FIELD_SIGN.projectNumber])
 
-  return {
-    conditions,
-    stored,
-    includeProject,
-    /** Derives the conditions from the fields that have just been set. From then on, another value is a change. */
-    followFields(condition_field: readonly string[] = [], values?: RecordValues): void {
-      signs.value = condition_field
-      stored.value = values ?? {}
-      namesStarter.value = !values || asksForStarter === true
-      first = conditions.value
-    },
+  /** Derives the conditions from the fields that have just been set. From then on, another value is a change. */
+  function followFields(condition_field: readonly string[] = [], values?: RecordValues): void {
+    signs.value = condition_field
+    storedValues.value = values ?? {}
+    namesStarter.value = !values || asksForStarter === true
+    first = conditions.value
   }
+
+  return { conditions, storedValues, includeProject, followFields }
 }

@@ -44,7 +44,6 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
   const { valueKey = 'field_sign' } = options
   const fields = ref<FormField[]>([])
   const cells = computed(() => fields.value.map((field) => new Cell(field)))
-  const fieldsOf = ({ config, data }: LoadedRecord) => savedFields(config.table_field, data, valueKey)
 
   const host = shallowRef<Host>()
   /** The key of the cell whose input has the focus. */
@@ -56,7 +55,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
   const work = createPendingWork()
   const uploads = useHeldUploads(fields)
   const script = useFormScript({ cells, work, place, typedKey }, options)
-  const flow = useConditions(fields, options)
+  const { conditions, storedValues, followFields, includeProject } = useConditions(fields, options)
   const versions = useFieldVersions(fields)
   const firstValues = useFirstValues({ fields, hasEntries: versions.isEdited, work }, options)
   const { add } = useAdding()
@@ -73,7 +72,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     if (!parent) ownFiles.clear()
     if (stored) for (const id of ownFileIds(next)) ownFiles.add(id)
     fields.value = next
-    flow.followFields(condition_field, stored)
+    followFields(condition_field, stored)
     script.setScript(table_js)
   }
 
@@ -86,7 +85,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     }
     fields.value = own
     // The flow follows a project that the user has picked.
-    if (cellBySign({ cells }, FIELD_SIGN.projectNumber)?.field.isTouched) flow.includeProject()
+    if (cellBySign({ cells }, FIELD_SIGN.projectNumber)?.field.isTouched) includeProject()
     return true
   }
 
@@ -104,6 +103,8 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     if (isInSight) firstValues.sendRequests()
     return isRestored
   }
+
+  const fieldsOf = ({ config, data }: LoadedRecord) => savedFields(config.table_field, data, valueKey)
 
   /** Shows a saved record, with the user's entries from before a reload. A read-only form has no such entries or script. */
   function load(record: LoadedRecord, isReadOnly = false): void {
@@ -124,7 +125,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
   function mergePresent(record: LoadedRecord): boolean {
     const [own, present] = [fields.value, fieldsOf(record)]
     const merged = versions.mergePresent(present)
-    flow.stored.value = record.data.main
+    storedValues.value = record.data.main
     for (const id of ownFileIds(present)) ownFiles.add(id)
     // A field that others have changed has another key now.
     if (merged.map(keyOf).join() === own.map(keyOf).join()) return false
@@ -162,10 +163,9 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     fieldsOf,
     setFields,
     mergePresent,
-    announce: script.announce,
     add,
-    includeProject: flow.includeProject,
-    getApplicationId: () => options.ca_id ?? flow.stored.value.ca_id ?? parent?.getApplicationId(),
+    includeProject,
+    getApplicationId: () => options.ca_id ?? storedValues.value.ca_id ?? parent?.getApplicationId(),
   })
 
   return markRaw({
@@ -173,7 +173,7 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     fields,
     cells,
     typedKey,
-    conditions: flow.conditions,
+    conditions,
     start,
     askSources: firstValues.sendRequests,
     load,
@@ -181,7 +181,6 @@ export function useForm(options: FormOptions = {}, parent?: ParentForm, place?: 
     showOwnFault: () => showOwnFault(inside),
     /** For a step that drops the user's changes. Asks them first, and gives true if they agree or have changed nothing. */
     mayBeLost: async () => !versions.isEdited() || isSure('表单中的修改将不会被保留，是否继续？'),
-    /** For values that were filled in from a photo: only what changes from now on goes into the edit log. */
     restartChanges: versions.restartChanges,
     isOpen,
   })

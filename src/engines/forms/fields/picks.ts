@@ -53,7 +53,7 @@ export async function pickChoice(form: FormInside, cell: Cell<Field<'Choice'>>):
     return refuse(repetition)
   }
   chooseOption(cell, answer, form.fields.value)
-  form.announce(field)
+  form.script.announce(field)
 }
 
 /** In an expense claim, fills in the payee's first cost subject. If the payee has none, the field is hidden. */

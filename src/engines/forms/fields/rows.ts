@@ -9,7 +9,7 @@ import type { FormInside } from '../useForm'
 export async function addRow(form: FormInside, list: Field<'List'>): Promise<void> {
   const row = blankRow(list.listData)
   list.listData.rowData.push(row)
-  form.announce(list)
+  form.script.announce(list)
   form.keysToDraw.value = [keyOf(row)]
   await nextTick()
   form.host.value?.find(keyOf(row))?.scrollIntoView({ block: 'nearest' })
@@ -18,5 +18,5 @@ export async function addRow(form: FormInside, list: Field<'List'>): Promise<voi
 export function removeRow(form: FormInside, list: Field<'List'>, row: ListRow): void {
   touch(list)
   takeOutRow(list, row)
-  form.announce(list)
+  form.script.announce(list)
 }
