@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { formatValue, type ChartValue } from './chartUnitOptions'
-import { completeMeasured, completeTemplate } from './completeOption'
+import { completeMeasured, completeOption } from './completeOption'
 import { plainOption } from './plainOption'
 
 type Writer = (value: unknown) => string
@@ -33,7 +33,7 @@ test('a template fills in what the page leaves open, axis by axis', () => {
     xAxis: [{ data: ['一号楼施工区', '二区'] }],
     series: [{ type: 'bar', data: [3, -4], kwValueFormatter: 'valueFormatterWan' }, { data: [1] }],
   } as const
-  const { xAxis, yAxis, series } = completeTemplate(
+  const { xAxis, yAxis, series } = completeOption(
     structuredClone(option) as object,
     'lineBar',
   ) as unknown as Drawn
@@ -49,7 +49,7 @@ test('a template fills in what the page leaves open, axis by axis', () => {
 
 test('without any value, the axis of the values still has a scale, wherever it stands', () => {
   const lying = { xAxis: { type: 'value' }, yAxis: [{ type: 'category' }], series: [{ data: [null, ''] }] }
-  const { xAxis, yAxis } = completeTemplate(lying, 'lineBar') as unknown as Drawn
+  const { xAxis, yAxis } = completeOption(lying, 'lineBar') as unknown as Drawn
   expect([xAxis[0]?.max, yAxis[0]?.max]).toEqual([10, undefined])
 })
 
@@ -69,7 +69,7 @@ test('the first measure writes every value: nothing is no 万元, and a slice sa
 
 test('without any money a pie has no slices; else only what there is has one', () => {
   const drawn = (...values: unknown[]) =>
-    (completeTemplate({ series: [{ data: values.map((value) => ({ value })) }] }, 'pie') as unknown as Drawn)
+    (completeOption({ series: [{ data: values.map((value) => ({ value })) }] }, 'pie') as unknown as Drawn)
       .series[0]?.data
   expect(drawn('0.00', 0, null, -5)).toEqual([])
   expect(drawn('0.00', '3.50', -5)).toEqual([null, '3.50', null].map((value) => ({ value })))

@@ -38,31 +38,16 @@ function completeAxes(own: Axes = {}, usual: keyof typeof axisDefaults, isEmpty:
   })
 }
 
-const writer = (key?: ValueFormatterKey) => key && ((value: ChartValue) => formatValue(key, value))
-
-interface Box {
-  width: number
-  height: number
-}
+type Box = Record<'width' | 'height', number>
 
 /** Hides a value that does not fit into its bar. It would be cut off, or be white on white. */
-const keepWithin = ({ rect: bar, labelRect: label }: { rect: Box; labelRect: Box }) => ({
+const keepWithin = ({ rect: bar, labelRect: label }: Record<'rect' | 'labelRect', Box>) => ({
   hideOverlap: true,
   ...((label.width + 6 > bar.width || label.height > bar.height + 2) && { fontSize: 0 }),
 })
 
 const standsWithin = ({ type, label }: ChartSeries) =>
   type === 'bar' && label !== undefined && (label.position ?? 'inside').startsWith('inside')
-
-interface Point {
-  value: ChartValue
-}
-
-interface Slice {
-  name?: string
-  value: string | number
-  data?: { percentage?: string }
-}
 
 const hasPart = (slice: unknown) => Number(isObject(slice) ? slice.value : slice) > 0
 
@@ -74,20 +59,25 @@ function slicesOf({ data = [] }: ChartSeries): unknown[] {
 
 /** Puts formatters in the place of the keys that name them. */
 function completeSeries(own: ChartSeries, template: object = {}) {
-  const { kwValueFormatter, kwLabelValueFormatter: labelKey, ...series }: ChartSeries = layOver(template, own)
+  const merged: ChartSeries = layOver(template, own)
+  const { kwValueFormatter: valueKey, kwLabelValueFormatter: labelKey, ...series } = merged
   return layOver(series, {
     ...(series.type === 'pie' && { data: slicesOf(series) }),
     ...(standsWithin(series) && { labelLayout: keepWithin }),
-    ...(kwValueFormatter && { tooltip: { valueFormatter: writer(kwValueFormatter) } }),
+    ...(valueKey && { tooltip: { valueFormatter: (value: ChartValue) => formatValue(valueKey, value) } }),
     ...(labelKey && {
-      label: { overflow: 'none', formatter: ({ value }: Point) => formatValue(labelKey, value) },
+      label: {
+        overflow: 'none',
+        formatter: ({ value }: { value: ChartValue }) => formatValue(labelKey, value),
+      },
     }),
   })
 }
 
 const hasValue = ({ data = [] }: ChartSeries) => data.some((point) => point != null && point !== '')
 
-export function completeTemplate(option: ChartOption, type: ChartType, hasButton = false): ChartPart {
+/** For an option of a page: lays it over the template of the chart's type. */
+export function completeOption(option: ChartOption, type: ChartType, hasButton = false): ChartPart {
   const plain = plainOption(option)
   const { series = [], xAxis, yAxis, title, legend, grid, ...own } = plain
   const template = chartDefaults[type]
@@ -108,6 +98,12 @@ export function completeTemplate(option: ChartOption, type: ChartType, hasButton
   }
 }
 
+interface Slice {
+  name?: string
+  value: string | number
+  data?: { percentage?: string }
+}
+
 /** The lines beside a slice: its name, its share where the values are money, and its value. */
 function sliceLabel(key: ValueFormatterKey) {
   return ({ name, value, data }: Slice) => {
@@ -119,7 +115,8 @@ function sliceLabel(key: ValueFormatterKey) {
 
 const SLICE = { rich: { A: { fontSize: 12, lineHeight: 14 }, B: { fontSize: 14, lineHeight: 17 } } }
 
-function measureSeries(series: ChartSeries, key: ValueFormatterKey, isPie: boolean): ChartSeries {
+/** Writes the labels that a series shows. */
+function writeLabels(series: ChartSeries, key: ValueFormatterKey, isPie: boolean): ChartSeries {
   if (!series.label) return series
   if (!isPie) return layOver(series, { label: { formatter: ({ value }: Slice) => String(addComma(value)) } })
   return layOver(series, {
@@ -129,12 +126,12 @@ function measureSeries(series: ChartSeries, key: ValueFormatterKey, isPie: boole
 }
 
 /** Keeps the names of axes from being cut off at the chart's sides. Above the plot, they may stand unless a scale does. */
-function holdNames(grid: ChartPart, xAxis: Axes = {}): ChartPart {
+function keepAxisNames(grid: ChartPart, xAxis: Axes = {}): ChartPart {
   if ([xAxis].flat().some(({ position }) => position === 'top')) return grid
   return { ...grid, outerBoundsMode: 'auto', outerBounds: { ...grid, top: 0 }, outerBoundsContain: 'all' }
 }
 
-/** For an option that says everything, so no template is added. Without a `legend` of its own, the chart has none. */
+/** For an option that says everything: adds no template, and no legend where it has none. */
 export function completeMeasured(option: MeasuredOption, selected: Record<string, boolean> = {}): ChartPart {
   const plain = plainOption(option)
   const { measure, element, series = [], title, grid, tooltip, ...own } = plain
@@ -151,8 +148,8 @@ export function completeMeasured(option: MeasuredOption, selected: Record<string
     ...own,
     title: place(places.title, title),
     legend: place(places.legend, legend),
-    grid: holdNames(layOver(places.grid, grid), own.xAxis),
+    grid: keepAxisNames(layOver(places.grid, grid), own.xAxis),
     tooltip: { ...tooltip, ...(key && { valueFormatter: write }) },
-    series: series.map((one) => completeSeries(key ? measureSeries(one, key, element === 'Pie') : one)),
+    series: series.map((one) => completeSeries(key ? writeLabels(one, key, element === 'Pie') : one)),
   }
 }
