@@ -1,6 +1,6 @@
 import type { ApplicationEntry, InvoiceKind } from '@/server'
 import { readAddress, type Address, type PagePath } from '@/shell'
-import { builtInAt, fillPageOf } from './builtIn'
+import { builtInAt, FILL_PAGES } from './builtIn'
 
 const REPAIR_PAGE: PagePath = 'pages/custom/checkingInRepair'
 
@@ -28,7 +28,7 @@ export function linksAmong(entries: readonly ApplicationEntry[]): ApplicationLin
     const { path } = readAddress(custom_url)
     const kind = builtInAt(path)?.invoiceKind
     if (kind)
-      Object.assign(links.invoicePoolProject, { [kind]: ca_id, [`${kind}Url`]: `/${fillPageOf(kind)}` })
+      Object.assign(links.invoicePoolProject, { [kind]: ca_id, [`${kind}Url`]: `/${FILL_PAGES[kind]}` })
     if (path === REPAIR_PAGE) links.reissue_ca_id = ca_id
   }
   return links

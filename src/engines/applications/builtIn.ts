@@ -55,12 +55,10 @@ export const BUILT_IN_APPLICATIONS: readonly BuiltInApplication[] = [
 export const builtInAt = (page: string) =>
   BUILT_IN_APPLICATIONS.find(({ path, detailsPage }) => path === page || detailsPage === page)
 
-const FILL_PAGES: Record<InvoiceKind, PagePath> = {
+/** Where an invoice of each kind is filled in and looked at. */
+export const FILL_PAGES: Record<InvoiceKind, PagePath> = {
   cl: 'pages/custom/materialinvoiceFill',
   lw: 'pages/custom/laborinvoiceFill',
   fb: 'pages/custom/subinvoiceFill',
   qt: 'pages/custom/otherinvoiceFill',
 }
-
-/** Where an invoice of this kind is filled in and looked at. */
-export const fillPageOf = (kind: InvoiceKind) => FILL_PAGES[kind]

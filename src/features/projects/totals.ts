@@ -70,11 +70,11 @@ export function contractPie({ pie: { series = [] } = {} }: ProjectTotalsData): M
   }
 }
 
-const trendOf = ({ line }: ProjectTotalsData) =>
+export const outputTrend = ({ line }: ProjectTotalsData) =>
   trendOption(line, { startsAtZero: true, series: { smooth: true } })
 
 export function signTrend(data: ProjectTotalsData): MeasuredOption {
-  const { xAxis, series = [] } = trendOf(data)
+  const { xAxis, series = [] } = outputTrend(data)
   return {
     ...WAN,
     title: titled('月度合同签约趋势表'),
@@ -86,8 +86,6 @@ export function signTrend(data: ProjectTotalsData): MeasuredOption {
     series: series.map((one) => ({ ...one, symbol: 'circle', symbolSize: 5 })),
   }
 }
-
-export const outputTrend = (data: ProjectTotalsData): ChartOption => trendOf(data)
 
 export const outputPie = ({ pie: { series = [] } = {} }: ProjectTotalsData): ChartOption => ({
   series: [

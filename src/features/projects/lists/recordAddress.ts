@@ -1,4 +1,4 @@
-import { fillPageOf } from '@/engines/applications'
+import { FILL_PAGES } from '@/engines/applications'
 import type { InvoiceKind, RecordPlace } from '@/server'
 import type { Address, PagePath } from '@/shell'
 
@@ -9,9 +9,9 @@ const lookAt = (path: PagePath, { ca_id, id }: RecordPlace): Address => ({
 })
 
 export const detailsOf = (record: RecordPlace) => lookAt('pages/workbench/details', record)
-export const invoiceOf = (kind: InvoiceKind, record: RecordPlace) => lookAt(fillPageOf(kind), record)
+export const invoiceOf = (kind: InvoiceKind, record: RecordPlace) => lookAt(FILL_PAGES[kind], record)
 export const editableInvoiceOf = (kind: InvoiceKind, { ca_id, id }: RecordPlace): Address => ({
-  path: fillPageOf(kind),
+  path: FILL_PAGES[kind],
   query: { ca_id, id },
 })
 export const incomeOf = (record: RecordPlace) => lookAt('pages/custom/projectincomeFill', record)
