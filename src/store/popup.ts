@@ -34,7 +34,7 @@ export interface Popup extends Omit<PopupOptions, 'content' | 'showCancel'> {
   cancelText?: string
 }
 
-function textOf(content: PopupOptions['content'] = ''): string {
+function messageIn(content: PopupOptions['content'] = ''): string {
   if (typeof content === 'string') return content
   if (content instanceof Error) return content.message
   const text = isObject(content) && (content.msg || content.errMsg)
@@ -44,7 +44,7 @@ function textOf(content: PopupOptions['content'] = ''): string {
 async function show({ showCancel, ...options }: PopupOptions): Promise<PopupButton | undefined> {
   const button = await openForResult('components/kw-vendor/vesko-popup/vesko-popup', undefined, {
     ...options,
-    content: textOf(options.content),
+    content: messageIn(options.content),
     confirmText: options.confirmText || '确认',
     cancelText: (showCancel ?? true) ? options.cancelText || '取消' : undefined,
   })

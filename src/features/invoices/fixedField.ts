@@ -20,7 +20,7 @@ export function fixedField<Kind extends FieldKind>(
 
 export const hidden = { isRequired: '0', isHidden: true }
 export const picked = { prompt: '请选择...' }
-export const yuan = { unit: '￥', thousandth: true }
+export const inYuan = { unit: '￥', thousandth: true }
 export const taxRate = {
   prompt: '',
   suffix: '%',

@@ -9,7 +9,7 @@ const LINE = /<\/?(br|p|div|li|t[dh]|h\d)\b/gi
 const parse = (html: string) => new DOMParser().parseFromString(html, 'text/html').body
 
 /** Word processors put up to 200 KB of markup around a page of text, so only as much is read as the preview needs. */
-function textOf(html: string): string {
+function bareText(html: string): string {
   for (let length = 4096; ; length *= 8) {
     // Or else "合计5.1" and "5.2上班" below it would read as "合计5.15.2上班".
     const body = parse(html.slice(0, length).replace(LINE, ' $&'))
@@ -31,5 +31,5 @@ function coverOf(html: string): string | undefined {
 
 /** The first picture and the beginning of the bare text of some markup, for a row that has no room for more. */
 export function previewOf(html: string): { cover?: string; text: string } {
-  return { cover: coverOf(html), text: textOf(html) }
+  return { cover: coverOf(html), text: bareText(html) }
 }

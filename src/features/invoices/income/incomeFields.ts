@@ -1,7 +1,7 @@
 // The fields of an income that a project has received.
 import type { FormField } from '@/server/types'
 // Imported with its extension, since the local service reads this file too.
-import { fixedField as field, hidden, picked, yuan } from '../fixedField.ts'
+import { fixedField as field, hidden, inYuan, picked } from '../fixedField.ts'
 
 // prettier-ignore
 export const incomeFields: readonly FormField[] = [
@@ -20,7 +20,7 @@ export const incomeFields: readonly FormField[] = [
   }),
   field('Choice', 'gongchengkuanleixing', '工程款类型', { ...picked, type: 'single', isDict: true, code: 'sys_gck_type' }),
   field('Data', 'laikuanriqi', '记账日期', { ...picked, dataType: 'date', defaultTime: true }),
-  field('Money', 'laikuanjine', '来款金额', { ...yuan, rmb: true }),
+  field('Money', 'laikuanjine', '来款金额', { ...inYuan, rmb: true }),
   field('Photograph', 'shoukuangfang', '收款方', { prompt: '请输入', url: '' }),
   field('Textbox', 'shoukuangkaihuhang', '收款开户行'),
   field('Textbox', 'shoukuangzhanghao', '收款账号'),

@@ -1,7 +1,7 @@
 // The fields of an invoice. The server keeps the record under their `id`s.
 import type { Field, FieldKind, FormField, InvoiceKind } from '@/server/types'
 // Imported with their extensions, since the local service reads this file too.
-import { fixedField, hidden, picked, taxRate, yuan } from '../fixedField.ts'
+import { fixedField, hidden, inYuan, picked, taxRate } from '../fixedField.ts'
 import { INVOICE_KINDS } from './invoiceKinds.ts'
 
 const PLAIN = 'no'
@@ -14,7 +14,7 @@ const field = <Kind extends FieldKind>(kind: Kind, id: string, title: string, ow
 export function invoiceFields(kind: InvoiceKind): FormField[] {
   const { contract } = INVOICE_KINDS[kind]
   const contractIds = contract ? [contract.id, `${contract.id}id`] : []
-  const partOfAmount = { ...yuan, rmb: false, field_sign: kind === 'lw' || kind === 'fb' ? 'shuie' : PLAIN }
+  const partOfAmount = { ...inYuan, rmb: false, field_sign: kind === 'lw' || kind === 'fb' ? 'shuie' : PLAIN }
   // prettier-ignore
   return [
     field('Textbox', 'project_sn', '项目编号', { ...hidden, fromId: 'source_prj_code' }),
@@ -42,7 +42,7 @@ export function invoiceFields(kind: InvoiceKind): FormField[] {
     ] : []),
     field('Photograph', 'fapaiohaoma', '发票号码', { prompt: '请输入', url: '', isDigits: true }),
     field('Data', 'kaipiaoriqi', '开票日期', { ...picked, dataType: 'date', defaultTime: false }),
-    field('Money', 'jine', '发票金额', { ...yuan, rmb: false, prompt: '请输入发票金额' }),
+    field('Money', 'jine', '发票金额', { ...inYuan, rmb: false, prompt: '请输入发票金额' }),
     field('Textbox', 'fapiaodaima', '发票代码', { prompt: '请输入发票代码' }),
     field('Num', 'shuilv', '税率', { ...taxRate, field_sign: 'shuilv' }),
     field('Money', 'shuiqianjine', '不含税金额', partOfAmount),
