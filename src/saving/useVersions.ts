@@ -55,7 +55,6 @@ export function useVersions<Version>(rules: Rules<Version>) {
     return own
   }
 
-  /** If nothing was sent, this is `loaded`. */
   const getSent = () => known.sent ?? known.loaded
 
   /** Whether the server's `present` version has what was sent last. */

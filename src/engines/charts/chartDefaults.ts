@@ -40,7 +40,6 @@ export const chartDefaults = {
 
 export type ChartType = keyof typeof chartDefaults
 
-/** The defaults of an axis, by its type. */
 export const axisDefaults = {
   // The tooltip names the category already.
   category: { type: 'category', axisPointer: { type: 'shadow', label: { show: false } } },

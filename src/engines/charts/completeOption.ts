@@ -115,7 +115,6 @@ function sliceLabel(key: ValueFormatterKey) {
 
 const SLICE = { rich: { A: { fontSize: 12, lineHeight: 14 }, B: { fontSize: 14, lineHeight: 17 } } }
 
-/** Writes the labels that a series shows. */
 function writeLabels(series: ChartSeries, key: ValueFormatterKey, isPie: boolean): ChartSeries {
   if (!series.label) return series
   if (!isPie) return layOver(series, { label: { formatter: ({ value }: Slice) => String(addComma(value)) } })

@@ -1,7 +1,6 @@
 import { get, ask, write } from '../bindings'
 import type { ApplicationSubmitBody, ProjectBudget, RecordList, RecordListQuery } from '../types'
 
-/** Budget changes and bonds. */
 export const budgetBondApi = {
   api_get_flow: ask('/api/runFlow/flow'),
   api_code_dict: ask('/api/code/dict', 'loading'),

@@ -75,7 +75,6 @@ export function renewTimes(fields: readonly FormField[], start: number): void {
   }
 }
 
-/** The fields of a saved record. */
 export function savedFields(
   definition: readonly FormField[],
   record: RecordView['data'],

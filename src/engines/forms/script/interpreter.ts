@@ -21,7 +21,6 @@ const MEMORY = { initial: 256, maximum: 1024 }
 /** A memory never shrinks, so a script that has come this far is stopped. */
 const SPENT_BYTES = MEMORY.maximum * 65536 * 0.75
 
-/** The timers that a script has set. */
 export interface ScriptTimers {
   /** When the next timer is due, as `Date.now()` tells the time. */
   nextTimer?: number
