@@ -115,7 +115,7 @@ export const applicationRequests: RequestFamily = {
   ),
 }
 
-export const reportRequests: RequestFamily = {
+export const subscriptionRequests: RequestFamily = {
   path: 'pages/mine/report',
   title: '报表订阅申请',
   question: '确定要【同意】吗？',

@@ -5,7 +5,7 @@ import { deepCloneByJSON, SECOND } from '@/lib'
 import type { ProgressReport, ReportFile } from '@/server'
 import { relaunch } from '@/shell'
 import { drawFrom, settle, startApp, type SentRequest } from '@/testing'
-import { useReport } from './useReport'
+import { useWorkReport } from './useWorkReport'
 
 const HISTORIES = Number(import.meta.env.HISTORIES ?? 40)
 const FIRST_SEED = Number(import.meta.env.FIRST_SEED ?? 1)
@@ -48,8 +48,8 @@ async function playHistory(seed: number): Promise<void> {
   let [opened, expected] = [deepCloneByJSON(server.work), deepCloneByJSON(server.work)]
   /** What the user has changed since the page was opened. Colleagues leave that alone. */
   const own = new Set<string>()
-  let report!: ReturnType<typeof useReport>
-  const app = await startApp(() => (report = useReport(opened)))
+  let report!: ReturnType<typeof useWorkReport>
+  const app = await startApp(() => (report = useWorkReport(opened)))
 
   /** Some value gets a new number, or photos come and go. */
   function change(isOwn: boolean): void {

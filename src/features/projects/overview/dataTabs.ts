@@ -8,7 +8,7 @@ import { trendOption } from '../trendOption'
 import { detailsOf } from '../lists/recordAddress'
 import { pageAddress, wan, yuan, type FigureCard, type StatisticsEntry } from './figures'
 
-export interface DataTab {
+export interface TabContent {
   title: string
   describe: Descriptions
   chart: ChartOption
@@ -41,7 +41,7 @@ export function visaList({ project_sn: sn, project_name: titleText }: ProjectHea
   return pageAddress('pages/object/prjList', { obj })
 }
 
-export function costTab(answer: ProjectCost, project: ProjectHead): DataTab {
+export function costTab(answer: ProjectCost, project: ProjectHead): TabContent {
   const { echart, describe = {}, cost_warn_red: red, dynamic_profit_rate: profit } = answer
   const margin = decimalMath.sub(profit, red)
   const warning = card('警戒值', margin, '动态利润率-成本控制红线=警戒值。', { unit: '%', color: 'red' })
@@ -69,7 +69,7 @@ export function costTab(answer: ProjectCost, project: ProjectHead): DataTab {
   }
 }
 
-export function fundTab(answer: ProjectFund, project: ProjectHead): DataTab {
+export function fundTab(answer: ProjectFund, project: ProjectHead): TabContent {
   const { echart, describe = {}, total_balance: planned, balance: actual } = answer
   const amount = (
     name: string,
@@ -112,7 +112,7 @@ export function fundTab(answer: ProjectFund, project: ProjectHead): DataTab {
 export function contractTab(
   { echart, describe = {}, data = {} }: ProjectOperation,
   project: ProjectHead,
-): DataTab {
+): TabContent {
   const { contract } = data
   const chart = trendOption(echart, {
     title: '合同金额走势图',

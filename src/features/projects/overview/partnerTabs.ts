@@ -15,7 +15,7 @@ import type {
 import type { RecordListName } from '../lists/recordLists'
 import type { ProjectHead } from '../pageTypes'
 import { trendOption } from '../trendOption'
-import type { DataTab } from './dataTabs'
+import type { TabContent } from './dataTabs'
 import { pageAddress, yuan, type StatisticsEntry } from './figures'
 
 interface PartnerAnswer {
@@ -34,7 +34,7 @@ interface PartnerTab {
   invoiced: Amount
 }
 
-function partnerTab(answer: PartnerAnswer, { project_sn: sn }: ProjectHead, tab: PartnerTab): DataTab {
+function partnerTab(answer: PartnerAnswer, { project_sn: sn }: ProjectHead, tab: PartnerTab): TabContent {
   const { title, chartTitle, colors, links, done, invoiced } = tab
   const { contract_money, pay_money, pay_rate } = answer.total_data ?? {}
   const look = { title: chartTitle, colors, series: { type: 'bar' } } as const
@@ -60,7 +60,7 @@ function partnerTab(answer: PartnerAnswer, { project_sn: sn }: ProjectHead, tab:
   }
 }
 
-export function materialTab(answer: MaterialOverview, project: ProjectHead): DataTab {
+export function materialTab(answer: MaterialOverview, project: ProjectHead): TabContent {
   const { material, supplement, sporadic, total_data, progress_trend } = answer
   return partnerTab(answer, project, {
     title: '供应商合作情况',
@@ -76,7 +76,7 @@ export function materialTab(answer: MaterialOverview, project: ProjectHead): Dat
   })
 }
 
-export function laborTab(answer: LaborOverview, project: ProjectHead): DataTab {
+export function laborTab(answer: LaborOverview, project: ProjectHead): TabContent {
   const { labour, supplement, sporadic, total_data } = answer
   return partnerTab(answer, project, {
     title: '班组合作情况',
@@ -92,7 +92,7 @@ export function laborTab(answer: LaborOverview, project: ProjectHead): DataTab {
   })
 }
 
-export function subTab(answer: SubOverview, project: ProjectHead): DataTab {
+export function subTab(answer: SubOverview, project: ProjectHead): TabContent {
   const { old_contract_money, bc_contract_money, output, invoice } = answer.total_data ?? {}
   return partnerTab(answer, project, {
     title: '分包商合作情况',

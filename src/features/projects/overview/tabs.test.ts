@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { PartnerTotals, ProjectSurvey } from '@/server'
 import { costRows } from './costRows'
-import { contractTab, costTab, fundTab, type DataTab } from './dataTabs'
+import { contractTab, costTab, fundTab, type TabContent } from './dataTabs'
 import { invoiceFigures } from './invoices'
 import { laborTab, materialTab, partnerEntries, subTab } from './partnerTabs'
 import { outputChart, progressChart, surveyFigures, surveyPeriods } from './survey'
@@ -9,7 +9,7 @@ import { outputChart, progressChart, surveyFigures, surveyPeriods } from './surv
 const project = { project_sn: 'A', project_name: '甲&乙' }
 const rest = { echart: { xAxis: [], series: [] }, describe: {} }
 
-const cardsOf = ({ cards = [] }: DataTab) =>
+const cardsOf = ({ cards = [] }: TabContent) =>
   cards.flat().map(({ bottom, val, unit = '', color = '' }) => `${bottom} ${val}${unit} ${color}`.trim())
 
 test.each([

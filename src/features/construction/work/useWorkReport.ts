@@ -27,7 +27,7 @@ function isReversed(fields: readonly FormField[]): boolean {
 }
 
 /** `info` belongs to the page's query, and is updated here, so that a reload brings the page back with the newest data. */
-export function useReport(info: SubItem) {
+export function useWorkReport(info: SubItem) {
   const { project_sn, area_id, id } = Object.assign(info, withPlainValues(info))
   const { company_id: folder } = useCaller()
   const draft = reactive({ images: [...(info.images ?? [])] })

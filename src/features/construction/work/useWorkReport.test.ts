@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { SECOND } from '@/lib'
 import type { SubItem } from '@/server'
 import { settle, startApp } from '@/testing'
-import { useReport } from './useReport'
+import { useWorkReport } from './useWorkReport'
 
 test('the log of a report tells all that the server has answered', async () => {
   const day = '2026-05-20'
@@ -10,8 +10,8 @@ test('the log of a report tells all that the server has answered', async () => {
     ...{ id: '1', area_id: '2', project_sn: 'XM', sub_name: '砌墙', acreage: '12', progress_rate: '10' },
     ...{ plan_start_time: day, plan_finish_time: day, reporting_time: day, images: [] },
   } as unknown as SubItem
-  let report!: ReturnType<typeof useReport>
-  const app = await startApp(() => (report = useReport({ ...work })))
+  let report!: ReturnType<typeof useWorkReport>
+  const app = await startApp(() => (report = useWorkReport({ ...work })))
   report.form.cells.value.find(({ field }) => field.id === 'progress_rate')?.enter('20')
 
   const stored = { detail_id: '1', record_id: '4', log_sn: 'L7' }
