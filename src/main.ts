@@ -4,7 +4,7 @@ import { createPinia } from 'pinia'
 import { createApp, watch } from 'vue'
 import { connectDevice, device, judgeSystemEnv, systemInfo } from '@/device'
 import { connectEmbedded } from '@/engines/applications/builtInDetails'
-import { preloadCharts } from '@/engines/charts/takeTurn'
+import { fetchCharts } from '@/engines/charts/takeTurn'
 import { fetchInterpreter } from '@/engines/forms/script/startInterpreter'
 import { openPush } from '@/engines/messages'
 import { sendFirstRequests } from '@/features/home/firstRequests'
@@ -116,7 +116,7 @@ async function fetchTheRest(): Promise<void> {
   await keepFetching(fetchWorkbench)
   void keepFetching(fetchInterpreter)
   await preloadPages()
-  await keepFetching(preloadCharts)
+  await keepFetching(fetchCharts)
 }
 
 async function start(): Promise<void> {

@@ -1,5 +1,5 @@
 // What the service sells of itself. Prices are whole cents.
-import type { GoodType, ServicePackage, ServiceScale } from '@/server/types'
+import type { CompanyScale, GoodType, ServicePackage } from '@/server/types'
 import { Refusal } from '../../call.ts'
 
 export interface Good {
@@ -17,11 +17,11 @@ interface Package {
   duration: number
   unit: string
   cents: number
-  scale?: ServiceScale
+  scale?: CompanyScale
   isSold: boolean
 }
 
-export const SCALES: ServiceScale[] = [
+export const SCALES: CompanyScale[] = [
   { id: '1', name: '1-5人', min: 1, max: 5 },
   { id: '2', name: '6-20人', min: 6, max: 20 },
   { id: '3', name: '21-50人', min: 21, max: 50 },

@@ -1,9 +1,9 @@
 import { countDownFn, getLocalTime, MINUTE } from '@/lib'
-import type { ServiceOrder, ServiceOrderItem, ServicePackage, ServiceScale } from '@/server'
+import type { CompanyScale, ServiceOrder, ServiceOrderItem, ServicePackage } from '@/server'
 import { timeLeft } from './prices'
 
 /** A company's size: "6-20人". */
-export const bandText = (scale: Pick<ServiceScale, 'min' | 'max'> | undefined) =>
+export const bandText = (scale: Pick<CompanyScale, 'min' | 'max'> | undefined) =>
   scale ? `${scale.min}-${scale.max}人` : ''
 
 /** For how long a solution is bought: "2年", or "6个月" where it is not for whole years. */

@@ -1,5 +1,6 @@
 // What a company buys of the service itself: goods, orders, coupons and invoices.
 import type { Division, Flag, ListPage, PageQuery } from './common'
+import type { CompanyScale } from './companies'
 
 /** An amount in yuan. Some come as texts. */
 type Money = number | string
@@ -25,14 +26,6 @@ export interface ServiceSolution {
   goods_code?: string
 }
 
-export interface ServiceScale {
-  id: string
-  name: string
-  /** In persons. */
-  min: number
-  max: number
-}
-
 export interface ServicePackage {
   id: string
   /** In months for a solution, else a quantity. */
@@ -40,7 +33,7 @@ export interface ServicePackage {
   unit: string
   price: Money
   /** A value-added service has none. */
-  scale?: ServiceScale
+  scale?: CompanyScale
   is_buy?: Flag
 }
 
@@ -52,7 +45,7 @@ export interface ScaleGroup {
 }
 
 export interface UpgradeOption {
-  scale: Pick<ServiceScale, 'id' | 'name'>
+  scale: Pick<CompanyScale, 'id' | 'name'>
   price: Money
 }
 
@@ -156,7 +149,7 @@ export interface ServiceOrderItem {
   packages_price: Money
   duration: number
   unit: string
-  scale?: Pick<ServiceScale, 'min' | 'max'>
+  scale?: Pick<CompanyScale, 'min' | 'max'>
   /** In seconds. */
   end_time?: number | ''
   coupon?: CouponRecord[]
