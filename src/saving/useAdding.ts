@@ -31,9 +31,9 @@ function orUnknown(error: unknown): undefined {
  */
 export function useAdding() {
   const { takeKept, isOpen } = useOwnPage()
-  /** The last try, for as long as nobody knows whether it has arrived. A page may only add one kind of thing. */
-  let openTry = takeKept('last sent') as Try<unknown> | undefined
-  onSuspend(() => openTry && { 'last sent': openTry })
+  /** The last try, until it is known whether it has arrived. A page may only add one kind of thing. */
+  let unsettledTry = takeKept('last sent') as Try<unknown> | undefined
+  onSuspend(() => unsettledTry && { 'last sent': unsettledTry })
 
   /**
    * `fetchAlike` gives the list in which the new entry will stand. Gives the answer of `write`, or the entry of the previous
@@ -46,7 +46,7 @@ export function useAdding() {
     isSent: (entry: Stored, sent: Sent) => boolean | Promise<boolean> = hasSameFields,
   ): Promise<Answer | { data: Stored } | undefined> {
     const sent = deepCloneByJSON(data)
-    const previousTry = openTry as Try<Sent> | undefined
+    const previousTry = unsettledTry as Try<Sent> | undefined
 
     /** Gives what has come to the server since a try. Undefined if the server did not tell what it had before. */
     async function fetchNewEntries({ sent: content, knownIds }: Try<Sent>): Promise<Stored[] | undefined> {
@@ -87,7 +87,7 @@ export function useAdding() {
 
     const { knownIds, arrivedEntry, mayHaveArrived } = await keepPageOpen(askServer)
     if (arrivedEntry) {
-      openTry = undefined
+      unsettledTry = undefined
       showToast('提交成功', { icon: 'success', mask: true })
       return { data: arrivedEntry }
     }
@@ -97,14 +97,14 @@ export function useAdding() {
     try {
       const answer = await write(sent, {
         // Not called if the request does not go out, as when the user has just switched company at a PC.
-        noteSent: () => void (openTry = thisTry),
+        noteSent: () => void (unsettledTry = thisTry),
         hasArrived: async () => findSent(await fetchNewEntries(thisTry)),
       })
-      openTry = undefined
+      unsettledTry = undefined
       return answer
     } catch (error) {
       // What the server has refused is not stored, but the previous try may still arrive.
-      if (isRefusal(error)) openTry = previousTry
+      if (isRefusal(error)) unsettledTry = previousTry
       throw error
     }
   }
