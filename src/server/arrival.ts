@@ -31,11 +31,11 @@ async function askWhether(hasArrived: NonNullable<Arrival['hasArrived']>): Await
   return data ? { kind: 'success', envelope: { code: SUCCESS, msg: '提交成功', data } } : undefined
 }
 
-/** Sends a change again. `firstAnswer` is what the first try may still get. */
+/** Sends a change again. `firstAnswer` is that of the first try. */
 async function sendAgain(send: () => AwaitedOutcome, firstAnswer: AwaitedOutcome): AwaitedOutcome {
   const outcome = await send()
   if (outcome?.kind !== 'refused' || outcome.envelope.code === TOKEN_REFUSED) return outcome
-  // Perhaps only because the first try has worked. A slow server may still say so. Otherwise the user reads both.
+  // It may be refused only because the first try has worked, whose answer may still come. Without that, the user reads both.
   const errMsg = `${CONNECTION_TEXT.perhapsDone}。${outcome.envelope.msg}`
   return (await firstWithin(10 * SECOND, firstAnswer)) ?? { kind: 'lost', errMsg }
 }
