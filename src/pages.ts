@@ -274,4 +274,4 @@ export type ListedPath = { [Room in keyof Rooms]: keyof Rooms[Room] }[keyof Room
 type None<Path extends never> = Path
 
 /** The type error here names a page that a room's `pageTypes.ts` describes, but this table lacks. */
-export type MissingPage = None<Exclude<keyof PageTable, ListedPath | `pages/developer/${string}`>>
+export type UnlistedPage = None<Exclude<keyof PageTable, ListedPath | `pages/developer/${string}`>>

@@ -1,4 +1,4 @@
-import type { Ticks } from '@/engines/people'
+import type { AddressTicks } from '@/engines/people'
 import type {
   AddressEntry,
   AssociationRecord,
@@ -81,7 +81,7 @@ declare module '@/shell' {
       BringbackPageQuery,
       { back?: BringbackRecord | AddressEntry; value?: AddressEntry[] }
     >
-    'pages/workbench/bringbackSelected': Page<Record<string, never>, undefined, { ticks: Ticks }>
+    'pages/workbench/bringbackSelected': Page<Record<string, never>, undefined, { ticks: AddressTicks }>
     /** Edits the rows of `list` in place. */
     'pages/workbench/listList': Page<
       Record<string, never>,

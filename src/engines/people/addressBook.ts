@@ -30,7 +30,7 @@ export function searchPeople(entries: readonly AddressEntry[], keyword: string):
   return entries.filter(({ username }) => username?.includes(keyword))
 }
 
-export function createTicks() {
+export function createAddressTicks() {
   /** One ref for all ticks, since thousands of them may change at once. */
   const ticked = shallowRef(new Map<string, AddressEntry>())
 
@@ -49,4 +49,4 @@ export function createTicks() {
   }
 }
 
-export type Ticks = ReturnType<typeof createTicks>
+export type AddressTicks = ReturnType<typeof createAddressTicks>

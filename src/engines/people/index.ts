@@ -1,4 +1,4 @@
-export { createTicks, entriesOf, nameOf, type Ticks } from './addressBook'
+export { createAddressTicks, entriesOf, nameOf, type AddressTicks } from './addressBook'
 export { default as AddressTree } from './AddressTree.vue'
 export { default as ChosenEntries } from './ChosenEntries.vue'
 export { default as EntryLabel } from './EntryLabel.vue'
