@@ -200,7 +200,7 @@ export async function openDevTools(page: Page): Promise<CDPSession> {
 /** Moves a finger from an element, by so many px sideways and down. */
 export async function swipe(page: Page, element: Locator, right: number, down = 0): Promise<void> {
   // Unlike a click, a finger does not wait until no mask, toast or fading pop-up covers the element.
-  await expect(page.locator('.mask, .blocking, .leaving')).toHaveCount(0)
+  await expect(page.locator('.mask, .leaving')).toHaveCount(0)
   await element.scrollIntoViewIfNeeded()
   const { x = 0, y = 0, width = 0, height = 0 } = (await element.boundingBox()) ?? {}
   const devTools = await openDevTools(page)

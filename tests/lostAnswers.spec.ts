@@ -521,7 +521,7 @@ for (const [name, { by = master, path, seed, prepare, send, count, correct }] of
     server.spoil(path, ARRIVED)
     await send(app)
     await expect.poll(() => server.requests(path).length).toBeGreaterThan(0)
-    await expect(page.locator('.blocking')).toHaveCount(0)
+    await expect(page.locator('.mask')).toHaveCount(0)
     expect([Math.abs(count(server) - before), await app.dialog.isVisible()]).toEqual([1, false])
   })
 
@@ -550,7 +550,7 @@ for (const [name, { by = master, path, seed, prepare, send, count, correct }] of
     await expect(app.dialog).toContainText('上次提交的内容可能已保存')
     await app.tap('不用了')
     await expect(app.dialog).toBeHidden()
-    await expect(page.locator('.blocking')).toHaveCount(0)
+    await expect(page.locator('.mask')).toHaveCount(0)
     expect([count(server) - before, server.requests(path).length]).toEqual([1, 1])
   })
 }

@@ -42,7 +42,7 @@ test('a department that loses its ticks leaves none on those below it', async ({
   await app.tap('工程部的下级')
   await app.checkbox('云杉路项目部').click()
   await app.tap('选择人员')
-  await app.checkbox('工程部').dblclick()
+  for (let time = 0; time < 2; time++) await app.checkbox('工程部').click()
   await expect(app.button('已选择：0人')).toBeVisible()
   await app.tap('工程部的下级')
   await expect(app.checkbox('云杉路项目部')).not.toBeChecked()

@@ -88,7 +88,7 @@ export function useAdding() {
     const { knownIds, arrivedEntry, mayHaveArrived } = await keepPageOpen(askServer)
     if (arrivedEntry) {
       unsettledTry = undefined
-      showToast('提交成功', { icon: 'success', mask: true })
+      showToast('提交成功', { icon: 'success' })
       return { data: arrivedEntry }
     }
     if (!isOpen() || (mayHaveArrived && !(await wantsAnother()))) return undefined

@@ -51,7 +51,7 @@ function conclude(
   const isShown = !noErrTip && (isWrite || !inBackground)
   switch (outcome.kind) {
     case 'success':
-      if (restoast) showToast(outcome.envelope.msg, { icon: 'success', mask: true })
+      if (restoast) showToast(outcome.envelope.msg, { icon: 'success' })
       return outcome.envelope
     case 'refused': {
       const failure = new RequestFailure(outcome.envelope, !noErrTip)

@@ -64,7 +64,7 @@ function conclude<Data>(
     case 'success': {
       const envelope = outcome.envelope as ResponseEnvelope<Data>
       callBack(() => options.successFn?.(envelope))
-      if (options.successTip) showToast(envelope.msg, { icon: 'success', mask: true })
+      if (options.successTip) showToast(envelope.msg, { icon: 'success' })
       if (options.token) ports.prolongSession()
       return envelope
     }

@@ -21,7 +21,15 @@ export { IN_SIGHT } from './openPage'
 export { isReload, startHistory } from './history'
 export { CONNECTION_TEXT, NETWORK_TIMEOUT, PATIENCE, sendForm, sendHttp, type HttpResult } from './http'
 export { inBackground, isInBackground } from './inBackground'
-export { hideLoading, holdMask, keptMaskTitle, planMask, showLoading, withoutMask } from './mask'
+export {
+  hideLoading,
+  holdMask,
+  keptMaskTitle,
+  planMask,
+  showLoading,
+  untilToastIsRead,
+  withoutMask,
+} from './mask'
 export { definePages, preloadPages, settingsOf, whenResting } from './pageTable'
 export type { Page, PageDefinition, QueryOf, WindowSettings } from './pageTable'
 export { default as PageStack } from './PageStack.vue'
@@ -38,7 +46,7 @@ export { closeSplash, showStartFailure } from './splash'
 export { back, openForResult, pressBack, push, relaunch, replace } from './stack'
 export { openAddress, openPaths, reopen, reopenAboveFirst } from './stack'
 export { MESSAGE_CACHES, storage, tryStorage } from './storage'
-export { hideToast, LEAVE_DELAY, refuse, showToast } from './toast'
+export { hideToast, refuse, showToast } from './toast'
 export { finishTyping, isComposing, picksWord, settleLetters } from './typing'
 export { closeOnBack, onBackPress, onOutdated, onSuspend } from './usePage'
 export { onAppReturn, onHide, onReturn, onShow, onUnload } from './usePage'

@@ -1,10 +1,12 @@
 // The loading mask shows while there is a hold on it. A hold ends when the page that it was taken on closes,
 // so neither Back nor a relaunch leaves the user behind the mask of a closed page.
 import { computed, shallowRef } from 'vue'
+import { delay } from '@/lib'
 import type { OpenPage } from './openPage'
 import { noteLostAnswer } from './runningSaves'
 import { pagesInSight } from './screen'
 import { stack } from './stack'
+import { LEAVE_DELAY } from './toast'
 
 interface Hold {
   title: string
@@ -36,6 +38,13 @@ export function holdMask(title = '', { isReading = false, page = pagesInSight(st
       hold.isKept = true
     },
   }
+}
+
+/** Leaves a success on the page that is about to close, or to begin anew, and so takes no more taps. */
+export async function untilToastIsRead(page?: OpenPage): Promise<void> {
+  const mask = holdMask('', { page })
+  await delay(LEAVE_DELAY)
+  mask.release()
 }
 
 /** For a write whose answer may be lost. Gives a function that shows the mask on the page that is in sight now. */

@@ -1,14 +1,15 @@
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { createOpenPage } from './openPage'
 import { drawnPages } from './screen'
 import { stack } from './stack'
 import { createTapGuard } from './tapGuard'
 
-interface Taps {
-  px: number
+interface Second {
+  px?: number
   ms?: number
-  opensPage?: boolean
-  first?: string
+  /** When the next page shows, in ms after the first tap. */
+  opensAt?: number
   on?: string
   isMouse?: boolean
 }
@@ -16,49 +17,51 @@ interface Taps {
 const before = [drawnPages.value, stack.value] as const
 afterEach(() => void ([drawnPages.value, stack.value] = before))
 
-function showNewPage() {
+async function showNewPage() {
   drawnPages.value = stack.value = [createOpenPage({ path: '', query: {} }, {})]
+  await nextTick()
 }
 
-test.each([
-  ['another row of the page that has just opened', { px: 200, opensPage: true }, false],
-  ['what lies there under the finger', { px: 5, opensPage: true }, false],
-  ['the clear mark of the input that the first has entered', { px: 5, on: 'keepsFocus' }, false],
-  ['its back arrow', { px: 200, opensPage: true, on: 'leaves' }, true],
-  ['another row, a while later', { px: 200, opensPage: true, ms: 301 }, true],
-  ['another row of the same page', { px: 200 }, true],
-  ['what has moved under the finger', { px: 5, first: 'tapsOnce' }, false],
-  ['another row, once one has moved', { px: 200, first: 'tapsOnce' }, true],
-  ['what lies there under the mouse', { px: 0, opensPage: true, ms: 301, isMouse: true }, false],
-  ['its back arrow, by mouse', { px: 0, opensPage: true, ms: 301, isMouse: true, on: 'leaves' }, true],
-])('a quick second tap on %s', (_, { px, ms = 200, opensPage, first, on, isMouse }: Taps, isTaken) => {
+test.each<[string, Second, boolean]>([
+  ['at once', {}, false],
+  ['at once by mouse', { isMouse: true, ms: 499 }, false],
+  ['at once on what is tapped fast', { on: 'repeats' }, true],
+  ['at once elsewhere on the page', { px: 200 }, true],
+  ['a while later', { ms: 301 }, true],
+  ['on a page that has just come up', { px: 200, ms: 900, opensAt: 700 }, false],
+  ['on its back arrow', { px: 200, ms: 900, opensAt: 700, on: 'leaves' }, true],
+  ['on a page that has shown for a moment', { px: 200, ms: 1001, opensAt: 700 }, true],
+  ['by mouse on one arrow after the other', { isMouse: true, ms: 301, opensAt: 50, on: 'leaves' }, true],
+])('a second tap %s', async (_, { px = 5, ms = 200, opensAt, on, isMouse }, isTaken) => {
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(0)
   const { notePointer, guardClick } = createTapGuard()
 
-  function tap(clientY: number, timeStamp: number, mark?: string, detail = 1) {
+  function tap(clientY: number, timeStamp: number, detail = 1) {
     const target = document.createElement('button')
-    if (mark) target.dataset[mark] = ''
+    if (on) target.dataset[on] = ''
     const click = new MouseEvent('click', { clientY, detail, cancelable: true })
     Object.defineProperties(click, { target: { value: target }, timeStamp: { value: timeStamp } })
     guardClick(click)
     return !click.defaultPrevented
   }
 
-  showNewPage()
+  await showNewPage()
   notePointer({ pointerType: isMouse ? 'mouse' : 'touch' } as PointerEvent)
-  expect(tap(100, 1000, first)).toBe(true)
-  if (opensPage) showNewPage()
-  expect(tap(100 + px, 1000 + ms, on, isMouse ? 2 : 1)).toBe(isTaken)
+  expect(tap(100, 1000)).toBe(true)
+  clock.mockReturnValue(1000 + (opensAt ?? 0))
+  if (opensAt) await showNewPage()
+  expect(tap(100 + px, 1000 + ms, isMouse ? 2 : 1)).toBe(isTaken)
 })
 
 test.each([
   ['input', 'div', true],
   ['div', 'div', false],
   ['input', 'button', false],
-])('after a press on the %s, a click on the %s stays in the input: %s', (pressed, clicked, stays) => {
+])('after a press on the %s, a click on the %s stays in the input: %s', async (pressed, clicked, stays) => {
   document.body.innerHTML = '<div><input data-reports-on-blur /><button></button></div>'
   const elementOf = (name: string) => document.querySelector<HTMLElement>(name)
   const { notePointer, guardClick } = createTapGuard()
-  showNewPage()
+  await showNewPage()
   document.addEventListener('click', guardClick, { once: true })
   elementOf('input')?.focus()
   notePointer({ pointerType: 'touch', target: elementOf(pressed) } as unknown as PointerEvent)

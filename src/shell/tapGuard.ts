@@ -1,14 +1,17 @@
-// Stops taps that land where the user did not aim: while one page gives way to the next, and on a page,
-// pop-up or mask that the previous tap has just put under the finger.
+// Stops taps that land where the user did not aim: while one page gives way to the next, on a page or pop-up that has only just
+// come up, and with the second half of a double tap.
+import { watch } from 'vue'
 import { topLayer } from './focus'
 import { drawnPages, isFetchingPage } from './screen'
 import { stack } from './stack'
 import { finishTyping } from './typing'
 
 const DOUBLE_TAP_MS = 300
+const DOUBLE_TAP_PX = 24
 /** A mouse's double click may take as long as this. */
 const DOUBLE_CLICK_MS = 500
-const DOUBLE_TAP_PX = 24
+/** Nobody aims at a page or pop-up that has shown for less than this. */
+const AIM_MS = 300
 
 const isOn = ({ target }: MouseEvent, kind: string) =>
   target instanceof Element && target.closest(kind) !== null
@@ -17,18 +20,6 @@ const isOn = ({ target }: MouseEvent, kind: string) =>
 const leavesInput = (click: MouseEvent) =>
   !document.activeElement?.contains(click.target as Node) && !isOn(click, '[data-keeps-focus]')
 
-/** The top page, and what lies over it. */
-const screenId = () => `${drawnPages.value.at(-1)?.id ?? ''} ${topLayer()?.id ?? ''}`
-
-/** What a tap may bring under the finger: the clear mark of the input that it enters, a pop-up, and the mask around that. */
-const BROUGHT = ['[data-keeps-focus]', '.van-popup', '.van-overlay']
-
-/** Whether the tap is on one of these, or on the page itself. */
-const placeOf = (click: MouseEvent) => `${screenId()} ${BROUGHT.find((kind) => isOn(click, kind)) ?? ''}`
-
-/** A button that adds or removes a line has this mark. The user did not aim at what is under the finger afterwards. */
-const movesThings = (click: MouseEvent) => isOn(click, '[data-taps-once]')
-
 /** The next page's file may never come, so Back must work meanwhile. The mask hands the tap on to the back arrow. */
 const givesUp = (click: MouseEvent) => isFetchingPage.value && isOn(click, '[data-leaves], .mask')
 
@@ -36,25 +27,40 @@ export function createTapGuard() {
   let isFinger = false
   /** What was under the finger as it came down. */
   let pressed: EventTarget | null = null
-  let last: { time: number; x: number; y: number; screen: string; place?: string } | undefined
+  let last: { time: number; x: number; y: number } | undefined
+  let shownAt = -Infinity
 
-  /** Whether the previous tap has just changed what the user aimed at. */
-  function isStray(click: MouseEvent): boolean {
-    // A click by a key or a screen reader has no position to compare.
-    if (click.detail === 0) return false
-    const isElsewhere = placeOf(click) !== last?.place
-    // Somebody who goes back through several pages clicks the same arrow faster than that.
+  watch([() => drawnPages.value.at(-1), topLayer], () => (shownAt = performance.now()), { flush: 'post' })
+
+  function isSecondHalf(click: MouseEvent): boolean {
+    // Whoever goes back through several pages, or through the months, taps as fast as that.
+    if (!last || isOn(click, '[data-repeats]')) return false
+    const pause = click.timeStamp - last.time
     const longest = isFinger || isOn(click, '[data-leaves]') ? DOUBLE_TAP_MS : DOUBLE_CLICK_MS
-    if (last && click.timeStamp - last.time >= longest) return false
+    // Without a pause, it is the same tap: on a label, the browser also clicks what the label belongs to.
+    if (pause === 0 || pause >= longest) return false
     // Safari does not count the taps of a finger in `detail`.
-    if (!isFinger || !last) return click.detail > 1 && isElsewhere
-    if (Math.hypot(click.clientX - last.x, click.clientY - last.y) < DOUBLE_TAP_PX) return isElsewhere
-    return screenId() !== last.screen && !isOn(click, '[data-leaves]')
+    return isFinger
+      ? Math.hypot(click.clientX - last.x, click.clientY - last.y) < DOUBLE_TAP_PX
+      : click.detail > 1
   }
+
+  /** Such as a tap that was still meant for the page that a save has closed. */
+  const isTooSoon = (click: MouseEvent) =>
+    isFinger && click.timeStamp < shownAt + AIM_MS && !isOn(click, '[data-leaves]')
 
   /** At its end, an input that is entered brings a clear mark under the finger. The click then counts for what surrounds both. */
   const entersInput = ({ target }: MouseEvent) =>
     pressed === document.activeElement && (target as Node).contains(document.activeElement)
+
+  function drop(click: MouseEvent): void {
+    click.stopPropagation()
+    click.preventDefault()
+    // A mouse's double click has also selected a word of the page that has come under it. An input keeps its caret: without it,
+    // Safari would take no letters.
+    const selection = getSelection()
+    if (last && last.time < shownAt && selection?.type === 'Range') selection.removeAllRanges()
+  }
 
   return {
     notePointer: (event: PointerEvent) => {
@@ -64,26 +70,11 @@ export function createTapGuard() {
 
     guardClick: (click: MouseEvent) => {
       const isMoving = drawnPages.value !== stack.value && !givesUp(click)
-      if (isMoving || isStray(click)) {
-        click.stopPropagation()
-        click.preventDefault()
-        // A mouse's double click has also selected the text that came under it. An input keeps its caret: without it, Safari
-        // would take no letters.
-        const selection = getSelection()
-        if (selection?.type === 'Range') selection.removeAllRanges()
-      } else {
-        // A click that the mask has handed on does not tell where the finger was.
-        if (click.detail > 0) {
-          last = {
-            time: click.timeStamp,
-            x: click.clientX,
-            y: click.clientY,
-            screen: screenId(),
-            place: movesThings(click) ? undefined : placeOf(click),
-          }
-        }
-        if (leavesInput(click) && !entersInput(click)) finishTyping()
-      }
+      // A click by a key or a screen reader, or one that the mask has handed on, does not tell where a finger was.
+      const isTap = click.detail > 0
+      if (isMoving || (isTap && (isSecondHalf(click) || isTooSoon(click)))) return drop(click)
+      if (isTap) last = { time: click.timeStamp, x: click.clientX, y: click.clientY }
+      if (leavesInput(click) && !entersInput(click)) finishTyping()
     },
   }
 }

@@ -3,22 +3,19 @@ import { shallowRef } from 'vue'
 interface ToastOptions {
   icon?: 'success' | 'error'
   duration?: number
-  /** Blocks input while the toast shows. */
-  mask?: boolean
 }
 
 /** How long a page stays after a success, so that its toast is read there. */
 export const LEAVE_DELAY = 1000
 
-/** `since` tells when it appeared, in ms. */
-export const toast = shallowRef<ToastOptions & { title: string; since: number }>()
+export const toast = shallowRef<ToastOptions & { title: string }>()
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
 /** Shows a short text in place of the last one. It stays even if the page that showed it closes. */
 export function showToast(title: string, options: ToastOptions = {}): void {
   clearTimeout(timer)
-  toast.value = { ...options, title, since: Date.now() }
+  toast.value = { ...options, title }
   timer = setTimeout(hideToast, options.duration ?? 1500)
 }
 

@@ -1,13 +1,11 @@
 import { inject, onMounted, onScopeDispose, onUnmounted, onWatcherCleanup, watch, type Ref } from 'vue'
-import { delay } from '@/lib'
 import type { PagePath } from '.'
 import { inBackground } from './inBackground'
-import { withoutMask } from './mask'
+import { untilToastIsRead, withoutMask } from './mask'
 import { OWN_PAGE, type OpenPage, type PageHooks } from './openPage'
 import type { AnswerOf, MessageOf, QueryOf } from './pageTable'
 import { isSaving, mayLeaveUnasked } from './runningSaves'
 import { closePage, push, stack, type Inputs } from './stack'
-import { LEAVE_DELAY } from './toast'
 import { holdsEntries, keptOn } from './unfinished'
 
 function injectPage(): OpenPage {
@@ -80,7 +78,7 @@ export function usePage<Path extends PagePath>(path: Path) {
       // If the user presses Back before that, the opener still gets the answer, and the user is asked nothing.
       page.answer = answer
       page.hooks.backPress.clear()
-      return delay(LEAVE_DELAY).then(() => close(answer))
+      return untilToastIsRead(page).then(() => close(answer))
     },
 
     /** Closes this page and `count - 1` below it. */

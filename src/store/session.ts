@@ -95,7 +95,7 @@ export const useSessionStore = defineStore('session', () => {
   function expire(): void {
     end()
     if (!judgeSystemEnv().isDingTalk) return
-    showToast('请重新进入应用', { icon: 'error', mask: true })
+    showToast('请重新进入应用', { icon: 'error' })
     setTimeout(() => void device.dingTalkBridge.quitPage(), QUIT_DELAY)
   }
 

@@ -16,7 +16,7 @@ export type ScriptPlace = Pick<MirroredPage, 'rootId' | 'aggregate' | 'toast'>
 
 const WHOLE_FORM: ScriptPlace = {
   rootId: 'indexForm',
-  toast: { show: (message) => message && showToast(message, { duration: 2000, mask: true }) },
+  toast: { show: (message) => message && showToast(message, { duration: 2000 }) },
 }
 
 interface ScriptedForm extends Pick<MirroredPage, 'cells' | 'typedKey'> {

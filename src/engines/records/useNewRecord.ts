@@ -2,10 +2,9 @@
 import { computed, markRaw, ref, watch } from 'vue'
 import { askOwnFlows } from '@/engines/approval'
 import { saveForm } from '@/engines/forms'
-import { delay } from '@/lib'
 import { useSubmit } from '@/saving'
 import type { ApplicationDefinition, FormField, ListRow } from '@/server'
-import { LEAVE_DELAY, onSuspend, useOwnPage } from '@/shell'
+import { onSuspend, untilToastIsRead, useOwnPage } from '@/shell'
 import { currentProject, useCaller } from '@/store'
 import { useLoad } from '@/widgets'
 import type { ListRequests, RecordSource } from './recordSource'
@@ -71,7 +70,7 @@ export function useNewRecord(
       fetchSaved: (id) => source.fetchRecord({ ...owner, id }),
     })
     if (!saved) return
-    await delay(LEAVE_DELAY)
+    await untilToastIsRead()
     onSaved(saved.fields)
     startAfresh(loaded)
     savedCount.value++

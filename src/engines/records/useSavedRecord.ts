@@ -2,11 +2,10 @@
 import { computed, markRaw, shallowRef } from 'vue'
 import { isCirculation, withStarter } from '@/engines/approval'
 import { saveForm } from '@/engines/forms'
-import { delay, isOn } from '@/lib'
+import { isOn } from '@/lib'
 import { useSubmit } from '@/saving'
 import type { AppType, RecordLocks, RecordValues, RecordView } from '@/server'
 import {
-  LEAVE_DELAY,
   noteOutdated,
   onAppReturn,
   onOutdated,
@@ -14,6 +13,7 @@ import {
   openAddress,
   refuse,
   useOwnPage,
+  untilToastIsRead,
 } from '@/shell'
 import type { Address } from '@/shell'
 import { useCaller } from '@/store'
@@ -118,7 +118,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
     page.close()
   }
 
-  const leaveSoon = () => delay(LEAVE_DELAY).then(leaveChanged)
+  const leaveSoon = () => untilToastIsRead().then(leaveChanged)
 
   async function fetchPresent() {
     const present = await fetchRecord()

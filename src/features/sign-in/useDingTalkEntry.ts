@@ -34,7 +34,7 @@ export function useDingTalkEntry(entry: DingTalkEntry) {
 
   function showPrompt(text: string): void {
     end()
-    showToast(text, { icon: 'error', mask: true, duration: PROMPT_TIME })
+    showToast(text, { icon: 'error', duration: PROMPT_TIME })
     setTimeout(() => {
       storage.clear()
       void device.dingTalkBridge.quitPage()

@@ -7,10 +7,10 @@ export async function askAndDecide(
   family: RequestFamily,
   ids: string[],
   decision: Decision,
-  { question = `确定要【${decision === 'agreed' ? '通过' : '拒绝'}】吗？`, mask = true } = {},
+  question = `确定要【${decision === 'agreed' ? '通过' : '拒绝'}】吗？`,
 ): Promise<boolean> {
   if (!(await isSure(question))) return false
   await family.decide(ids, decision)
-  showToast('审批成功', { icon: 'success', mask })
+  showToast('审批成功', { icon: 'success' })
   return true
 }

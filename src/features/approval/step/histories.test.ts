@@ -137,7 +137,7 @@ async function playHistory(seed: number): Promise<void> {
       if (/^..成功$/.test(text)) expect(server.taken, about()).toContainEqual(last)
       if (question) await app.tap(text.includes('再提交') ? '不用了' : '确认')
       await vi.advanceTimersByTimeAsync(SECOND)
-      isBusy = Boolean(question) || app.sent.length > 0 || document.querySelector('.blocking') !== null
+      isBusy = Boolean(question) || app.sent.length > 0 || document.querySelector('.mask') !== null
       if (isBusy && draw(60) === 0) goBack()
     }
   }

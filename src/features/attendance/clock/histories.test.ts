@@ -100,7 +100,7 @@ async function playHistory(seed: number): Promise<void> {
     else if (fate !== 'silent') await request.fail()
   }
 
-  const isMasked = () => document.querySelector('.blocking') !== null
+  const isMasked = () => document.querySelector('.mask') !== null
 
   /** Whoever reads that a punch may have arrived looks after it before they tap again. */
   async function readDialogs(): Promise<void> {

@@ -37,7 +37,7 @@ export async function sendCompleted(
   day: Today,
 ): Promise<ClockRecord | undefined> {
   if (isAmong(day, postObj)) {
-    showToast('打卡成功', { icon: 'success', mask: true })
+    showToast('打卡成功', { icon: 'success' })
     return postObj
   }
   const dueNow = duePunch(day, { ...postObj, clock_time: wholeSeconds(Date.now()) / SECOND })

@@ -82,7 +82,7 @@ export function useWorkReport(info: SubItem) {
     const changes = reportChanges(info, fields, images)
     const isChanged = !saysNothing(changes)
     if (!isChanged && isSameData(use_other, triedParts)) {
-      showToast('提交成功', { icon: 'success', mask: true })
+      showToast('提交成功', { icon: 'success' })
       return true
     }
     if (!isChanged && choice.getCheckedPartList().length === 0) return refuse('未做任何修改')

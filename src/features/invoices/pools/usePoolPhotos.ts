@@ -13,7 +13,7 @@ const READ_TIME = 1000
 function tell({ msg }: { msg: string }) {
   const lines = msg.split(',')
   const icon = lines.length === 1 ? 'success' : undefined
-  showToast(lines.join('\r\n'), { icon, duration: 3000, mask: true })
+  showToast(lines.join('\r\n'), { icon, duration: 3000 })
   return delay(READ_TIME)
 }
 
