@@ -72,16 +72,19 @@ test('rows that a new record has pushed on to the next page are passed over', as
 })
 
 test('after a refresh, what the user has dealt with hides none of the other rows', async () => {
-  let ids = '87654321'
+  let ids = 'zyxwvutsrqponmlkjihgfedcba'
   const list = usePagedList((page) => {
     const rows = Array.from(ids.slice(3 * page - 3, 3 * page), (id) => ({ id }))
     return Promise.resolve({ data: { list: rows, last_page: Math.ceil(ids.length / 3) } })
   })
   await new Promise((done) => setTimeout(done))
-  ids = '754321'
-  await list.refresh()
-  while (list.more.value === 'idle') await list.loadMore()
-  expect(list.rows.value.map(({ id }) => id).join('')).toBe(ids)
+  // From one page, from all of them, and from more than are left.
+  for (const left of ['zywvutsrqponmlkjihgfedcba', 'zwvutsrqponmlkjihgfedca', 'zwvut']) {
+    ids = left
+    await list.refresh()
+    while (list.more.value === 'idle') await list.loadMore()
+    expect(list.rows.value.map(({ id }) => id).join('')).toBe(ids)
+  }
 })
 
 test('the answer to an older question is dropped', async () => {

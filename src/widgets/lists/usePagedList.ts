@@ -25,7 +25,10 @@ type RowOfData<Data> = Data extends readonly unknown[]
 
 export type RowOf<Answer extends PageAnswer> = RowOfData<Answer['data']>
 
-/** Pages count from 1. `last` is the last row of the previous page, for servers that go on from a record. */
+/**
+ * Pages count from 1. `last` is the last row of the previous page, for servers that go on from a record. Such a list can only
+ * grow: a refresh asks for several pages at once.
+ */
 export type FetchPage<Answer extends PageAnswer> = (
   page: number,
   last: RowOf<Answer> | undefined,
@@ -40,6 +43,9 @@ export interface PagedListOptions<Row> {
    */
   idOf?(row: Row): string | undefined
 }
+
+/** One after the other, the pages of a long list would take many seconds on a slow line. Other requests need room, too. */
+const PAGES_AT_ONCE = 4
 
 export type MoreState = 'idle' | 'loading' | 'failed' | 'refused' | 'noMore'
 
@@ -103,11 +109,17 @@ export function usePagedList<Answer extends PageAnswer>(
     let page = first - 1
     let next: Answer
     try {
+      let coming: Answer[] = []
       do {
-        const ask = () => fetchPage(page + 1, held.at(-1))
-        // Only the first may show a mask: by the next, the user is scrolling again.
-        next = await (isQuiet ? inBackground(ask) : page < first ? ask() : withoutMask(ask))
-        if (asked !== lastAsked) return
+        if (coming.length === 0) {
+          const count = page < first ? 1 : Math.min(last - page, PAGES_AT_ONCE)
+          const pages = Array.from({ length: count }, (_, index) => page + 1 + index)
+          const ask = () => Promise.all(pages.map((wanted) => fetchPage(wanted, held.at(-1))))
+          // Only the first may show a mask: by the next, the user is scrolling again.
+          coming = await (isQuiet ? inBackground(ask) : page < first ? ask() : withoutMask(ask))
+          if (asked !== lastAsked) return
+        }
+        next = coming.shift() as Answer
         held.push(...newRowsOf(next, held))
         page++
       } while (page < last && !isLast(next, page, held.length))
