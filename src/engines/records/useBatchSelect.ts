@@ -1,6 +1,6 @@
 import { markRaw, ref, type Ref } from 'vue'
 import { useSubmit } from '@/saving'
-import { closeOnBack, refuse } from '@/shell'
+import { closeOnBack, refuse, withoutMask } from '@/shell'
 import { isSure } from '@/store'
 import { useTicks } from '@/widgets'
 
@@ -26,7 +26,8 @@ export function useBatchSelect<Row extends { id: string }>(
     await remove(ids)
     // The deleted rows leave the list even if the refresh fails.
     rows.value = rows.value.filter(({ id }) => !ids.includes(id))
-    await refresh()
+    // The user may be deleting the next ones before a long list has come anew.
+    void withoutMask(refresh)
   })
 
   closeOnBack(isCheck)
