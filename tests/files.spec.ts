@@ -115,7 +115,7 @@ test('an empty file and one too large for the storage are refused, and the other
 }) => {
   const empty = { ...pdf('空.jpg', 0), mimeType: 'image/jpeg' }
   await addToGrid(page, '选择图片', [empty, await drawPicture(page, 'a.jpg', SMALL)])
-  await expect(app.toast).toHaveText('文件是空的，请重新拍摄或选择')
+  await expect(app.toast).toHaveText('文件无法读取，请重新拍摄或选择')
   await expect(grid(page)).toContainText('正在上传 0 个，已上传 1 个')
   await page.evaluate('quenvoroSettings.ossConfig.maxSize = 2 ** 20')
   await addToGrid(page, '选择视频', [{ ...pdf('巡查.mp4', 2 ** 20 + 1), mimeType: 'video/mp4' }])

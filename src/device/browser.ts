@@ -41,28 +41,35 @@ function getDeviceId(): Promise<string> {
 /** Older engines say nothing when the user cancels. Such a choice ends when the next one begins. */
 let endOpenChoice: (() => void) | undefined
 
-function chooseFiles({ kind, source, count }: FileChoice): Promise<File[]> {
+/** A phone whose storage is full may give an empty photo or one that has gone, and a cloud drive a file that it has not fetched. */
+const isReadable = (file: File) =>
+  file
+    .slice(0, 1)
+    .text()
+    .then(Boolean, () => false)
+
+async function chooseFiles({ kind, source, count }: FileChoice): Promise<File[]> {
   endOpenChoice?.()
   const input = document.createElement('input')
   Object.assign(input, { type: 'file', accept: ACCEPTED_TYPES[kind], multiple: count > 1, hidden: true })
   if (source === 'camera') input.setAttribute('capture', 'environment')
   // Safari forgets an input that is not in the document while the camera is open.
   document.body.append(input)
-  return new Promise((resolve) => {
+  const chosen = await new Promise<File[]>((resolve) => {
     function end() {
       endOpenChoice = undefined
       input.remove()
-      const chosen = [...(input.files ?? [])]
-      // A phone whose storage is full gives an empty photo, and a cloud drive a file that it has not fetched.
-      const files = chosen.filter(({ size }) => size > 0)
-      if (files.length < chosen.length) showToast('文件是空的，请重新拍摄或选择')
-      resolve(files)
+      resolve([...(input.files ?? [])])
     }
     endOpenChoice = end
     input.addEventListener('change', end)
     input.addEventListener('cancel', end)
     input.click()
   })
+  const areReadable = await Promise.all(chosen.map(isReadable))
+  const files = chosen.filter((_, index) => areReadable[index])
+  if (files.length < chosen.length) showToast('文件无法读取，请重新拍摄或选择')
+  return files
 }
 
 /** A link downloads only from its own origin, so the picture is fetched first. */
