@@ -69,6 +69,9 @@ test('a report with a photo and a video still going up reaches every figure, and
     ],
   })
 
+  // In a large project, the tree of rooms is half a megabyte, which nobody has asked for so far.
+  expect(server.requests('/api/project_progress/area_list')).toEqual([])
+
   const work = app.screen.getByRole('article').filter({ hasText: '砌体工程' })
   await expect(work).toContainText('100%')
   await expect(work.getByRole('button', { name: '播放视频' })).toBeVisible()

@@ -17,7 +17,18 @@ export function usePart(query: { project_sn: string; area_id: string }) {
   const part = shallowRef<PartRecord>()
   watch(works.answer, (answer) => (part.value = answer?.main ?? part.value), { flush: 'sync' })
 
-  const tree = useLoad(async () => buildTree((await projectApi.api_get_all_part_data({ project_sn })).data))
+  let isTreeWanted = false
+  /** In a large project it is half a megabyte, so it waits until somebody wants to leave for another part. */
+  const tree = useLoad(
+    async () =>
+      isTreeWanted ? buildTree((await projectApi.api_get_all_part_data({ project_sn })).data) : undefined,
+    (found) => !found,
+  )
+
+  async function loadTree(): Promise<void> {
+    isTreeWanted = true
+    if (!tree.data.value) await tree.startOver()
+  }
 
   /** When that fails, the page stays with the part in sight. */
   async function show(id: string): Promise<void> {
@@ -27,6 +38,7 @@ export function usePart(query: { project_sn: string; area_id: string }) {
   }
 
   async function move(step: 1 | -1): Promise<void> {
+    await loadTree()
     if (!part.value || !tree.data.value) return
     const node = findPart(tree.data.value, part.value.id)
     const next = node && neighbourOf(tree.data.value, node, step)
@@ -43,5 +55,5 @@ export function usePart(query: { project_sn: string; area_id: string }) {
     if (node) node.label = shown.area_four || shown.area_third || shown.area_second || shown.area_name
   })
 
-  return { works, part, tree, show, move, rename }
+  return { works, part, tree, loadTree, show, move, rename }
 }
