@@ -69,8 +69,9 @@ test('a report with a photo and a video still going up reaches every figure, and
     ],
   })
 
-  // In a large project, the tree of rooms is half a megabyte, which nobody has asked for so far.
-  expect(server.requests('/api/project_progress/area_list')).toEqual([])
+  // In a large project, each of the two is half a megabyte, which nobody has asked for so far.
+  for (const path of ['area_list', 'statistics'])
+    expect(server.requests(`/api/project_progress/${path}`)).toEqual([])
 
   const work = app.screen.getByRole('article').filter({ hasText: '砌体工程' })
   await expect(work).toContainText('100%')
