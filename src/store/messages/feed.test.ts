@@ -46,17 +46,17 @@ function enter(companyId: string) {
   useMineStore().setUserInfo({ user: { id: '7' } as UserRecord, company: { id: companyId } })
 }
 
-async function signIn(token: string) {
+async function signIn(token: string, companyId = '11') {
   await finishSignIn({ token, expires: DAY, user_info: { id: '7' } }, { opensMainPage: false })
-  enter('11')
+  enter(companyId)
   useMessageFeed().socketHandle()
 }
 
-async function start() {
+async function start(companyId?: string) {
   PlayedSocket.all = []
   vi.stubGlobal('WebSocket', PlayedSocket)
   const app = await startApp()
-  await signIn('T1')
+  await signIn('T1', companyId)
   const socket = () => PlayedSocket.all.at(-1) ?? expect.unreachable()
   await socket().open()
   return {
@@ -142,6 +142,18 @@ test('a burst is written once, and at once when the app is hidden or a message i
 
   app.messages.setMsgReadData('notice', notice(50))
   expect(storage.get('kwClass11')?.msgData.notice[0]).toMatchObject({ log_id: 'n50', is_read: 1 })
+})
+
+test('an admission that came while the socket was closed is found, though the first look fails', async () => {
+  const app = await start('')
+  await app.answer({ unreadNum: 1 })
+  expect(app.last().url).toContain('/api/user/info')
+  await app.last().fail()
+  await wait(20)
+  // Meanwhile, the user has read the message that says so.
+  await app.answer({ unreadNum: 0 })
+  await app.answer({ user: { id: '7' }, company: { id: '11' } })
+  expect([useMineStore().user_info.company.id, app.dialogs()]).toEqual(['11', []])
 })
 
 test('a batch from before the system messages were read does not bring their badge back', async () => {

@@ -47,7 +47,23 @@ export const useMessageFeed = defineStore('messageFeed', () => {
   function catchUp(): void {
     planCatchUp(undefined)
     // A batch does not tell which of the earlier messages have been read or handled at a PC, or by a colleague.
-    inBackground(getNewUnreadFn).then(messages.checkCounts).catch(reportUnhandled)
+    inBackground(getNewUnreadFn)
+      .then(() => {
+        messages.checkCounts()
+        return findFirstCompany()
+      })
+      .catch(reportUnhandled)
+  }
+
+  /** Somebody without a company may have been admitted to one. */
+  async function findFirstCompany(): Promise<void> {
+    if (mine.user_info.company.id) return
+    try {
+      await inBackground(() => mine.userInfoAjax({ loading: false }))
+    } catch (error) {
+      planCatchUp(RETRY_DELAY)
+      throw error
+    }
   }
 
   function planCatchUp(delay: number | undefined): void {
@@ -94,8 +110,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
   async function takeSystemMessage(data: Partial<SysMsgRecord>, socketToken: string): Promise<void> {
     if (data.type === 'be_offline') return goOffline(data, socketToken)
     messages.setSystemLength()
-    // The user has just been admitted to a first company.
-    if (data.company_id && !mine.user_info.company.id) await mine.userInfoAjax({ loading: false })
+    if (data.company_id) await findFirstCompany()
   }
 
   async function goOffline({ title, content }: Partial<SysMsgRecord>, socketToken: string): Promise<void> {
