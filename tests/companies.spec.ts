@@ -194,7 +194,10 @@ test('what was typed for a company comes back to it when a switch arrives late',
   expect(server.world.users.find(({ id }) => id === master.id)?.currentCompanyId).toBe('11')
 })
 
-test('whoever is taken out of a company is led to the next, or to joining one', async ({ app, server }) => {
+test('whoever is taken out of a company is led to the next, or to joining one, and in once admitted', async ({
+  app,
+  server,
+}) => {
   const { world } = server
   const leave = (companyId: string) => {
     const membership = findMembership(world, foreman.id, companyId)
@@ -215,7 +218,14 @@ test('whoever is taken out of a company is led to the next, or to joining one', 
 
   leave('12')
   await app.row('待办事项').click()
-  await expect(app.button('加入企业')).toBeVisible()
+  await app.tap('加入企业')
+  await app.field('搜索关键词').fill(QINGLING)
+  await app.tap('申请')
+  await app.field('姓名').fill(foreman.username)
+  await app.tap('确定')
+  await expect(app.screen).toContainText('正在等待该企业管理员审核')
+  admitLast(server)
+  await expect(app.button(QINGLING)).toBeVisible()
 })
 
 test('a newcomer is welcomed, applies, is shown around, is admitted, and leaves again', async ({
