@@ -60,7 +60,7 @@ test('a new record is there once, and the next form is blank', async ({ app, pag
   await expect(app.field('采购事由')).toHaveValue('')
 })
 
-test('what was saved gets into the list below, though the connection was lost when the list was fetched again', async ({
+test('what was saved gets into the list below, though the server was busy when the list was fetched again', async ({
   app,
   server,
 }) => {
@@ -72,9 +72,10 @@ test('what was saved gets into the list below, though the connection was lost wh
   await app.field('反馈内容').fill('希望能直接标注')
   await app.field('常用手机').fill(foreman.phone)
   // Before the save, the list is read once. After it, the app asks again by itself, and tells of the first failure alone.
-  for (const fault of [{}, { drop: true }, { drop: true }] as const) server.spoil('/api/feed/index', fault)
+  const busy = { refuse: { code: 0, msg: '系统繁忙' } }
+  for (const fault of [{}, busy, { drop: true }] as const) server.spoil('/api/feed/index', fault)
   await app.tap('提交')
-  await app.confirm('网络连接失败')
+  await app.confirm('系统繁忙')
   await expect(app.screen.getByRole('article')).toContainText('希望能直接标注')
   await expect(app.dialog).toBeHidden()
 })

@@ -1,6 +1,6 @@
 import { computed, getCurrentScope, ref, shallowRef } from 'vue'
 import { isObject } from '@/lib'
-import { isLost, reportUnhandled } from '@/server'
+import { isLost, isRefusal, isRightMissing, reportUnhandled } from '@/server'
 import { inBackground, isInBackground, withoutMask } from '@/shell'
 import { canRefreshLater } from '../states/canRefreshLater'
 import { faultOf, type LoadState } from '../states/useLoad'
@@ -133,7 +133,9 @@ export function usePagedList<Answer extends PageAnswer>(
       if (asked !== lastAsked) return
       more.value = wasComplete ? 'noMore' : faultOf(error)
       hasRefreshFailed = isRefresh
-      if (isRefresh && isLost(error)) void refreshLater(asked, retries)
+      // A busy server refuses as well, and the list may lack what the user has just saved.
+      const isBusy = isRefusal(error) && !isRightMissing(error)
+      if (isRefresh && (isLost(error) || isBusy)) void refreshLater(asked, retries)
     }
   }
 
