@@ -18,12 +18,15 @@ function plainText(value: unknown): string {
     .replace(/\B | \B/g, '')
 }
 
+/** An iPhone that is set to one of many countries has a comma in place of the point among its keys for numbers. */
+const DECIMAL_COMMA = /^[-+]?(0,\d+|\d*,\d{1,2})$/
 const AMOUNT = /^[-+]?(?=\.?\d)(\d{1,3}(,\d{3})+|\d*)(\.\d*)?$/
 
 /** The exact amount in a value; an empty value is 0. A text such as "abc", "--5" or "1e5" is no amount and gives nothing. */
 export function readAmount(value: unknown): Big | undefined {
   if (typeof value === 'number' || textOf(value) === '') return toDecimal(textOf(value))
-  const text = plainText(value)
+  const typed = plainText(value)
+  const text = DECIMAL_COMMA.test(typed) ? typed.replace(',', '.') : typed
   return AMOUNT.test(text) ? toDecimal(text.replaceAll(',', '')) : undefined
 }
 
