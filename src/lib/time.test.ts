@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { countDownFn, getLocalTime, timeFormatFn, timeShowFn, timestampToText } from './time'
 
 const at = (text: string) => new Date(text).getTime()
@@ -27,6 +27,15 @@ test('a date text is local time', () => {
   expect(timeFormatFn('2026-05-03T01:04:07Z')).toEqual(parts)
   expect(timeFormatFn('2026-05-03').h).toBe('00')
   expect(getLocalTime(String(at('2026/05/03 00:30') / 1000))).toBe('2026-05-03')
+})
+
+test('a date of the servers is the same on a phone abroad', () => {
+  const days = ['1968-03-02', '1988-07-01', '2026-05-20']
+  const times = days.map((day) => at(`${day}T00:00`) / 1000)
+  vi.stubEnv('TZ', 'Africa/Nairobi')
+  const shown = times.map(getLocalTime)
+  vi.unstubAllEnvs()
+  expect(shown).toEqual(days)
 })
 
 test.each([

@@ -1,9 +1,9 @@
 // The fields by which projects are found, and what the server gets of them.
-import { getLocalTime, SECOND } from '@/lib'
+import { dateText } from '@/lib'
 import type { FilterField, ProjectFilter, TimeFilterValue } from '@/server'
 import type { Filter } from '@/widgets'
 
-const dayOf = (time: number | '') => (time === '' ? undefined : getLocalTime(time / SECOND))
+const dayOf = (time: number | '') => (time === '' ? undefined : dateText(time))
 
 function rangeText({ start_date, end_date }: TimeFilterValue): string {
   const [start, end] = [dayOf(start_date), dayOf(end_date)]
