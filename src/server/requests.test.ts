@@ -169,6 +169,28 @@ test('a request gives up after a minute, one with a photo later, and a report an
   expect([photo, report, upload].map(({ mock }) => mock.calls.length)).toEqual([1, 1, 1])
 })
 
+test('what a locked phone has lost is asked again once the app is back, and nobody reads of the loss', async () => {
+  const app = await startSignedIn()
+  const isHidden = vi.spyOn(document, 'hidden', 'get')
+  const turn = (hidden: boolean) => {
+    isHidden.mockReturnValue(hidden)
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+  const ask = () => apiRequest({ url: '/api/a', loading: true })
+  const [failing, silent] = [ask(), ask()]
+  const sent = () => app.sent.filter(({ url }) => url.endsWith('/api/a'))
+  turn(true)
+  turn(false)
+  expect(sent()).toHaveLength(2) // A short look at another app.
+  turn(true)
+  await sent()[0]?.fail()
+  await vi.advanceTimersByTimeAsync(11 * SECOND)
+  turn(false)
+  for (const request of sent().slice(2)) await request.answer(OK)
+  await expect(Promise.all([failing, silent])).resolves.toMatchObject([OK, OK])
+  expect([app.hasMask(), app.dialogs()]).toEqual([false, []])
+})
+
 describe('the mask', () => {
   test('stays for the requests that showed it, and each completes by itself', async () => {
     const app = await startSignedIn()

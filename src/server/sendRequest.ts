@@ -8,6 +8,8 @@ import {
   keptMaskTitle,
   noteOutdated,
   sendHttp,
+  SHORT_LOOK,
+  type HttpResult,
 } from '@/shell'
 import { sendWrite, type Arrival } from './arrival'
 import { outcomeOf, TOKEN_REFUSED, type Outcome } from './outcome'
@@ -61,6 +63,31 @@ function isOwnServer(url: string): boolean {
   }
 }
 
+/**
+ * For what may go out twice. A phone that is locked loses what is under way, and tells the app late or never. So this sends it
+ * again once the app is back, and the first answer counts. A short look at another app loses nothing.
+ */
+function sendAlsoOnReturn(send: () => Promise<HttpResult>): Promise<HttpResult> {
+  return new Promise((resolve) => {
+    let running = 0
+    let leftAt = Date.now()
+    async function run() {
+      running++
+      const result = await send()
+      running--
+      if (result.errMsg !== undefined && (running > 0 || document.hidden)) return
+      document.removeEventListener('visibilitychange', runOnReturn)
+      resolve(result)
+    }
+    function runOnReturn() {
+      if (document.hidden) leftAt = Date.now()
+      else if (running === 0 || Date.now() - leftAt > SHORT_LOOK) void run()
+    }
+    document.addEventListener('visibilitychange', runOnReturn)
+    void run()
+  })
+}
+
 /** Sends a request with the token that it names. */
 async function deliver(request: ServerRequest, isSessionOver: () => boolean): Promise<Outcome> {
   const { url, path, method, data, timeout, token = '', isWrite } = request
@@ -69,7 +96,8 @@ async function deliver(request: ServerRequest, isSessionOver: () => boolean): Pr
   // Without a network, nothing leaves the phone.
   const mayArrive = isWrite && navigator.onLine
   if (mayArrive) return sendWrite(async () => outcomeOf(await send(), path), request, isSessionOver)
-  const result = await send()
+  // Without a token it may be a sign-in, and a second one would end the session of the first.
+  const result = await (isWrite || !token ? send() : sendAlsoOnReturn(send))
   return outcomeOf(result, path) ?? { kind: 'lost', errMsg: result.errMsg ?? '' }
 }
 

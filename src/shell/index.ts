@@ -19,7 +19,15 @@ export { holdFocus } from './focus'
 export { isClickInElement, isElementInViewport, getWindowSize, scrollerOf, watchNearness } from './measure'
 export { IN_SIGHT } from './openPage'
 export { isReload, startHistory } from './history'
-export { CONNECTION_TEXT, NETWORK_TIMEOUT, PATIENCE, sendForm, sendHttp, type HttpResult } from './http'
+export {
+  CONNECTION_TEXT,
+  NETWORK_TIMEOUT,
+  PATIENCE,
+  sendForm,
+  sendHttp,
+  SHORT_LOOK,
+  type HttpResult,
+} from './http'
 export { inBackground, isInBackground } from './inBackground'
 export {
   hideLoading,
