@@ -290,6 +290,17 @@ test.describe('attachments', () => {
     })
   }
 
+  test('one that a locked phone has cut off goes on by itself', async ({ app, page, server }) => {
+    await page.clock.install()
+    const delay = new Promise(() => {})
+    for (let part = 0; part < 2; part++) server.spoil('bucket PUT', { delay })
+    await choose(page, '添加附件', [pdf('合同.pdf', 600_000)])
+    await expect.poll(() => server.requests('bucket PUT')).toHaveLength(2)
+    await app.lockAndUnlock(20_000)
+    await expect(page.getByRole('link', { name: '合同.pdf' })).toBeVisible()
+    expect(server.world.bucket.objects.size).toBe(1)
+  })
+
   test('Back during an upload keeps each file that has not arrived', async ({ app, page, server }) => {
     server.spoil('bucket PUT', { refuse: { code: 403, msg: 'AccessDenied' } })
     const delay = new Promise(() => {})

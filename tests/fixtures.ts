@@ -57,13 +57,18 @@ function driveApp(page: Page, server: TestServer) {
 
     reload: () => untilWritten().then(() => page.reload()),
 
-    /** Locks the phone and unlocks it. The same happens to the app when the user turns to another one. */
-    async lockAndUnlock() {
-      for (const isHidden of [true, false])
+    /**
+     * Locks the phone and unlocks it. The same happens to the app when the user turns to another one. A `pause` between them needs
+     * an installed clock.
+     */
+    async lockAndUnlock(pause = 0) {
+      for (const isHidden of [true, false]) {
         await page.evaluate((value) => {
           Object.defineProperty(document, 'hidden', { configurable: true, value })
           document.dispatchEvent(new Event('visibilitychange'))
         }, isHidden)
+        if (isHidden && pause) await page.clock.fastForward(pause)
+      }
     },
 
     /** The main page shows, and its me tab names this person. */

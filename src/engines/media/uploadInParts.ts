@@ -1,7 +1,7 @@
 // How the attachments of a form go up: in parts, through the storage service's own client.
 import type OSS from 'ali-oss'
 import { fetchStsCredentials, type UploadedFile } from '@/server'
-import { NETWORK_TIMEOUT } from '@/shell'
+import { NETWORK_TIMEOUT, SHORT_LOOK, whenWorthRetrying } from '@/shell'
 import { redrawPicture } from '@/widgets'
 import { extensionOf } from './fileKinds'
 import { bucketUrl, keyFolder, objectKey } from './objectKey'
@@ -56,6 +56,18 @@ async function connect(): Promise<{ client: OSS; bucket: string }> {
   return { client: new Client(options), bucket: credentials.bucket }
 }
 
+/** The app is back after a time in which the phone may have cut off the upload. */
+const whenBack = () =>
+  new Promise<undefined>((resolve) => {
+    let leftAt = Date.now()
+    document.addEventListener('visibilitychange', function follow() {
+      if (document.hidden) leftAt = Date.now()
+      if (Date.now() - leftAt <= SHORT_LOOK) return
+      document.removeEventListener('visibilitychange', follow)
+      resolve(undefined)
+    })
+  })
+
 async function shrink(file: File): Promise<File> {
   if (!REDRAWN_TYPES.includes(file.type)) return file
   return (await redrawPicture(file, { fit: 'reduced', quality: 0.7 })) ?? file
@@ -76,7 +88,7 @@ export async function uploadInParts(
   const cancel = () => client.cancel()
   watcher.signal.addEventListener('abort', cancel)
   try {
-    const { etag, res } = await client.multipartUpload(key, content, {
+    const sending = client.multipartUpload(key, content, {
       ...PARTS,
       mime: CONTENT_TYPES[extension],
       checkpoint: begun,
@@ -86,6 +98,14 @@ export async function uploadInParts(
         watcher.onProgress(fraction)
       },
     })
+    // A locked phone cuts off the parts that are on their way, and the client would learn of that a minute later.
+    const sent = await Promise.race([sending, whenBack()])
+    if (!sent) {
+      cancel()
+      await whenWorthRetrying(0)
+      return await uploadInParts(file, companyId, watcher)
+    }
+    const { etag, res } = sent
     beginnings.delete(file)
     const [address = ''] = (res as { requestUrls?: string[] }).requestUrls ?? []
     const url = address.replace(/\?.*/s, '')
