@@ -1,8 +1,8 @@
 // The calls by which a script reads and changes the elements that it sees. Only texts and numbers pass in and out.
 import { readAmount, toDecimal, toFixedCopy } from '@/lib'
 
-/** How many characters a script may write into the elements in one run. The limit of its own memory does not reach this far. */
-const MOST_WRITTEN = 10_000_000
+/** How many characters a script may add to the elements in one run. The limit of its own memory does not reach this far. */
+const MOST_ADDED = 10_000_000
 
 export type Answer = (call: string, key: string, first: string, second: string) => unknown
 
@@ -29,7 +29,7 @@ const localText = (method: string, number: string, format: string): string => {
 export function createDomCalls(page: ParentNode) {
   const elements = new Map<string, Element>()
   const keys = new WeakMap<Element, string>()
-  let written = 0
+  let added = 0
 
   function keyOf(element: Element): string {
     const key = keys.get(element) ?? String(elements.size + 1)
@@ -48,9 +48,10 @@ export function createDomCalls(page: ParentNode) {
     return element
   }
 
-  function spend(...texts: string[]): void {
-    written += texts.join('').length
-    if (written > MOST_WRITTEN) throw new RangeError('The script writes too much')
+  /** What is replaced does not count: at each key, a script may write all amounts of a long table anew. */
+  function spend(text: string, replaced = ''): void {
+    added += text.length - replaced.length
+    if (added > MOST_ADDED) throw new RangeError('The script writes too much')
   }
 
   const calls = new Map(
@@ -67,15 +68,17 @@ export function createDomCalls(page: ParentNode) {
       attributes: (key) =>
         Object.fromEntries(Array.from(find(key).attributes, ({ name, value }) => [name, value])),
       setAttribute(key, name, value) {
-        spend(name, value)
+        spend(name + value)
         find(key).setAttribute(name, value)
       },
       removeAttribute: (key, name) => find(key).removeAttribute(name),
       value: (key) => valueOf(find(key)),
       setValue(key, value) {
-        spend(value)
         const element = find(key)
-        if (isInput(element)) element.value = element.inputMode === 'decimal' ? numberIn(value) : value
+        if (!isInput(element)) return
+        const text = element.inputMode === 'decimal' ? numberIn(value) : value
+        spend(text, element.value)
+        element.value = text
       },
       /** The form takes what an input holds, or removes a card. */
       dispatch: (key, type) => find(key).dispatchEvent(new Event(type)),

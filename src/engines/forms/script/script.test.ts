@@ -133,6 +133,14 @@ test('listeners go on after the run, and the next run sets them once more and no
   expect(to.value).toBe('12')
 })
 
+test('however often the script writes an amount anew, it goes on', async () => {
+  const [count, text] = [field('Num', 'count'), field('Textbox', 'text')]
+  const script = `document.querySelector('.count').oninput = ({ target }) => put('.text', target.value.padEnd(1e5))`
+  const { type } = await host(script, [count, text])
+  for (let key = 1; key <= 120; key++) type(count, String(key))
+  expect(String(text.value).trim()).toBe('120')
+})
+
 test('the script finds a field again that was hidden and locked meanwhile, and the rows of now', async () => {
   const [amount, sum] = [field('Money', 'amount'), field('Textbox', 'sum')]
   const table = reactive(list('rows', [field('Num', 'count')], [{ count: '2' }], { pattern: '2' }))
