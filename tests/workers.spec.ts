@@ -252,10 +252,13 @@ test('any day of last month opens, and the chart is right after changing tabs', 
   await expect(app.screen).toContainText(/工作时长[\d.]+小时/)
 })
 
-test('the statistics show the present figures after the phone was locked', async ({
+test('the statistics show the present figures after the phone was locked overnight', async ({
   app,
+  page,
   server: { world },
 }) => {
+  const now = Date.now()
+  await page.clock.install({ time: now - 24 * 60 * 60 * 1000 })
   world.workerClocks = []
   await openWorkers(app)
   await app.tab('考勤统计').click()
@@ -266,8 +269,10 @@ test('the statistics show the present figures after the phone was locked', async
   world.workerClocks = [
     { worker_no, day, clock_type: 'start', clock_time: '07:00', is_repair: 0, is_anomaly: 0 },
   ]
+  await page.clock.setSystemTime(now)
   await app.lockAndUnlock()
   await expect(clockedToday).toHaveText('今日打卡1')
+  await expect(app.row('日期')).toContainText(day)
 })
 
 test('requests are decided from their messages, and a second manager finds the decision, also if they come too late', async ({
