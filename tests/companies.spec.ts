@@ -144,6 +144,7 @@ test('whoever has switched at a PC finds the new company on coming back to the a
   await expect
     .poll(() => server.requests(catalog).at(-1)?.fields)
     .toMatchObject({ company_id: other?.companyId })
+  await expect(app.toast).toHaveText(`已切换到【${CHENGJIANG}】`)
   await app.tab('首页').click()
   await expect(app.button(CHENGJIANG)).toBeVisible()
 })

@@ -3,7 +3,7 @@
 import { defineStore } from 'pinia'
 import { watch } from 'vue'
 import { isRefusal, type UserInfoRecord } from '@/server'
-import { hasUnfinished, readSavedPages, savePages } from '@/shell'
+import { hasUnfinished, readSavedPages, savePages, showToast } from '@/shell'
 import { useCompanyStore } from './companies'
 import { goOn } from './lastPages'
 import { useMineStore } from './mine'
@@ -39,6 +39,9 @@ export const useCompanyOfPages = defineStore('companyOfPages', () => {
     // The open pages are saved, and the app goes on as after a reload.
     savePages({ user: session.userId, company })
     session.restarts++
+    // Few pages name the company, so the user would send the next record to the wrong one.
+    if (now.company.id && !companies.isSwitchUnfinished)
+      showToast(`已切换到【${now.company.name}】`, { duration: 3000 })
     void goOn()
   }
 
