@@ -51,7 +51,8 @@ async function offerReturn({ company }: SavedPages, isOver: () => boolean): Prom
   if (isOver()) return
   const content = `您在【${company.name}】还有未提交的内容，是否切换到该企业继续填写？放弃后将不再保留。`
   const buttons = { confirmText: '继续填写', cancelText: '放弃' }
-  const answer = await popup.ask({ title: '提示', content, ...buttons })
+  // A tap beside the question leaves it for the next start, as Back does.
+  const answer = await popup.ask({ title: '提示', content, ...buttons, maskClick: true })
   if (answer === 'cancel') forgetPages({ user: useSessionStore().userId, company })
   // Every switch to a company opens its saved pages again.
   if (answer === 'confirm') await useCompanyStore().switchCompany(company.id)
