@@ -318,6 +318,15 @@ test.describe('on a phone that is held sideways', () => {
     await app.tap('列表页头')
     expect(await width()).toBe(500)
   })
+
+  test('nothing changes its size when the keyboard of an unfolded phone opens', async ({ app, page }) => {
+    await page.setViewportSize({ width: 720, height: 800 })
+    await app.open(START)
+    const height = () => page.getByRole('banner').evaluate((header) => header.clientHeight)
+    const before = await height()
+    await page.setViewportSize({ width: 720, height: 450 })
+    expect(await height()).toBe(before)
+  })
 })
 
 test.describe('in a wide window, with a mouse', () => {
