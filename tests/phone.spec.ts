@@ -269,6 +269,22 @@ test.describe('an Android phone', () => {
     await expect(otherTab.dialog).toContainText('invoice.jpg')
   })
 
+  test('that does not let the app use the camera says so, and leads to the switch', async ({
+    app,
+    page,
+    phone,
+  }) => {
+    phone.answers['CapgoInAppBrowser.checkPermissions'] = { camera: 'denied' }
+    await app.startAs(foreman)
+    await app.openApplication('采购申请')
+    await app.tap('添加附件')
+    await Promise.all([page.waitForEvent('filechooser'), app.tap('拍照')])
+    await page.locator('input[type=file]').dispatchEvent('cancel')
+    await expect(page.getByText('您没有开启相机权限')).toBeVisible()
+    await app.tap('去开启')
+    await expect.poll(() => phone.calls('NativeSettings.open')).toEqual(APP_SETTINGS)
+  })
+
   test('whose location is off leads to its switch, where no service of Google offers to turn it on', async ({
     app,
     phone,

@@ -45,6 +45,7 @@ function readPlugins(os: PhoneOs) {
 /** By "Plugin.method"; an `error` rejects. The user allows everything, and has an app for every address. */
 const ANSWERS: Record<string, { error?: { message: string; code?: string }; [key: string]: unknown }> = {
   'AppLauncher.openUrl': { completed: true },
+  'CapgoInAppBrowser.checkPermissions': { camera: 'granted' },
   'CapgoInAppBrowser.openWebView': { id: 'hidden' },
   'Contacts.requestPermissions': { contacts: 'granted' },
   'Contacts.getContacts': { contacts: [] },

@@ -27,13 +27,34 @@ async function openUrl(address: string): Promise<void> {
   if (!completed) tellNoApp()
 }
 
+async function openAppSettings(): Promise<void> {
+  await NativeSettings.open({
+    optionAndroid: AndroidSettings.ApplicationDetails,
+    optionIOS: IOSSettings.App,
+  })
+}
+
+/** Any plugin that asks for the camera tells whether the app may use it. */
+const cameraUser = InAppBrowser as unknown as { checkPermissions(): Promise<{ camera: PermissionState }> }
+
+/** Without the right to use the camera, Android's web view opens nothing, as if the user had cancelled. */
+async function offerCamera(): Promise<void> {
+  if ((await cameraUser.checkPermissions()).camera === 'granted') return
+  const item = await showActionSheet(['去开启'], { title: '您没有开启相机权限，无法拍照' })
+  if (item === 0) await openAppSettings()
+}
+
 /** Android's web view offers either the camera or the files, never both, so the user is asked first. */
 async function chooseFiles(choice: FileChoice): Promise<File[]> {
   const canBePhoto = choice.kind === 'picture' || choice.kind === 'any'
-  if (!isAndroid || choice.source || !canBePhoto) return browserDevice.chooseFiles(choice)
-  const item = await showActionSheet(['拍照', '选择文件'])
-  if (item === undefined) return []
-  return browserDevice.chooseFiles(item === 0 ? { kind: 'picture', source: 'camera', count: 1 } : choice)
+  if (isAndroid && !choice.source && canBePhoto) {
+    const item = await showActionSheet(['拍照', '选择文件'])
+    if (item === undefined) return []
+    if (item === 0) return chooseFiles({ kind: 'picture', source: 'camera', count: 1 })
+  }
+  const files = await browserDevice.chooseFiles(choice)
+  if (isAndroid && choice.source === 'camera' && files.length === 0) await offerCamera()
+  return files
 }
 
 /** Android saves pictures into an album only, and refuses to create an album that exists. */
@@ -115,12 +136,7 @@ export const phoneDevice: Device = {
     return () => void handle.remove()
   },
 
-  async openAppSettings() {
-    await NativeSettings.open({
-      optionAndroid: AndroidSettings.ApplicationDetails,
-      optionIOS: IOSSettings.App,
-    })
-  },
+  openAppSettings,
 
   async openPositionSettings() {
     await NativeSettings.openAndroid({ option: AndroidSettings.Location })
