@@ -163,10 +163,11 @@ for (const os of ['android', 'ios'] satisfies PhoneOs[]) {
       phone.answers['Contacts.requestPermissions'] = { contacts: 'prompt-with-rationale' }
       await openContacts(app)
       await expect(app.screen).toContainText('通讯录暂无联系人')
-      phone.answers['Contacts.requestPermissions'] = { contacts: 'granted' }
       await app.tap('允许读取通讯录')
+      await expect.poll(() => phone.calls('NativeSettings.open')).toEqual(APP_SETTINGS)
+      phone.answers['Contacts.requestPermissions'] = { contacts: 'granted' }
+      await app.lockAndUnlock()
       for (const name of ['陈师傅', '李工']) await app.checkbox(name).click()
-      expect(phone.calls('NativeSettings.open')).toEqual(APP_SETTINGS)
       await app.tap('确定')
       await expect.poll(() => phone.calls('AppLauncher.openUrl')).toHaveLength(1)
       const [start = '', text = ''] = String(phone.calls('AppLauncher.openUrl')[0]?.url).split('body=')
