@@ -149,7 +149,7 @@ async function openWebPage(url: Promise<string>): Promise<undefined> {
  */
 const demoPosition = () => (appEnv().APP_API.startsWith('/service/') ? settings().demoPosition : undefined)
 
-/** An iPhone's browser then refuses until the page is loaded anew, though its `permissions` may say that it would ask. */
+/** The `permissions` may say that the browser would ask: on an iPhone, and where it has no such right itself. */
 let isPositionRefused = false
 
 async function findPositionFault(): Promise<PositionFault | undefined> {
@@ -175,7 +175,7 @@ async function locate(): Promise<GeolocationPosition> {
     )
   } catch (error) {
     const { code } = error as GeolocationPositionError
-    isPositionRefused = readUserAgent().isiOS && code === GeolocationPositionError.PERMISSION_DENIED
+    isPositionRefused = code === GeolocationPositionError.PERMISSION_DENIED
     throw error
   }
 }
