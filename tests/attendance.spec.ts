@@ -398,6 +398,7 @@ test('whoever has not allowed the position is led to the settings, and clocks in
   await expect(app.dialog).toContainText('您没有开启定位权限')
   await app.tap('去开启')
   await expect.poll(() => app.deviceCalls('openAppSettings')).toHaveLength(1)
+  await expect(app.screen).toContainText('请检查手机的定位服务和定位权限')
   await punch(app, '打卡').click()
   await expect(app.dialog).toContainText('您没有开启定位权限')
   expect(server.requests(CLOCK)).toHaveLength(0)

@@ -29,7 +29,11 @@ export function useClocking() {
 
   const { today, refreshDay, waitForDay } = useToday(now)
   const next = computed(() => today.value && judge(today.value, now.value))
-  const { position, formatted_address, findPlace } = usePosition({ now, today, onDeclined: close })
+  const { position, formatted_address, hasSearchFailed, findPlace } = usePosition({
+    now,
+    today,
+    onDeclined: close,
+  })
   const isOutworker = computed(() => isOutside(today.value, position.value))
 
   // The phone finds a new position every half a minute. The first one comes while the day is still loading.
@@ -123,6 +127,7 @@ export function useClocking() {
     now,
     photoRemark,
     formatted_address,
+    hasSearchFailed,
     today,
     next,
     isOutworker,

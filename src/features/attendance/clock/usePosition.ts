@@ -1,7 +1,7 @@
 // The phone's position and its address, which the page looks for every half a minute. In a place of the group, a position counts
 // for five minutes: inside a building, the phone may find nothing for a while. Whoever was outside may have arrived since, so
 // their tap looks for the position again.
-import { computed, getCurrentScope, reactive, shallowRef, watch, type Ref } from 'vue'
+import { computed, getCurrentScope, reactive, ref, shallowRef, watch, type Ref } from 'vue'
 import { findAddress, findPosition, type Position } from '@/device'
 import { afterPaint, MINUTE, SECOND } from '@/lib'
 import { onShow, refuse } from '@/shell'
@@ -30,6 +30,7 @@ interface Options {
 export function usePosition({ now, today, onDeclined }: Options) {
   const position = shallowRef<Place>()
   const formatted_address = computed(() => position.value?.address ?? '')
+  const hasSearchFailed = ref(false)
   let foundAt = 0
   let dueAt = Infinity
   /** A search that is running, for a tap to wait for. */
@@ -64,6 +65,7 @@ export function usePosition({ now, today, onDeclined }: Options) {
         })
       return true
     } catch {
+      hasSearchFailed.value = true
       return false
     }
   }
@@ -89,5 +91,5 @@ export function usePosition({ now, today, onDeclined }: Options) {
   watch(now, (time) => time >= dueAt && !document.hidden && locate())
   onShow((reason) => reason === 'app' && locate())
 
-  return { position, formatted_address, findPlace }
+  return { position, formatted_address, hasSearchFailed, findPlace }
 }
