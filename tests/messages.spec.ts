@@ -165,11 +165,11 @@ test('what was handled or read at a PC is so here, once the user is back or its 
   await app.tap('返回')
   await expect(app.row(/^公告$/)).toBeVisible()
 
-  // On the other tabs, its user may have voided what a to-do is about.
-  handle('消息2')
+  // On the other tabs, its user may have voided what a to-do is about. The other to-do stands below the first page.
+  handle('消息2', '消息13')
   await app.tab('工作台').click()
   await app.tab('首页').click()
-  await expect(app.row('待办事项 11')).toBeVisible()
+  await expect(app.row('待办事项 10')).toBeVisible()
   await expect(app.dialog).toBeHidden()
 })
 

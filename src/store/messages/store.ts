@@ -14,8 +14,9 @@ import * as rules from './lists'
 const SAVE_DELAY = SECOND
 /** A message may have an earlier `send_time` than one that was sent before it, by up to this much. */
 const LATE_STAMP = MINUTE
-/** The only page size that the server is known to serve in full. */
+/** The server is known to serve pages of 10 and 20 in full. If it cut a page short, what is left out would count as dealt with. */
 const TAB_PAGE_SIZE = 10
+const LONG_PAGE_SIZE = 20
 
 export const useMessageStore = defineStore('messages', () => {
   const session = useSessionStore()
@@ -105,23 +106,31 @@ export const useMessageStore = defineStore('messages', () => {
   }
 
   /** Finds out in the background which messages of a waiting tab have been dealt with elsewhere, such as at a PC. */
-  async function checkTab(method: MsgMethod, tab: rules.WaitingTab): Promise<void> {
+  async function checkTab(
+    method: MsgMethod,
+    tab: rules.WaitingTab,
+    page_size = TAB_PAGE_SIZE,
+  ): Promise<void> {
     const held = msgData.value[method]
     const param = JSON.stringify({ tab_type: tab.tab_type, tab_value: tab.tab_value })
-    const query = { method, log_id: '', page_size: TAB_PAGE_SIZE, param }
+    const query = { method, log_id: '', page_size, param }
     const records = await mergeAnswer(method, (ids) =>
       inBackground(() => messageRequests.fetchTab({ ...ids, ...query })),
     )
     if (!records) return
-    const page = { records, isFull: records.length === TAB_PAGE_SIZE }
+    const page = { records, isFull: records.length === page_size }
     change(rules.closeMissing(lists.value, method, tab, held, page))
   }
 
   /** For whoever shows how many messages wait, and not their tabs. */
   function checkCounts(): void {
-    for (const method of ['backlog', 'project', 'notice', 'report'] as const)
-      if (unreadMsgData.value[method].length > 0)
-        checkTab(method, method === 'backlog' ? rules.OPEN : rules.UNREAD).catch(reportUnhandled)
+    for (const method of ['backlog', 'project', 'notice', 'report'] as const) {
+      if (unreadMsgData.value[method].length === 0) continue
+      // After a holiday, to-dos that a deputy has decided stand below many new ones.
+      const check =
+        method === 'backlog' ? checkTab(method, rules.OPEN, LONG_PAGE_SIZE) : checkTab(method, rules.UNREAD)
+      check.catch(reportUnhandled)
+    }
   }
 
   function fetchReports(param: string) {
