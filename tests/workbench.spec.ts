@@ -92,6 +92,12 @@ test('a project is searched, chosen, kept and cleared; nothing of it survives a 
   await expect(app.row('望湖花园二期 编号：XM1102')).toBeVisible()
   await app.tap('清除项目')
   await app.tap('请选择项目')
+  await expect(app.row('云杉路综合管廊')).toBeVisible()
+  // A wrong word is taken back before its answer is there.
+  server.spoil('/api/project/list', { delay: new Promise(() => {}) })
+  await page.getByRole('searchbox').fill('云衫')
+  await expect(app.row('云杉路综合管廊')).toBeHidden()
+  await app.tap('清除')
   await app.row('云杉路综合管廊').click()
   await app.expectPage('index')
 

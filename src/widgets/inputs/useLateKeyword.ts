@@ -1,5 +1,6 @@
 import { onScopeDispose, ref, watch } from 'vue'
 import { debounce, plainAmount, plainNumber, SECOND } from '@/lib'
+import { withoutMask } from '@/shell'
 
 /** The lists show "￥12,500.00", and messages and contacts have blanks in long numbers. The servers hold plain ones. */
 export function plainKeyword(typed: string): string {
@@ -19,7 +20,8 @@ export function useLateKeyword(search: () => unknown, wait = SECOND, first = '')
   function searchNow(): void {
     searchSoon.cancel()
     keyword.value = plainKeyword(typed.value)
-    search()
+    // The word can be corrected or cleared before the answer is there.
+    withoutMask(search)
   }
 
   const searchSoon = debounce(searchNow, wait)
