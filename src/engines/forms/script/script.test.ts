@@ -134,6 +134,7 @@ test('listeners go on after the run, and the next run sets them once more and no
 })
 
 test('however often the script writes an amount anew, it goes on', async () => {
+  vi.spyOn(performance, 'now').mockReturnValue(0)
   const [count, text] = [field('Num', 'count'), field('Textbox', 'text')]
   const script = `document.querySelector('.count').oninput = ({ target }) => put('.text', target.value.padEnd(1e5))`
   const { type } = await host(script, [count, text])
