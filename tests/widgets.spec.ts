@@ -72,6 +72,9 @@ test('a date row forgets what was cancelled, and can be cleared', async ({ page,
 test('a tap on the title of a row reaches its control', async ({ page, app }) => {
   const title = (text: string | RegExp) => app.screen.getByText(text, { exact: true })
   await app.open('#/pages/developer/form')
+  await expect(title('开票金额')).toBeVisible()
+  // A finger's tap on what has only just come up does not count.
+  await page.waitForTimeout(300)
   await title('开票金额').tap()
   await expect(app.field('开票金额')).toBeFocused()
   await title('性别').tap()

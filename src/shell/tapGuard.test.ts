@@ -24,7 +24,7 @@ async function showNewPage() {
 
 test.each<[string, Second, boolean]>([
   ['at once', {}, false],
-  ['at once by mouse', { isMouse: true, ms: 499 }, false],
+  ['by a double click', { isMouse: true, ms: 499 }, false],
   ['at once on what is tapped fast', { on: 'repeats' }, true],
   ['at once elsewhere on the page', { px: 200 }, true],
   ['a while later', { ms: 301 }, true],

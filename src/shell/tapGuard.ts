@@ -8,8 +8,6 @@ import { finishTyping } from './typing'
 
 const DOUBLE_TAP_MS = 300
 const DOUBLE_TAP_PX = 24
-/** A mouse's double click may take as long as this. */
-const DOUBLE_CLICK_MS = 500
 /** Nobody aims at a page or pop-up that has shown for less than this. */
 const AIM_MS = 300
 
@@ -27,23 +25,23 @@ export function createTapGuard() {
   let isFinger = false
   /** What was under the finger as it came down. */
   let pressed: EventTarget | null = null
-  let last: { time: number; x: number; y: number } | undefined
+  let last: { time: number; x: number; y: number; target: Element } | undefined
   let shownAt = -Infinity
 
   watch([() => drawnPages.value.at(-1), topLayer], () => (shownAt = performance.now()), { flush: 'post' })
 
   function isSecondHalf(click: MouseEvent): boolean {
-    // Whoever goes back through several pages, or through the months, taps as fast as that.
     if (!last || isOn(click, '[data-repeats]')) return false
-    const pause = click.timeStamp - last.time
-    const longest = isFinger || isOn(click, '[data-leaves]') ? DOUBLE_TAP_MS : DOUBLE_CLICK_MS
-    // Without a pause, it is the same tap: on a label, the browser also clicks what the label belongs to.
-    if (pause === 0 || pause >= longest) return false
+    const isSoon = click.timeStamp - last.time < DOUBLE_TAP_MS
     // Safari does not count the taps of a finger in `detail`.
-    return isFinger
-      ? Math.hypot(click.clientX - last.x, click.clientY - last.y) < DOUBLE_TAP_PX
-      : click.detail > 1
+    if (isFinger) return isSoon && Math.hypot(click.clientX - last.x, click.clientY - last.y) < DOUBLE_TAP_PX
+    // A mouse's double click may take longer. But whoever goes back through several pages clicks as fast as that.
+    return click.detail % 2 === 0 && (isSoon || !isOn(click, '[data-leaves]'))
   }
+
+  /** After a tap on a label, the browser also clicks what the label belongs to. */
+  const followsLabel = ({ target }: MouseEvent) =>
+    target !== last?.target && last?.target.closest('label')?.control === target
 
   /** Such as a tap that was still meant for the page that a save has closed. */
   const isTooSoon = (click: MouseEvent) =>
@@ -71,9 +69,10 @@ export function createTapGuard() {
     guardClick: (click: MouseEvent) => {
       const isMoving = drawnPages.value !== stack.value && !givesUp(click)
       // A click by a key or a screen reader, or one that the mask has handed on, does not tell where a finger was.
-      const isTap = click.detail > 0
+      const isTap = click.detail > 0 && !followsLabel(click)
       if (isMoving || (isTap && (isSecondHalf(click) || isTooSoon(click)))) return drop(click)
-      if (isTap) last = { time: click.timeStamp, x: click.clientX, y: click.clientY }
+      if (isTap)
+        last = { time: click.timeStamp, x: click.clientX, y: click.clientY, target: click.target as Element }
       if (leavesInput(click) && !entersInput(click)) finishTyping()
     },
   }
