@@ -29,15 +29,7 @@ export {
   type HttpResult,
 } from './http'
 export { inBackground, isInBackground } from './inBackground'
-export {
-  hideLoading,
-  holdMask,
-  keptMaskTitle,
-  planMask,
-  showLoading,
-  untilToastIsRead,
-  withoutMask,
-} from './mask'
+export { hideLoading, holdMask, keptMaskTitle, planMask, showLoading, withoutMask } from './mask'
 export { definePages, preloadPages, settingsOf, whenResting } from './pageTable'
 export type { Page, PageDefinition, QueryOf, WindowSettings } from './pageTable'
 export { default as PageStack } from './PageStack.vue'

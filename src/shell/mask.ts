@@ -40,8 +40,8 @@ export function holdMask(title = '', { isReading = false, page = pagesInSight(st
   }
 }
 
-/** Leaves a success on the page that is about to close, or to begin anew, and so takes no more taps. */
-export async function untilToastIsRead(page?: OpenPage): Promise<void> {
+/** Leaves a success on a page that is about to close, or to begin anew, and so takes no taps meanwhile. */
+export async function letToastBeRead(page: OpenPage): Promise<void> {
   const mask = holdMask('', { page })
   await delay(LEAVE_DELAY)
   mask.release()

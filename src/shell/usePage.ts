@@ -1,7 +1,7 @@
 import { inject, onMounted, onScopeDispose, onUnmounted, onWatcherCleanup, watch, type Ref } from 'vue'
 import type { PagePath } from '.'
 import { inBackground } from './inBackground'
-import { untilToastIsRead, withoutMask } from './mask'
+import { letToastBeRead, withoutMask } from './mask'
 import { OWN_PAGE, type OpenPage, type PageHooks } from './openPage'
 import type { AnswerOf, MessageOf, QueryOf } from './pageTable'
 import { isSaving, mayLeaveUnasked } from './runningSaves'
@@ -24,6 +24,7 @@ export function useOwnPage() {
     /** A reload has closed the page, and its parts have kept something. */
     isBroughtBack: () => page.kept !== undefined,
     isSaving: () => isSaving(page),
+    untilToastIsRead: () => letToastBeRead(page),
     mayLeaveUnasked: () => mayLeaveUnasked(page),
     /** The element for layers that have to cover the whole page. */
     getFrame: () => page.frame,
@@ -73,12 +74,15 @@ export function usePage<Path extends PagePath>(path: Path) {
 
     close,
 
+    /** For a save after which the page closes, or begins anew. */
+    untilToastIsRead: () => letToastBeRead(page),
+
     /** Closes the page once there was time to read the toast. A save awaits this, so that a second tap sends nothing. */
     closeSoon: (answer?: AnswerOf<Path>): Promise<void> => {
       // If the user presses Back before that, the opener still gets the answer, and the user is asked nothing.
       page.answer = answer
       page.hooks.backPress.clear()
-      return untilToastIsRead(page).then(() => close(answer))
+      return letToastBeRead(page).then(() => close(answer))
     },
 
     /** Closes this page and `count - 1` below it. */

@@ -4,7 +4,7 @@ import { askOwnFlows } from '@/engines/approval'
 import { saveForm } from '@/engines/forms'
 import { useSubmit } from '@/saving'
 import type { ApplicationDefinition, FormField, ListRow } from '@/server'
-import { onSuspend, untilToastIsRead, useOwnPage } from '@/shell'
+import { onSuspend, useOwnPage } from '@/shell'
 import { currentProject, useCaller } from '@/store'
 import { useLoad } from '@/widgets'
 import type { ListRequests, RecordSource } from './recordSource'
@@ -26,7 +26,7 @@ export function useNewRecord(
   application: { ca_id: string; app_id?: string },
   { given, list, onSaved = list.showSaved, ...source }: NewRecordOptions,
 ) {
-  const { isOpen, takeKept } = useOwnPage()
+  const { isOpen, takeKept, untilToastIsRead } = useOwnPage()
   const caller = useCaller()
 
   const { form, preview, isurgent, sendingFor } = useRecordForm(application, source)

@@ -5,16 +5,7 @@ import { saveForm } from '@/engines/forms'
 import { isOn } from '@/lib'
 import { useSubmit } from '@/saving'
 import type { AppType, RecordLocks, RecordValues, RecordView } from '@/server'
-import {
-  noteOutdated,
-  onAppReturn,
-  onOutdated,
-  onSuspend,
-  openAddress,
-  refuse,
-  useOwnPage,
-  untilToastIsRead,
-} from '@/shell'
+import { noteOutdated, onAppReturn, onOutdated, onSuspend, openAddress, refuse, useOwnPage } from '@/shell'
 import type { Address } from '@/shell'
 import { useCaller } from '@/store'
 import { useLoad } from '@/widgets'
@@ -64,7 +55,7 @@ export function useSavedRecord(page: DetailsPage, { editAddress, ...source }: Sa
   const { ca_id, id, app_id } = query
   const isEdit = query.type === 'edit' && !query.recycleId
   const log = { data_id: id, ca_id, app_id }
-  const { path, isOpen, takeKept } = useOwnPage()
+  const { path, isOpen, takeKept, untilToastIsRead } = useOwnPage()
   const caller = useCaller()
 
   const { form, preview, isurgent, sendingFor } = useRecordForm(query, source)
