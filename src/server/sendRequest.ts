@@ -2,13 +2,13 @@
 import {
   appEnv,
   CONNECTION_TEXT,
+  followReturns,
   hideLoading,
   holdMask,
   keepPageOpen,
   keptMaskTitle,
   noteOutdated,
   sendHttp,
-  SHORT_LOOK,
   type HttpResult,
 } from '@/shell'
 import { sendWrite, type Arrival } from './arrival'
@@ -65,25 +65,20 @@ function isOwnServer(url: string): boolean {
 
 /**
  * For what may go out twice. A phone that is locked loses what is under way, and tells the app late or never. So this sends it
- * again once the app is back, and the first answer counts. A short look at another app loses nothing.
+ * again once the app is back, and the first answer counts.
  */
 function sendAlsoOnReturn(send: () => Promise<HttpResult>): Promise<HttpResult> {
   return new Promise((resolve) => {
     let running = 0
-    let leftAt = Date.now()
+    const end = followReturns((isCutOff) => (running === 0 || isCutOff) && run())
     async function run() {
       running++
       const result = await send()
       running--
       if (result.errMsg !== undefined && (running > 0 || document.hidden)) return
-      document.removeEventListener('visibilitychange', runOnReturn)
+      end()
       resolve(result)
     }
-    function runOnReturn() {
-      if (document.hidden) leftAt = Date.now()
-      else if (running === 0 || Date.now() - leftAt > SHORT_LOOK) void run()
-    }
-    document.addEventListener('visibilitychange', runOnReturn)
     void run()
   })
 }

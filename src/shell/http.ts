@@ -9,9 +9,6 @@ const SLOW_PACE = 10
 /** After this time, the answer to a save counts as late: the app asks for it, and tells the user that the server is slow. */
 export const PATIENCE = 20 * SECOND
 
-/** A phone cuts off what is under way only if the app has been out of sight for longer. */
-export const SHORT_LOOK = 10 * SECOND
-
 export const CONNECTION_TEXT = {
   lost: '网络连接失败，请检查网络后重试',
   timeout: '网络请求超时，请稍后重试',

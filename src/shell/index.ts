@@ -16,18 +16,11 @@ export { showActionSheet } from './actionSheet'
 export { decode, readAddress, type Address } from './address'
 export { endDownloads } from './endDownloads'
 export { holdFocus } from './focus'
+export { followReturns } from './followReturns'
 export { isClickInElement, isElementInViewport, getWindowSize, scrollerOf, watchNearness } from './measure'
 export { IN_SIGHT } from './openPage'
 export { isReload, startHistory } from './history'
-export {
-  CONNECTION_TEXT,
-  NETWORK_TIMEOUT,
-  PATIENCE,
-  sendForm,
-  sendHttp,
-  SHORT_LOOK,
-  type HttpResult,
-} from './http'
+export { CONNECTION_TEXT, NETWORK_TIMEOUT, PATIENCE, sendForm, sendHttp, type HttpResult } from './http'
 export { inBackground, isInBackground } from './inBackground'
 export { hideLoading, holdMask, keptMaskTitle, planMask, showLoading, withoutMask } from './mask'
 export { definePages, preloadPages, settingsOf, whenResting } from './pageTable'

@@ -1,7 +1,7 @@
 // How the attachments of a form go up: in parts, through the storage service's own client.
 import type OSS from 'ali-oss'
 import { fetchStsCredentials, type UploadedFile } from '@/server'
-import { NETWORK_TIMEOUT, SHORT_LOOK, whenWorthRetrying } from '@/shell'
+import { followReturns, NETWORK_TIMEOUT, whenWorthRetrying } from '@/shell'
 import { redrawPicture } from '@/widgets'
 import { extensionOf } from './fileKinds'
 import { bucketUrl, keyFolder, objectKey } from './objectKey'
@@ -59,11 +59,9 @@ async function connect(): Promise<{ client: OSS; bucket: string }> {
 /** The app is back after a time in which the phone may have cut off the upload. */
 const whenBack = () =>
   new Promise<undefined>((resolve) => {
-    let leftAt = Date.now()
-    document.addEventListener('visibilitychange', function follow() {
-      if (document.hidden) leftAt = Date.now()
-      if (Date.now() - leftAt <= SHORT_LOOK) return
-      document.removeEventListener('visibilitychange', follow)
+    const end = followReturns((isCutOff) => {
+      if (!isCutOff) return
+      end()
       resolve(undefined)
     })
   })
