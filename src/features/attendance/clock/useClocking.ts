@@ -21,7 +21,7 @@ const LONGEST_LOOKUP = 3 * SECOND
 const LONGEST_WAIT = 5 * MINUTE
 
 export function useClocking() {
-  const { push, close, isOpen } = usePage('pages/custom/checkingIn')
+  const { push, close, isOpen, untilToastIsRead } = usePage('pages/custom/checkingIn')
   const { user } = useMineStore().user_info
   const now = useNow()
   const { photoRemark, pop, popShow, openPop, closePop } = usePop()
@@ -49,6 +49,8 @@ export function useClocking() {
     if (today.value) today.value = { ...today.value, clock: [...today.value.clock, punch] }
     refreshDay()
     device.vibrateLong().catch(() => undefined)
+    // A second tap would put a refusal in the place of the success.
+    void untilToastIsRead()
   }
 
   function openOutsidePage(pending: PendingPunch): void {
