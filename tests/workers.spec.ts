@@ -166,7 +166,13 @@ test('workers are added by hand, by photo and from the known ones, confirmed and
   const [present = 0, all = 0] = ((await team.textContent()) ?? '').match(/\d+/g)?.map(Number) ?? []
   await app.row(/^周小满/).click()
   await expect(app.screen).toContainText('该工人当前是"待确定"状态')
+  let letThrough = () => {}
+  const reading = new Promise<void>((resolve) => (letThrough = resolve))
+  // The save itself reads the list first.
+  for (const delay of [0, reading]) server.spoil('/api/labor_user/user', { delay })
   await app.tap('确定')
+  await expect(app.row(/^周小满/)).not.toContainText('待确定')
+  letThrough()
   await expect(team).toContainText(`${present + 1}/${all}`)
   await swipe(page, app.row(/^冯二宝/), -150)
   await app.tap('删除冯二宝')

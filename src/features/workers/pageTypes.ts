@@ -1,5 +1,5 @@
 import type { MessageReport } from '@/engines/messages'
-import type { HiredWorker, MsgRecord, WorkerMonth } from '@/server'
+import type { HiredWorker, MsgRecord, WorkerForm, WorkerMonth } from '@/server'
 import type { Page } from '@/shell'
 
 interface WorkersQuery {
@@ -21,11 +21,11 @@ declare module '@/shell' {
       month: string
       sn: string
     }>
-    'pages/object/prj_attend/components/addLaborUser': Page<{
-      project_sn: string
-      titleText: string
-      user?: HiredWorker
-    }>
+    /** Answers with what has been saved. */
+    'pages/object/prj_attend/components/addLaborUser': Page<
+      { project_sn: string; titleText: string; user?: HiredWorker },
+      Omit<WorkerForm, 'project_sn'>
+    >
     'pages/object/prj_attend/replacement': DecisionPage
     'pages/object/prj_attend/laborUserApprove': DecisionPage
     /** `searchList` goes into the list's request. */
