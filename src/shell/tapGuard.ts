@@ -31,7 +31,7 @@ export function createTapGuard() {
   watch([() => drawnPages.value.at(-1), topLayer], () => (shownAt = performance.now()), { flush: 'post' })
 
   function isSecondHalf(click: MouseEvent): boolean {
-    if (!last || isOn(click, '[data-repeats]')) return false
+    if (!last || isOn(click, '[data-repeats], video')) return false
     const isSoon = click.timeStamp - last.time < DOUBLE_TAP_MS
     // Safari does not count the taps of a finger in `detail`.
     if (isFinger) return isSoon && Math.hypot(click.clientX - last.x, click.clientY - last.y) < DOUBLE_TAP_PX
