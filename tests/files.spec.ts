@@ -293,11 +293,18 @@ test.describe('attachments', () => {
   test('one that a locked phone has cut off goes on by itself', async ({ app, page, server }) => {
     await page.clock.install()
     const delay = new Promise(() => {})
-    for (let part = 0; part < 2; part++) server.spoil('bucket PUT', { delay })
+    for (const fault of [{ delay }, { delay }, {}, {}, { delay }, { delay }])
+      server.spoil('bucket PUT', fault)
     await choose(page, '添加附件', [pdf('合同.pdf', 600_000)])
     await expect.poll(() => server.requests('bucket PUT')).toHaveLength(2)
     await app.lockAndUnlock(20_000)
+    await expect.poll(() => server.requests('bucket PUT')).toHaveLength(6)
+    // The line may still be weak. Then the two parts that have arrived need not go up again.
+    server.spoil('/oss/upload/index', { drop: true })
+    await app.lockAndUnlock(20_000)
+    await app.tap('重试')
     await expect(page.getByRole('link', { name: '合同.pdf' })).toBeVisible()
+    expect(server.requests('bucket PUT')).toHaveLength(10)
     expect(server.world.bucket.objects.size).toBe(1)
   })
 

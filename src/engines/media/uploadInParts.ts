@@ -96,25 +96,22 @@ export async function uploadInParts(
         watcher.onProgress(fraction)
       },
     })
-    // A locked phone cuts off the parts that are on their way, and the client would learn of that a minute later.
     const sent = await Promise.race([sending, whenBack()])
-    if (!sent) {
-      cancel()
-      await whenWorthRetrying(0)
-      return await uploadInParts(file, companyId, watcher)
+    if (sent) {
+      const { etag, res } = sent
+      beginnings.delete(file)
+      const [address = ''] = (res as { requestUrls?: string[] }).requestUrls ?? []
+      const url = address.replace(/\?.*/s, '')
+      return {
+        url,
+        bucket,
+        name: key,
+        size: content.size,
+        etag,
+        originalName: keyFolder(companyId) + file.name,
+      }
     }
-    const { etag, res } = sent
-    beginnings.delete(file)
-    const [address = ''] = (res as { requestUrls?: string[] }).requestUrls ?? []
-    const url = address.replace(/\?.*/s, '')
-    return {
-      url,
-      bucket,
-      name: key,
-      size: content.size,
-      etag,
-      originalName: keyFolder(companyId) + file.name,
-    }
+    cancel()
   } catch (error) {
     if (watcher.signal.aborted || (error as { status: number }).status < 0) throw error
     beginnings.delete(file)
@@ -124,4 +121,7 @@ export async function uploadInParts(
   } finally {
     watcher.signal.removeEventListener('abort', cancel)
   }
+  // A locked phone has cut off the parts that were on their way, and the client would learn of that a minute later.
+  await whenWorthRetrying(0)
+  return uploadInParts(file, companyId, watcher)
 }
