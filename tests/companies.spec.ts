@@ -197,6 +197,7 @@ test('what was typed for a company comes back to it when a switch arrives late',
 
 test('whoever is taken out of a company is led to the next, or to joining one, and in once admitted', async ({
   app,
+  page,
   server,
 }) => {
   const { world } = server
@@ -225,7 +226,10 @@ test('whoever is taken out of a company is led to the next, or to joining one, a
   await app.field('姓名').fill(foreman.username)
   await app.tap('确定')
   await expect(app.screen).toContainText('正在等待该企业管理员审核')
+  // Meanwhile, the browser drops the tab. After that, the main page shows before those that were open above it.
+  await page.goto('about:blank')
   admitLast(server)
+  await page.goBack({ waitUntil: 'networkidle' })
   await expect(app.button(QINGLING)).toBeVisible()
 })
 
