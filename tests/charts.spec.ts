@@ -21,7 +21,7 @@ test('a chart is enlarged, read and left by either way back, also at once and tw
   const place = await stacked.boundingBox()
   const enlarge = stacked.getByRole('button', { name: '全屏查看' })
 
-  await enlarge.tap()
+  await app.touch(enlarge)
   await app.expectPage('object/prjEchartbig')
   const large = app.screen.locator('svg').last()
   await expect(large).toContainText('单位(万元)')

@@ -46,6 +46,12 @@ function driveApp(page: Page, server: TestServer) {
     heading: (name: string) => page.getByRole('heading', { name, exact: true }),
     tap: (name: string) => button(name).click(),
 
+    /** With a finger, whose tap on what has only just come up does not count. */
+    async touch(target: Locator) {
+      await page.waitForTimeout(300)
+      await target.tap()
+    },
+
     /** Starts the app anew, as a link from outside does. */
     async open(address = '') {
       await page.goto('about:blank')

@@ -103,7 +103,6 @@ test('whoever finds the registration loaded anew after reading its code is not s
 
 test('a password against the rule closes the pop-up and sends nothing; clearing keeps the keyboard', async ({
   app,
-  page,
   server,
 }) => {
   await app.open()
@@ -116,9 +115,7 @@ test('a password against the rule closes the pop-up and sends nothing; clearing 
   await expect(app.button('同意并登录')).toBeHidden()
   expect(server.requests(LOGIN)).toEqual([])
 
-  // Sooner, a tap counts as half of a double one on the dialog that was there.
-  await page.waitForTimeout(300)
-  await app.field('密码').tap()
+  await app.touch(app.field('密码'))
   await app.button('清除').tap()
   await expect(app.field('密码')).toHaveValue('')
   await expect(app.field('密码')).toBeFocused()
