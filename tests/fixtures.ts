@@ -210,7 +210,7 @@ export async function openDevTools(page: Page): Promise<CDPSession> {
 
 /** Moves a finger from an element, by so many px sideways and down. */
 export async function swipe(page: Page, element: Locator, right: number, down = 0): Promise<void> {
-  // Unlike a click, a finger does not wait until no mask, toast or fading pop-up covers the element.
+  // Unlike a click, a finger does not wait until no mask or fading pop-up covers the element.
   await expect(page.locator('.mask, .leaving')).toHaveCount(0)
   await element.scrollIntoViewIfNeeded()
   const { x = 0, y = 0, width = 0, height = 0 } = (await element.boundingBox()) ?? {}
