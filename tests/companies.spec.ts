@@ -213,7 +213,7 @@ test('whoever is taken out of a company is led to the next, or to joining one, a
   await expect.poll(() => server.requests(FLOW).length).toBeGreaterThan(1)
   leave('11')
   await app.tab('全部申请').click()
-  await expect(app.dialog).toContainText(`您在【${QINGLING}】还有未提交的内容`)
+  await expect(app.dialog).toContainText(`当前企业为【${CHENGJIANG}】。您在【${QINGLING}】还有未提交的内容`)
   await app.tap('放弃')
   await app.tab('首页').click()
   await expect(app.button(CHENGJIANG)).toBeVisible()

@@ -49,7 +49,10 @@ async function offerReturn({ company }: SavedPages, isOver: () => boolean): Prom
   // On any other page, the user may have begun something for the current company.
   await until(() => isOver() || openPaths().at(-1) === 'pages/index')
   if (isOver()) return
-  const content = `您在【${company.name}】还有未提交的内容，是否切换到该企业继续填写？放弃后将不再保留。`
+  // After a switch at a PC, this question takes the place of the toast that names the new company.
+  const { name } = useMineStore().user_info.company
+  const here = name ? `当前企业为【${name}】。` : ''
+  const content = `${here}您在【${company.name}】还有未提交的内容，是否切换到该企业继续填写？放弃后将不再保留。`
   const buttons = { confirmText: '继续填写', cancelText: '放弃' }
   // A tap beside the question leaves it for the next start, as Back does.
   const answer = await popup.ask({ title: '提示', content, ...buttons, maskClick: true })
