@@ -159,6 +159,9 @@ test('workers are added by hand, by photo and from the known ones, confirmed and
   await app.choosePicture('从相册中选', photo.buffer, photo.mimeType)
   await expect(app.row('性别')).toContainText('男')
   await expect(app.field('姓名')).toHaveValue('钱多多')
+  // The list is read again, which ends only when the next worker is open.
+  server.spoil('/api/labor_user/user', { delay: 1000 })
+  const isRead = page.waitForResponse(/labor_user\/user\b/)
   await app.tap('返回')
   await app.confirm('若选择放弃')
 
@@ -166,6 +169,7 @@ test('workers are added by hand, by photo and from the known ones, confirmed and
   const [present = 0, all = 0] = ((await team.textContent()) ?? '').match(/\d+/g)?.map(Number) ?? []
   await app.row(/^周小满/).click()
   await expect(app.screen).toContainText('该工人当前是"待确定"状态')
+  await isRead
   let letThrough = () => {}
   const reading = new Promise<void>((resolve) => (letThrough = resolve))
   // The save itself reads the list first.
