@@ -58,10 +58,13 @@ export const timeOf = (time: Time) => toDate(time).getTime()
 /** A time in ms, cut to whole seconds. */
 export const wholeSeconds = (time: number) => Math.floor(time / SECOND) * SECOND
 
+/** In English, as a phone's browser may know few languages, and would fall back on one with another order. */
+const DAY_IN_CHINA = new Intl.DateTimeFormat('en', { timeZone: 'Asia/Shanghai' })
+
 /** YYYY-MM-DD of a time in whole seconds. The servers write a date as its midnight in China, also for a phone abroad. */
 export function getLocalTime(seconds: number | string): string {
-  // In English, as a phone's browser may know few languages, and would fall back on one with another order.
-  return dateText(new Date(Number(seconds) * SECOND).toLocaleDateString('en', { timeZone: 'Asia/Shanghai' }))
+  const time = Number(seconds) * SECOND
+  return dateText(Number.isNaN(time) ? time : DAY_IN_CHINA.format(time))
 }
 
 /** How long ago, roughly: "刚刚", "5分钟前", "昨天", "5月7日". Across midnight, ten minutes ago is "昨天". */
