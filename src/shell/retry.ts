@@ -1,5 +1,5 @@
 // Fetches again by itself what failed on a weak network or without one.
-import { delay, isWebAddress, SECOND } from '@/lib'
+import { delay, isWebAddress, SECOND, succeeds } from '@/lib'
 
 /** Waits until the phone is online. If it seems to be online already, waits longer with each try. */
 export async function whenWorthRetrying(tries: number): Promise<void> {
@@ -9,28 +9,17 @@ export async function whenWorthRetrying(tries: number): Promise<void> {
 
 /** For what the app needs only later: fetches it in the end, however often the connection is lost. */
 export async function keepFetching(fetchFile: () => Promise<unknown>): Promise<void> {
-  const isFetched = () =>
-    fetchFile().then(
-      () => true,
-      () => false,
-    )
-  for (let tries = 0; !(await isFetched()); tries++) await whenWorthRetrying(tries)
+  for (let tries = 0; !(await succeeds(fetchFile())); tries++) await whenWorthRetrying(tries)
 }
 
 /** The pictures that have failed. `isAnswered` tells whether the server could be reached after the failure. */
 const failures = new WeakMap<HTMLImageElement, { src: string; tries: number; isAnswered: boolean }>()
 
-const isReached = (url: string) =>
-  fetch(url, { method: 'HEAD', mode: 'no-cors', cache: 'no-store' }).then(
-    () => true,
-    () => false,
-  )
-
 async function retry(picture: HTMLImageElement): Promise<void> {
   const { src } = picture
   const last = failures.get(picture)
   const { tries, isAnswered: wasAnswered } = last?.src === src ? last : { tries: 0, isAnswered: false }
-  const isAnswered = await isReached(src)
+  const isAnswered = await succeeds(fetch(src, { method: 'HEAD', mode: 'no-cors', cache: 'no-store' }))
   if (isAnswered && wasAnswered) return void picture.dispatchEvent(new Event('error'))
   failures.set(picture, { src, tries: tries + 1, isAnswered })
   if (!isAnswered) await whenWorthRetrying(tries)
