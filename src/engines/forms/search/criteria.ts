@@ -16,16 +16,12 @@ export interface Criterion {
 export const isDate = (field: Criterion['field']): field is Field<'Data'> | DateCriterion =>
   field.element === 'Data' || field.element === 'Date'
 
-export const emptied = (criterion: Criterion): Criterion => ({
-  ...criterion,
-  labels: [],
-  value: '',
-  value2: '',
-})
+/** What a criterion holds until the user enters something. */
+export const blank = () => ({ labels: [], value: '', value2: '' })
 
 export function criterionOf(field_id: string, field: Criterion['field']): Criterion {
   const options = field.element === 'Choice' ? (field.option ?? []).map(labelOf) : []
-  return { field_id, field, options, labels: [], value: '', value2: '' }
+  return { field_id, field, options, ...blank() }
 }
 
 export function criteriaOf({ search = [], field: fields = {} }: RecordListConfig): Criterion[] {

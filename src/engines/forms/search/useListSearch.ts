@@ -4,7 +4,7 @@ import { companyApplicationApi, reportUnhandled } from '@/server'
 import type { FormField, ListSearch, RecordListConfig } from '@/server'
 import type { FilterChip } from '@/widgets'
 import { isSet, labelOf } from '../model/values'
-import { chipText, continued, criteriaOf, criterionOf, emptied, getResult, type Criterion } from './criteria'
+import { blank, chipText, continued, criteriaOf, criterionOf, getResult, type Criterion } from './criteria'
 
 interface ListSearchOptions {
   /** The page's own criteria. Without them, the list's first configuration brings them. */
@@ -50,7 +50,7 @@ export function useListSearch(startOver: () => unknown, options: ListSearchOptio
   /** Searches for these texts, and for nothing else, as soon as the list loads. */
   function searchFor(texts: SearchTexts): void {
     for (const criterion of criteria.value)
-      Object.assign(criterion, emptied(criterion), { value: texts[criterion.field.title] ?? '' })
+      Object.assign(criterion, blank(), { value: texts[criterion.field.title] ?? '' })
     apply()
   }
 
@@ -76,7 +76,7 @@ export function useListSearch(startOver: () => unknown, options: ListSearchOptio
 
   function clearResult({ key }: FilterChip): void {
     for (const criterion of [...criteria.value, ...applied.value])
-      if (criterion.field_id === key) Object.assign(criterion, emptied(criterion))
+      if (criterion.field_id === key) Object.assign(criterion, blank())
     startOver()
   }
 
@@ -104,7 +104,7 @@ export function useListSearch(startOver: () => unknown, options: ListSearchOptio
     open,
     close: () => void (isOpen.value = false),
     searchConfirm,
-    searchReset: () => criteria.value.forEach((criterion) => Object.assign(criterion, emptied(criterion))),
+    searchReset: () => criteria.value.forEach((criterion) => Object.assign(criterion, blank())),
     clearResult,
   })
 }
