@@ -1,7 +1,7 @@
 // Counts how often videos are played, but only while the home page of the video centre is open.
 import { defineStore } from 'pinia'
 import { ref } from 'vue'
-import { SECOND } from '@/lib'
+import { SECOND, wholeSeconds } from '@/lib'
 import { reportUnhandled, videoCenterApi, type VideoRecord } from '@/server'
 
 /** Gives -1 for a video without a duration. Hours are ignored. */
@@ -20,20 +20,18 @@ export function isWatched(elapsed: number, duration: VideoRecord['duration']): b
 
 export const usePlayStore = defineStore('plays', () => ({ isCounting: ref(false) }))
 
-const wholeSeconds = () => Math.floor(Date.now() / SECOND)
-
 /** Counts the plays of one tile. `end` may be called at the end of the video and again when it closes, but counts once. */
 export function usePlayCount(getVideo: () => Pick<VideoRecord, 'id' | 'duration'>) {
   const plays = usePlayStore()
   let startedAt: number | undefined
 
   return {
-    start: () => void (startedAt = plays.isCounting ? wholeSeconds() : undefined),
+    start: () => void (startedAt = plays.isCounting ? wholeSeconds(Date.now()) : undefined),
 
     end(): void {
       if (startedAt === undefined) return
       const { id, duration } = getVideo()
-      const elapsed = wholeSeconds() - startedAt
+      const elapsed = (wholeSeconds(Date.now()) - startedAt) / SECOND
       startedAt = undefined
       if (isWatched(elapsed, duration)) videoCenterApi.api_play_incremental({ id }).catch(reportUnhandled)
     },
