@@ -9,7 +9,7 @@ export { isMsgMethod, isMsgRecord, waitingTabAt, type MsgPlace } from './message
 export { useMessageStore } from './messages/store'
 export { useMineStore, type CartItem } from './mine'
 export { onLoadFailure } from './onLoadFailure'
-export { isSure, popup, type Popup, type PopupButton } from './popup'
+export { isSure, popup, tell, type Popup, type PopupButton } from './popup'
 export { currentProject, setCurrentProject } from './project'
 export { serverPorts } from './serverPorts'
 export { useSessionStore } from './session'

@@ -15,7 +15,7 @@ import {
 import type { Address, PagesOwner, SavedPages } from '@/shell'
 import { useCompanyStore } from './companies'
 import { useMineStore } from './mine'
-import { popup } from './popup'
+import { popup, tell } from './popup'
 import { useSessionStore } from './session'
 
 const findUser = () => useSessionStore().token && useSessionStore().userId
@@ -63,7 +63,7 @@ async function offerReturn({ company }: SavedPages, isOver: () => boolean): Prom
 
 function tellOfUploads({ uploads }: SavedPages): void {
   const lines = ['以下文件未上传完成，请重新选择：', ...uploads]
-  if (uploads.length > 0) popup.open({ title: '提示', content: lines.join('\n'), showCancel: false })
+  if (uploads.length > 0) tell(lines.join('\n'))
 }
 
 /** Opens the other pages only after the main page has loaded the user record. Earlier, they would send empty ids. */

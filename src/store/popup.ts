@@ -57,6 +57,11 @@ export async function isSure(content: string, options: Omit<PopupOptions, 'conte
   return (await show({ title: '提示', ...options, content })) === 'confirm'
 }
 
+/** Tells the user something that they have to confirm. */
+export function tell(content: string, options: Pick<PopupOptions, 'title' | 'confirmText'> = {}): void {
+  void show({ title: '提示', ...options, content, showCancel: false })
+}
+
 const shownFailures = new Map<string, Promise<PopupButton | undefined>>()
 
 export const popup = {

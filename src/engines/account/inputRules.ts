@@ -1,4 +1,4 @@
-import { popup } from '@/store'
+import { tell } from '@/store'
 
 export function passwordFault(password: string): string | undefined {
   if (password.length < 8) return '密码长度不可少于8位'
@@ -11,7 +11,7 @@ export const SUGGESTION_RULES =
   'minlength: 8; maxlength: 16; required: lower; required: upper; required: digit;'
 
 function passesOrWarns(fault: string | undefined): boolean {
-  if (fault) popup.open({ title: '警告', content: fault, showCancel: false })
+  if (fault) tell(fault, { title: '警告' })
   return !fault
 }
 

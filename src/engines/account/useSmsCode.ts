@@ -3,7 +3,7 @@ import { isMobileNumber, SECOND } from '@/lib'
 import { useSubmit } from '@/saving'
 import { authApi, isUnshownFailure, type RequestFailure } from '@/server'
 import { push, replace, useOwnPage } from '@/shell'
-import { isSure, popup } from '@/store'
+import { isSure, tell } from '@/store'
 
 export type CodeType = 'register' | 'forget' | 'bind' | 'editPassword' | 'editPhone'
 
@@ -43,8 +43,7 @@ function useCountDown() {
 
 async function explainFailure({ code, message }: RequestFailure, flow: SmsFlow): Promise<void> {
   const { phoneNumber: phone, codeType, redirect } = flow
-  if (codeType !== 'forget' || code !== NO_ACCOUNT)
-    popup.open({ title: '错误', content: message, showCancel: false })
+  if (codeType !== 'forget' || code !== NO_ACCOUNT) tell(message, { title: '错误' })
   else if (await isSure('当前手机号码暂未注册，点击前往注册账号', { confirmText: '注册' }))
     (redirect ? replace : push)('pages/login/register', { type: 'register', phone, getCode: true })
 }
@@ -57,10 +56,7 @@ export function useSmsCode(flow: SmsFlow) {
   const { submit: clickTest } = useSubmit(async () => {
     const { phoneNumber: phone, codeType, redirect } = flow
     if (count.value !== undefined) return
-    if (!isMobileNumber(phone)) {
-      popup.open({ title: '错误', content: '请输入正确的手机号', confirmText: '我知道了', showCancel: false })
-      return
-    }
+    if (!isMobileNumber(phone)) return tell('请输入正确的手机号', { title: '错误', confirmText: '我知道了' })
     if (FOR_UNUSED_NUMBERS.includes(codeType)) await authApi.api_auth_check_reg({ phone })
     try {
       const { data } = await authApi.api_sms_code(

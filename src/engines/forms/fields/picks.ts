@@ -2,7 +2,7 @@
 import { delay } from '@/lib'
 import { operatePlanPoolApi, type Field, type FormField } from '@/server'
 import { openForResult, refuse } from '@/shell'
-import { popup, useMineStore } from '@/store'
+import { tell, useMineStore } from '@/store'
 import { touch, type Cell } from '../model/cell'
 import { applyFillRules, chooseOption, linkedLists } from '../model/fillRules'
 import {
@@ -146,10 +146,7 @@ export async function pickBringback(form: FormInside, cell: Cell<Field<'Bringbac
   const bill =
     around.find((other) => other.field.field_sign === FIELD_SIGN.projectNumber)?.text || pageProject
   if (pageProject === 'no') return refuse('请先选择项目!')
-  if (isSet(field.forcedPrjSn) && !bill) {
-    popup.open({ title: '提示', content: '请先选择项目!', showCancel: false })
-    return
-  }
+  if (isSet(field.forcedPrjSn) && !bill) return tell('请先选择项目!')
 
   const parameter = { target, company_id: companyId(), value: cell.text }
   const id = cell.place ? field.field_sign : field.id

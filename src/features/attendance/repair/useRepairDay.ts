@@ -3,11 +3,9 @@ import { ref, shallowRef } from 'vue'
 import { dateText, DAY, timeOf } from '@/lib'
 import { repairRequests, reportUnhandled, type RepairDay, type RepairShiftEntry } from '@/server'
 import { showActionSheet } from '@/shell'
-import { popup } from '@/store'
+import { tell } from '@/store'
 
 const LATEST = 31 * DAY
-const tell = (content: string, confirmText?: string) =>
-  popup.open({ title: '提示', content, confirmText, showCancel: false })
 
 /** `isWanted` finds the punch that the page was opened for. */
 export function useRepairDay(isWanted: (entry: RepairShiftEntry) => boolean) {
@@ -30,7 +28,7 @@ export function useRepairDay(isWanted: (entry: RepairShiftEntry) => boolean) {
     if (wanted !== day) return
     if (data.shift_list.length === 0) {
       clear()
-      return tell('当前日期没有排班，无需补卡', '我知道了')
+      return tell('当前日期没有排班，无需补卡', { confirmText: '我知道了' })
     }
     shiftData.value = data
     checked.value = (isFirst && data.shift_list.find(isWanted)) || data.shift_list[0]

@@ -7,7 +7,7 @@ import { fetchAllRows, useAdding, useSubmit, useUnsaved } from '@/saving'
 import { commonApi, companyApplicationApi, repairRequests, SEND_AGAIN } from '@/server'
 import type { RepairApplication, StoredFile } from '@/server'
 import { refuse, useOwnPage } from '@/shell'
-import { isSure, popup, useCaller, useMineStore } from '@/store'
+import { isSure, tell, useCaller, useMineStore } from '@/store'
 import { useLoad } from '@/widgets'
 import type { RepairQuery } from '../pageTypes'
 import { useRepairDay } from './useRepairDay'
@@ -109,7 +109,7 @@ export function useRepairForm(
     if (!edited && !repair.sur_num) return refuse('本月可用补卡申请次数已用完')
     if (repair.supply_types.split(',')[entry.r_type - 1] !== '1') {
       const content = `当前管理员配置不支持【${entry.text.slice(-2)}】补卡，请联系管理员`
-      return popup.open({ title: '提示', content, confirmText: '我知道了', showCancel: false })
+      return tell(content, { confirmText: '我知道了' })
     }
     const time = day.bukashijian.value.slice(11)
     // The picker proposes the present time. Whoever has only turned to the day would get wrong hours.
