@@ -77,8 +77,7 @@ export function useAdding() {
         }
       } catch (error) {
         // Nothing that is asked in the background shows its failure by itself.
-        if (isOpen() && isLost(error))
-          void popup.openFailure({ title: '错误', content: error.message, showCancel: false })
+        if (isOpen() && isLost(error)) void popup.openFailure({ title: '错误', content: error.message })
         throw error
       } finally {
         mask.release()

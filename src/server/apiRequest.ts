@@ -55,7 +55,7 @@ function conclude(
       return outcome.envelope
     case 'refused': {
       const failure = new RequestFailure(outcome.envelope, !noErrTip)
-      if (isShown) ports.showFailure({ content: failure.message, showCancel: false })
+      if (isShown) ports.showFailure({ content: failure.message })
       throw failure
     }
     case 'lost': {

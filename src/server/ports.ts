@@ -10,7 +10,7 @@ export interface ServerPorts {
   checkCompany(): void
   /** Starts the token's life anew. */
   prolongSession(): void
-  showFailure(dialog: { title?: string; content: string; showCancel: boolean }): void
+  showFailure(dialog: { title?: string; content: string; showCancel?: boolean }): void
 }
 
 export let ports: ServerPorts

@@ -71,12 +71,11 @@ function conclude<Data>(
     case 'refused':
       callBack(() => options.errorFn?.(outcome.envelope))
       if (!options.noErrTip && !inBackground)
-        ports.showFailure({ title: '错误', content: outcome.envelope.msg, showCancel: false })
+        ports.showFailure({ title: '错误', content: outcome.envelope.msg })
       throw new RequestFailure(outcome.envelope, !options.noErrTip)
     case 'lost':
       callBack(() => options.errorFn?.())
-      if (!inBackground)
-        ports.showFailure({ title: '错误', content: outcome.errMsg || '响应错误', showCancel: false })
+      if (!inBackground) ports.showFailure({ title: '错误', content: outcome.errMsg || '响应错误' })
       throw new RequestFailure(outcome, true)
     case 'unbound':
       push('pages/mine/settingPhone', {}, { three: outcome.three })

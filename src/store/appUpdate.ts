@@ -34,7 +34,7 @@ export async function appUpdateFn(): Promise<{ url: string }> {
   const records = parseJson(text)
   if (!Array.isArray(records)) {
     const failure = new RequestFailure({ errMsg }, true)
-    void popup.openFailure({ title: '错误', content: failure.message, showCancel: false })
+    void popup.openFailure({ title: '错误', content: failure.message })
     throw failure
   }
 

@@ -6,7 +6,7 @@ export function onLoadFailure(leave: (failure: RequestFailure) => void) {
   return (error: unknown): never => {
     if (!isUnshownFailure(error)) throw error
     void popup
-      .openFailure({ title: '错误', content: error.message, showCancel: false })
+      .openFailure({ title: '错误', content: error.message })
       .then((button) => button === 'confirm' && leave(error))
     throw error.asHandled()
   }

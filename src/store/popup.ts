@@ -74,13 +74,10 @@ export const popup = {
   ask: show,
 
   /** Without a network several requests fail at once, and one dialog is enough. */
-  openFailure(options: {
-    title?: string
-    content: string
-    showCancel: boolean
-  }): Promise<PopupButton | undefined> {
+  openFailure(options: Pick<PopupOptions, 'title' | 'showCancel'> & { content: string }) {
     const key = JSON.stringify([options.title, options.content])
-    const closing = shownFailures.get(key) ?? show(options).finally(() => shownFailures.delete(key))
+    const dialog = { showCancel: false, ...options }
+    const closing = shownFailures.get(key) ?? show(dialog).finally(() => shownFailures.delete(key))
     shownFailures.set(key, closing)
     return closing
   },

@@ -3,8 +3,7 @@ import { isRefusal, isUnshownFailure } from '@/server'
 import { popup } from '@/store'
 
 /** A tap may both leave an input and find the same fault as that input. Only one dialog opens then. */
-export const warn = (content: string, title = '警告') =>
-  popup.openFailure({ title, content, showCancel: false })
+export const warn = (content: string, title = '警告') => popup.openFailure({ title, content })
 
 /** Waits until the user has read the warning about a name, then empties the input and returns to it. */
 export async function refuseName(input: EventTarget | null, warning: Promise<unknown>, clear: () => void) {

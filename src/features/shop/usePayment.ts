@@ -10,7 +10,7 @@ import { chosenCoupon } from './prices'
 const PROVIDERS = { wechat: 'wxpay', alipay: 'alipay' } as const
 
 /** Waits until the user has closed the dialog that the failed request has opened. */
-const untilRead = ({ message }: Error) => popup.openFailure({ content: message, showCancel: false })
+const untilRead = ({ message }: Error) => popup.openFailure({ content: message })
 
 export function usePayment() {
   const { isOpen, close } = usePage('pages/mine/invoicePay')

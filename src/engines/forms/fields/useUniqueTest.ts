@@ -26,7 +26,7 @@ export function useUniqueTest(form: FormInside) {
       if (cell.text !== field_value || !isOpen()) return true
       if (isRefusal(error)) cell.enter('')
       if (error.msg === '已存在') refuse(`"${field.title}"已存在请重新输入！`)
-      else void popup.openFailure({ title: '错误！', content: error.message, showCancel: false })
+      else void popup.openFailure({ title: '错误！', content: error.message })
       return false
     } finally {
       form.options.cusBlur?.(field)
