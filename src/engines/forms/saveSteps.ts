@@ -1,6 +1,7 @@
 // The steps of `saveForm` at the form itself: what a save waits for, what it checks, and what it notes.
+import { dropFiles } from '@/engines/media'
 import { deepCloneByJSON, isOn } from '@/lib'
-import { commonApi, isRefusal, type FormField } from '@/server'
+import { isRefusal, type FormField } from '@/server'
 import { finishTyping, holdMask, refuse } from '@/shell'
 import { untouch } from './model/cell'
 import { heldFileIds } from './model/files'
@@ -76,6 +77,6 @@ export function finishSave({ fields, versions, ownFiles }: FormInside): void {
   const held = heldFileIds(fields.value)
   for (const id of [...ownFiles].filter((own) => !held.includes(own))) {
     ownFiles.delete(id)
-    commonApi.api_file_del({ id }, { loading: false, noErrTip: true }).catch(() => undefined)
+    dropFiles([{ id }])
   }
 }

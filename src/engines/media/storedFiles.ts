@@ -1,5 +1,5 @@
 import { isObject, isWebAddress } from '@/lib'
-import type { FormFile, StoredFile } from '@/server'
+import { commonApi, type FormFile, type StoredFile } from '@/server'
 import { bucketUrl, joinUrl } from './objectKey'
 
 /** The files that a value holds: a cell of a row has one, a field a list of them. The server may write an id as a number. */
@@ -24,4 +24,10 @@ export function shownPictures(files?: readonly StoredFile[] | ''): StoredFile[] 
 
 export function fileName({ title, type }: Omit<FormFile, 'url'>): string {
   return typeof title === 'string' && title.endsWith(`.${type}`) ? title : `${title || 'unknown'}.${type}`
+}
+
+/** Deletes files that nothing needs any more, beside the user's work. One that stays after a failure does no harm. */
+export function dropFiles(files: readonly Pick<StoredFile, 'id'>[]): void {
+  const id = files.map((file) => file.id).join()
+  if (id) commonApi.api_file_del({ id }, { loading: false, noErrTip: true }).catch(() => undefined)
 }

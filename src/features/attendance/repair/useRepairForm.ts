@@ -1,10 +1,10 @@
 // The form of a card, which replaces a missing or wrong punch. The card may be new or saved. `RepairForm` draws the form.
 import { computed, markRaw, reactive } from 'vue'
 import { useFlowPreview } from '@/engines/approval'
-import { storeFile, useUploads } from '@/engines/media'
+import { dropFiles, storeFile, useUploads } from '@/engines/media'
 import { timeOf } from '@/lib'
 import { fetchAllRows, useAdding, useSubmit, useUnsaved } from '@/saving'
-import { commonApi, companyApplicationApi, repairRequests, SEND_AGAIN } from '@/server'
+import { companyApplicationApi, repairRequests, SEND_AGAIN } from '@/server'
 import type { RepairApplication, StoredFile } from '@/server'
 import { refuse, useOwnPage } from '@/shell'
 import { isSure, tell, useCaller, useMineStore } from '@/store'
@@ -83,16 +83,11 @@ export function useRepairForm(
     draft.tupian.push(picture)
   })
 
-  function deleteFiles(files: StoredFile[]): void {
-    const ids = files.map(({ id }) => id).join()
-    if (ids) commonApi.api_file_del({ id: ids }, { loading: false, noErrTip: true }).catch(() => undefined)
-  }
-
   async function removePicture(picture: StoredFile): Promise<void> {
     if (!(await isSure('确定要删除该图片吗？', { title: '警告' }))) return
     draft.tupian = without(draft.tupian, [picture])
     // Until the next save, the saved card still shows its old pictures.
-    deleteFiles(without([picture], oldPictures))
+    dropFiles(without([picture], oldPictures))
   }
 
   function startAfresh(): void {
@@ -133,7 +128,7 @@ export function useRepairForm(
       ...sentFlow,
     })
     if (!answer) return
-    deleteFiles(without(oldPictures, draft.tupian))
+    dropFiles(without(oldPictures, draft.tupian))
     if (!edited) startAfresh()
     noteSaved()
     await onSaved()

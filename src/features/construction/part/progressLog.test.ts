@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { ProgressLog, ProgressLogItem } from '@/server'
-import { addedFileIds, logChanges, logTitle } from './progressLog'
+import { addedFiles, logChanges, logTitle } from './progressLog'
 
 const field = (
   field_sign: string,
@@ -43,5 +43,5 @@ test('an entry of the history tells who has reported what', () => {
     '1.【分项名称】由“砌墙”修改为“砌体工程”',
     '2.【上传图片】新增了客餐厅.jpg，plan.pdf',
   ])
-  expect(addedFileIds(log)).toEqual(['a', 'b'])
+  expect(addedFiles(log).map(({ id }) => id)).toEqual(['a', 'b'])
 })

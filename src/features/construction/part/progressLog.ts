@@ -31,6 +31,5 @@ export function logChanges({ describe = [] }: ProgressLog): string[] {
     .map((item, index) => `${index + 1}.【${item.title}】${changeText(item)}`)
 }
 
-export function addedFileIds({ describe = [] }: ProgressLog): string[] {
-  return describe.flatMap((item) => (item.type === 'File' ? item.adds.map(({ id }) => id) : []))
-}
+export const addedFiles = ({ describe = [] }: ProgressLog) =>
+  describe.flatMap((item) => (item.type === 'File' ? item.adds : []))
