@@ -8,7 +8,7 @@ import type {
   Arrival,
   Caller,
   DetailRecord,
-  FlowStep,
+  EitherKey,
   FormDefinition,
   FormField,
   ListFields,
@@ -70,8 +70,6 @@ export const definedRecords: RecordSource & ListRequests = {
   fetchList: companyApplicationApi.api_companyApplication_list,
   remove: (id, owner) => companyApplicationApi.api_companyApplication_delete({ ...owner, id }),
 }
-
-type EitherKey = RecordKey | Pick<FlowStep, 'run_flow_step_id'>
 
 interface BuiltInApplication extends ListRequests {
   fields: readonly FormField[]

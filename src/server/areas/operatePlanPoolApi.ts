@@ -4,7 +4,7 @@ import type {
   Classification,
   DetailRecord,
   DictItem,
-  FlowStep,
+  EitherKey,
   PageQuery,
   PoolEdit,
   PoolEntry,
@@ -20,7 +20,7 @@ import type {
 /** Business plans and invoice pools. */
 export const operatePlanPoolApi = {
   getOperatePlanList: get<RecordListQuery & { page_size: number }, RecordList>('/application/operate_plan/lists', 'loading'),
-  getOperatePlanDetail: get<RecordKey | Pick<FlowStep, 'run_flow_step_id'>, DetailRecord>('/application/operate_plan/item', 'loading'),
+  getOperatePlanDetail: get<EitherKey, DetailRecord>('/application/operate_plan/item', 'loading'),
   saveOperatePlan: write<ApplicationSubmitBody>('/application/operate_plan/save', 'loading'),
   deleteOperatePlan: change<Omit<RecordKey, 'id'> & { ids: string }>('/application/operate_plan/del', 'loading'),
   getRelationSelectData: get<Record<string, unknown>, (string | DictItem)[]>('/api/relation/select', 'loading'),

@@ -1,8 +1,5 @@
 import { callback } from '../bindings'
-import type { DetailRecord, FlowStep, RecordKey, RecordView } from '../types'
-
-/** Within an approval, the step of the flow stands for the record. */
-type EitherKey = RecordKey | Pick<FlowStep, 'run_flow_step_id'>
+import type { DetailRecord, EitherKey, RecordKey, RecordView } from '../types'
 
 export const recordRequests = {
   fetchRecord: callback<RecordKey, RecordView>('ask', '/api/companyApplication/edit', 'showLoading', 'typeRequest'),

@@ -1,6 +1,6 @@
 // Forms as the server defines them, and as they are saved and loaded.
 import type { SiteValue } from './common'
-import type { FlowLogEntry, FlowNode, ReplyRecord } from './flows'
+import type { FlowLogEntry, FlowNode, FlowStep, ReplyRecord } from './flows'
 
 /** On when it is 1, "1" or true. */
 export type FormFlag = boolean | number | string
@@ -195,6 +195,9 @@ export interface RecordKey {
   ca_id: string
   id: string
 }
+
+/** Within an approval, the step of the flow stands for the record. */
+export type EitherKey = RecordKey | Pick<FlowStep, 'run_flow_step_id'>
 
 /** A flag that is SET forbids the action: `is_edit` to modify the record, `is_repeal` to void it. */
 export interface RecordLocks {
