@@ -176,6 +176,8 @@ test('workers are added by hand, by photo and from the known ones, confirmed and
   for (const delay of [0, reading]) server.spoil('/api/labor_user/user', { delay })
   await app.tap('确定')
   await expect(app.row(/^周小满/)).not.toContainText('待确定')
+  const registrations = server.world.messages.filter(({ record }) => record.title === '周小满申请注册')
+  await expect.poll(() => registrations.filter(({ record }) => record.is_read)).toHaveLength(1)
   letThrough()
   await expect(team).toContainText(`${present + 1}/${all}`)
   await swipe(page, app.row(/^冯二宝/), -150)
