@@ -132,8 +132,9 @@ test('whoever answers for their changes only is not held up by what others left 
 
 test('but has to fill what their own choice has brought into sight', async () => {
   const { app, form } = await startEdit({ checksChanges: true })
-  const weather = field('Choice', 'weather', { type: 'single', relationShow: { 雨: ['cover'] } })
-  const table_field = [weather, field('Textbox', 'cover', { isHidden: true })]
+  const weather = field('Choice', 'weather', { type: 'single', relationShow: { 雨: ['cost', 'cover'] } })
+  const ofNextStep = field('Textbox', 'cost', { isHidden: true, status: '0' })
+  const table_field = [weather, ofNextStep, field('Textbox', 'cover', { isHidden: true })]
   form.load({ config: { table_field }, data: { main: { weather: '晴' } } })
   const [choice] = form.cells.value
   if (choice?.is('Choice')) chooseOption(choice, '雨', form.fields.value)

@@ -36,12 +36,13 @@ export function showOwnFault(form: FormInside): boolean {
   return true
 }
 
-/** The fields that the user has changed, and those that their choice has brought into sight. */
+/** The fields that the user has changed, and those to fill that their choice has brought into sight. */
 function ownFields({ fields, versions }: FormInside): FormField[] {
   const changedIds = versions.getChanges().map(({ id }) => id)
   const wasHidden = (id: string) => versions.getLoaded().some((old) => old.id === id && isOn(old.isHidden))
   return fields.value.filter(
-    ({ id, isHidden }) => changedIds.includes(id) || (!isOn(isHidden) && wasHidden(id)),
+    ({ id, status, isHidden }) =>
+      changedIds.includes(id) || (isOn(status) && !isOn(isHidden) && wasHidden(id)),
   )
 }
 

@@ -16,16 +16,19 @@ export function showRelated(choice: Field<'Choice'>, fields: readonly FormField[
   for (const field of relatedTo(choice, fields)) Object.assign(field, { isRequired: 1, isHidden: false })
 }
 
-/** Takes another option. The fields of the previous option are hidden and emptied. */
+/** Takes an option. What only the previous one showed is hidden and emptied. A hidden choice takes its fields with it. */
 export function chooseOption(cell: Cell<Field<'Choice'>>, label: string, fields: readonly FormField[]): void {
-  if (label === cell.text) return
-  const steersOthers = !cell.place && !isSet(cell.field.isDict)
-  for (const field of steersOthers ? relatedTo(cell.field, fields) : []) {
+  if (cell.place || isSet(cell.field.isDict)) return cell.enter(label)
+  const left = relatedTo(cell.field, fields)
+  cell.enter(label)
+  const kept = relatedTo(cell.field, fields)
+  for (const field of left) {
+    if (kept.includes(field) || field.id === cell.field.id) continue
+    if (field.element === 'Choice') left.push(...relatedTo(field, fields))
     Object.assign(field, { isRequired: '0', isHidden: true })
     new Cell(field).empty()
   }
-  cell.enter(label)
-  if (steersOthers) showRelated(cell.field, fields)
+  showRelated(cell.field, fields)
 }
 
 /** Where the picked record has no value, the field is emptied: an old supplier's number must not stay with a new name. */

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { FormField } from '@/server'
+import type { Field, FormField } from '@/server'
 import { Cell } from './cell'
 import { comparisonFields } from './comparisonFields'
 import { savedFields, newFields } from './makeFields'
@@ -40,13 +40,14 @@ test('a new form starts at the present time, at 0, and with one row inside it', 
   expect(inline.listData.rowData).toEqual([])
 })
 
-test('an option shows its fields; only leaving it hides and empties them', () => {
+test('a picked option shows its fields; only leaving it hides and empties them', () => {
+  const relationShow = { 雨: ['photos', 'note'], 雪: ['note'] }
   const defined = [
-    field('Choice', 'weather', { type: 'single', relationShow: { 雨: ['photos'], 雪: ['note'] } }),
+    field('Choice', 'weather', { type: 'single', value: '雨', relationShow }),
     field('File', 'photos', { isHidden: true }),
     field('Textbox', 'note'),
   ]
-  const fields = savedFields(defined, { main: { weather: '雨', photos: [file('1')], note: '留着' } })
+  const fields = newFields(defined, { photos: [file('1')], note: '留着' })
   const [choice, photos, note] = fields
   const cell = new Cell(choice as (typeof defined)[0] & { element: 'Choice' })
 
@@ -55,6 +56,22 @@ test('an option shows its fields; only leaving it hides and empties them', () =>
   chooseOption(cell, '雪', fields)
   expect(photos).toMatchObject({ isHidden: true, isRequired: '0', value: [] })
   expect(note).toMatchObject({ isRequired: 1, value: '留着' })
+})
+
+test('a hidden choice takes its fields with it, and none of them holds up a save', () => {
+  const own = { type: 'single', value: '有' } as const
+  const defined = [
+    field('Choice', 'accident', { ...own, relationShow: { 有: ['injury'] } }),
+    field('Choice', 'injury', { ...own, isHidden: true, relationShow: { 有: ['clinic'] } }),
+    field('Textbox', 'clinic', { isHidden: true, isRequired: 1 }),
+  ]
+  const load = (accident: string) => savedFields(defined, { main: { accident, injury: '有' } })
+  const shownIn = (fields: FormField[]) => fields.filter(({ isHidden }) => !isHidden).map(({ id }) => id)
+  const left = load('有')
+  expect(shownIn(left)).toEqual(['accident', 'injury', 'clinic'])
+  chooseOption(new Cell(left[0] as Field<'Choice'>), '无', left)
+  for (const fields of [left, load('无'), newFields(defined)])
+    expect([shownIn(fields), findFault(fields)]).toEqual([['accident'], undefined])
 })
 
 test('a pick empties what its record lacks', () => {

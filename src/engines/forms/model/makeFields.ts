@@ -28,13 +28,18 @@ const VALUELESS = ['Caption', 'Description', 'List']
  * In a saved record, null says that nobody has entered a value. Only an Img then keeps the picture of its definition.
  */
 function fill(fields: FormField[], stored: ListRow, key: ValueKey, isStart: boolean): FormField[] {
+  const choices = fields.filter((field) => field.element === 'Choice')
+  const related = choices.flatMap(({ relationShow }) => Object.values(relationShow ?? {}).flat())
   for (const field of fields) {
+    // What waits for an option holds up no save, and shows nothing.
+    const isWaiting = isOn(field.isHidden) && related.includes(field.id)
+    if (isWaiting) field.isRequired = '0'
     const value = stored[field[key]]
     if (value === null && !isStart && field.element !== 'Img') Object.assign(field, { value })
     if (field.element === 'List') field.listData.summation = computeSums(field.listData)
     if (VALUELESS.includes(field.element)) continue
     Object.assign(field, { value: value == null ? startValue(field, isStart) : heldValue(field, value) })
-    if (field.element === 'Choice' && value != null) showRelated(field, fields)
+    if (field.element === 'Choice' && value != null && !isWaiting) showRelated(field, fields)
     // Only in a new record do these fill themselves. One that the office has added since could never be filled in.
     const fillsItself = field.fromId || (field.element === 'Data' && isSet(field.defaultTime))
     const isOpen = isOn(field.status) && !isOn(field.isHidden)
