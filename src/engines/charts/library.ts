@@ -39,6 +39,8 @@ function themeOf(box: HTMLElement) {
     },
     tooltip: {
       confine: true,
+      // On one line, the long name of a project would push the amounts below it out of the chart.
+      extraCssText: 'white-space: normal; overflow-wrap: anywhere',
       // A finger that scrolls past the chart must not open a tooltip.
       ...(matchMedia('(hover: none)').matches && { triggerOn: 'click' }),
       transitionDuration: 0,
