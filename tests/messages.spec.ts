@@ -122,12 +122,12 @@ test('what was handled or read at a PC is so here, once the user is back or its 
 }) => {
   const { world } = server
   // A batch reaches back by a minute.
-  seedOnly(server, 14, (index) => ({ send_time: Date.now() - (index + 2) * 60_000 }))
+  seedOnly(server, 34, (index) => ({ send_time: Date.now() - (index + 2) * 60_000 }))
   submit(server, '塔吊进场')
   const read = [send(server, '已在电脑上读过', {}, 'project'), announce(server, '停水通知', 'n')]
   const readEarly = announce(server, '停电通知', 'e')
   await app.startAs(foreman)
-  await expect(app.row('待办事项 15')).toBeVisible()
+  await expect(app.row('待办事项 35')).toBeVisible()
   const handle = (...titles: string[]) => {
     for (const { record } of world.messages) if (titles.includes(record.title ?? '')) record.status = 2
   }
@@ -135,7 +135,7 @@ test('what was handled or read at a PC is so here, once the user is back or its 
   handle('消息0', '消息7')
   readEarly.is_read = 1
   await comeOnline(page)
-  await expect(app.row('待办事项 13')).toBeVisible()
+  await expect(app.row('待办事项 33')).toBeVisible()
   await expect(app.row('公告 1')).toBeVisible()
   await app.row('待办事项').click()
   await app.expectPage('home/listDetail')
@@ -153,7 +153,7 @@ test('what was handled or read at a PC is so here, once the user is back or its 
   await app.tab('待处理').click()
   await expect.poll(() => titlesShown(app)).toContain('消息2')
   await app.tap('返回')
-  await expect(app.row('待办事项 12')).toBeVisible()
+  await expect(app.row('待办事项 32')).toBeVisible()
 
   for (const record of read) record.is_read = 1
   await app.row('项目消息 1').click()
@@ -166,10 +166,10 @@ test('what was handled or read at a PC is so here, once the user is back or its 
   await expect(app.row(/^公告$/)).toBeVisible()
 
   // On the other tabs, its user may have voided what a to-do is about. The other to-do stands below the first page.
-  handle('消息2', '消息13')
+  handle('消息2', '消息33')
   await app.tab('工作台').click()
   await app.tab('首页').click()
-  await expect(app.row('待办事项 10')).toBeVisible()
+  await expect(app.row('待办事项 30')).toBeVisible()
   await expect(app.dialog).toBeHidden()
 })
 
@@ -226,13 +226,12 @@ test('a list pages on beyond the cache, past ten messages of one record and a fa
   const asked = () => server.requests(OLDER).slice(before)
   await app.row('待办事项').click()
   await expect(cards(app).first()).toBeVisible()
-  // The newest are checked, by the start and by the tab; older ones are asked for only when the cache is at its end.
-  const check = { fields: { log_id: '' } }
-  await expect.poll(asked).toMatchObject([check, check])
+  // The start checks five pages, and the tab one. Older messages are asked for only when the cache is at its end.
+  await expect.poll(() => asked().length).toBe(6)
 
   server.spoil(OLDER, { drop: true })
   await expect(async () => {
-    if (asked().length === 2) await cards(app).last().scrollIntoViewIfNeeded({ timeout: 500 })
+    if (asked().length === 6) await cards(app).last().scrollIntoViewIfNeeded({ timeout: 500 })
     await expect(app.dialog).toBeVisible({ timeout: 50 })
   }).toPass({ intervals: [0] })
   await app.confirm('网络连接失败')

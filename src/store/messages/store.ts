@@ -15,8 +15,9 @@ const SAVE_DELAY = SECOND
 /** A message may have an earlier `send_time` than one that was sent before it, by up to this much. */
 const LATE_STAMP = MINUTE
 /** The server is known to serve pages of 10 and 20 in full. If it cut a page short, what is left out would count as dealt with. */
-const TAB_PAGE_SIZE = 10
-const LONG_PAGE_SIZE = 20
+const TAB_PAGE_SIZE = 20
+/** Above that, a badge shows no number. */
+const MOST_COUNTED = 100
 
 export const useMessageStore = defineStore('messages', () => {
   const session = useSessionStore()
@@ -105,30 +106,31 @@ export const useMessageStore = defineStore('messages', () => {
     return mergeAnswer(query.method, (ids) => companyApi.api_msg_index({ ...ids, ...query }), continuesRun)
   }
 
-  /** Finds out in the background which messages of a waiting tab have been dealt with elsewhere, such as at a PC. */
-  async function checkTab(
-    method: MsgMethod,
-    tab: rules.WaitingTab,
-    page_size = TAB_PAGE_SIZE,
-  ): Promise<void> {
+  /** Finds out in the background which of a waiting tab's newest messages have been dealt with elsewhere, such as at a PC. */
+  async function checkTab(method: MsgMethod, tab: rules.WaitingTab, most = TAB_PAGE_SIZE): Promise<void> {
     const held = msgData.value[method]
     const param = JSON.stringify({ tab_type: tab.tab_type, tab_value: tab.tab_value })
-    const query = { method, log_id: '', page_size, param }
-    const records = await mergeAnswer(method, (ids) =>
-      inBackground(() => messageRequests.fetchTab({ ...ids, ...query })),
-    )
-    if (!records) return
-    const page = { records, isFull: records.length === page_size }
-    change(rules.closeMissing(lists.value, method, tab, held, page))
+    const records: MsgRecord[] = []
+    let isFull: boolean
+    do {
+      const query = { method, log_id: records.at(-1)?.log_id ?? '', page_size: TAB_PAGE_SIZE, param }
+      const page = await mergeAnswer(method, (ids) =>
+        inBackground(() => messageRequests.fetchTab({ ...ids, ...query })),
+      )
+      if (!page) return
+      records.push(...page)
+      isFull = page.length === TAB_PAGE_SIZE
+      change(rules.closeMissing(lists.value, method, tab, held, { records, isFull }))
+    } while (isFull && records.length < most)
   }
 
   /** For whoever shows how many messages wait, and not their tabs. */
   function checkCounts(): void {
     for (const method of ['backlog', 'project', 'notice', 'report'] as const) {
       if (unreadMsgData.value[method].length === 0) continue
-      // After a holiday, to-dos that a deputy has decided stand below many new ones.
+      // To-dos that a deputy has decided, or the user at a PC, may stand below many open ones.
       const check =
-        method === 'backlog' ? checkTab(method, rules.OPEN, LONG_PAGE_SIZE) : checkTab(method, rules.UNREAD)
+        method === 'backlog' ? checkTab(method, rules.OPEN, MOST_COUNTED) : checkTab(method, rules.UNREAD)
       check.catch(reportUnhandled)
     }
   }
