@@ -28,8 +28,8 @@ export interface SavedPages extends PagesNow, Pick<PagesOwner, 'company'> {
   savedAt: number
 }
 
-/** Nobody comes back after that. Tabs that were closed for good would fill the storage in the end. */
-const LONGEST_ABSENCE = 30 * DAY
+/** A site may rest for six weeks over the Spring Festival. Tabs that were closed for good would fill the storage in the end. */
+const LONGEST_ABSENCE = 60 * DAY
 
 /** Gives undefined while the saved pages wait to be opened again, so that nothing is saved over them. */
 let findOwner = (): PagesOwner | undefined => undefined

@@ -111,11 +111,11 @@ test('only what the user gives up is gone', async () => {
   expect([app.dialogs(), openPaths()]).toEqual([[], ['pages/index']])
 })
 
-test('a new start forgets the pages to which nobody has come back for a month', async () => {
+test('a new start forgets the pages to which nobody has come back for two months', async () => {
   const { reload } = await writeEverywhere()
   await reload()
   savePages()
-  vi.setSystemTime(Date.now() + 29 * DAY)
+  vi.setSystemTime(Date.now() + 59 * DAY)
   forgetOldPages()
   expect(readSavedPages('7')).toHaveLength(3)
   vi.setSystemTime(Date.now() + DAY)
