@@ -91,6 +91,14 @@ test('a batch reaches back to the last one, whatever the socket has brought, and
   ])
 })
 
+test('a socket that opens while a batch is under way does not ask for the same messages again', async () => {
+  const app = await start()
+  await app.reconnect()
+  expect(app.sent).toHaveLength(1)
+  await app.answer({ notice: [notice(11 * MINUTE)] })
+  expect(app.askedFrom()).toBe(10 * MINUTE)
+})
+
 test('a socket that is silent over two PINGs is lost, and is reopened when the network comes back', async () => {
   const app = await start()
   const first = app.socket()

@@ -27,6 +27,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
   const isInit = ref(false)
   /** The last batch that was asked for has come. */
   const isUpToDate = ref(false)
+  let lastBatch: Promise<void> | undefined
   let socketTask: Socket | undefined
   let reconnectTimer: Timer, catchUpTimer: Timer
 
@@ -34,7 +35,8 @@ export const useMessageFeed = defineStore('messageFeed', () => {
   async function getNewUnreadFn(): Promise<void> {
     planCatchUp(undefined)
     try {
-      await messages.fetchBatch()
+      lastBatch = messages.fetchBatch()
+      await lastBatch
       isUpToDate.value = true
     } catch (error) {
       isUpToDate.value = false
@@ -85,7 +87,8 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     if (socketTask) return
     closeSocket()
     socketTask = openSocket(appEnv().APP_WSS, token, {
-      onOpen: catchUp,
+      // After a sign-in, a batch with a year's messages may be under way. The next one only brings what came since.
+      onOpen: () => void Promise.allSettled([lastBatch]).then(() => planCatchUp(0)),
       onText: (text) => takeFrame(fitAnswer('SocketFrame', parseJson(text)), token),
       onLost() {
         closeSocket()
