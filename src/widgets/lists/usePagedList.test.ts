@@ -127,7 +127,9 @@ test('a refresh in the background is there for each page, so that no mask comes 
   await vi.waitUntil(() => list.state.value === 'ready')
   await list.loadMore()
   await inBackground(list.refresh)
-  expect(asked).toEqual([false, false, true, true])
+  // The user may be far below the top.
+  await inBackground(list.refreshTop)
+  expect(asked).toEqual([false, false, true, true, true, true])
 })
 
 test('whoever asks for more after a failed refresh also gets what the first pages lack', async () => {
@@ -141,20 +143,26 @@ test('whoever asks for more after a failed refresh also gets what the first page
   expect([list.rows.value, list.more.value]).toEqual([['new', 'b'], 'idle'])
 })
 
-test('a lost refresh is made up for in silence, but not after a sign-out', async () => {
+test('a lost refresh is made up for in silence, but no lost next page, and nothing after a sign-out', async () => {
   const app = await startApp()
   await finishSignIn({ token: 'T1', expires: DAY, user_info: { id: '1' } }, { opensMainPage: false })
   const list = usePagedList((page) => mineApi.api_feed_index({ page, page_size: 10 }))
-  await app.last().answer({ code: 1, data: { list: [], last_page: 1 } })
+  await app.last().answer({ code: 1, data: { list: [{ id: '1' }], last_page: 2 } })
+  void list.loadMore()
+  await app.last().fail()
+  await app.tap('确认')
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  expect([app.sent.length, list.more.value]).toEqual([2, 'failed'])
+
   void list.refresh()
   await app.last().fail()
   await app.tap('确认')
   await vi.advanceTimersByTimeAsync(MINUTE)
   await app.last().fail()
-  expect([app.sent.length, app.dialogs()]).toEqual([3, []])
+  expect([app.sent.length, app.dialogs()]).toEqual([4, []])
 
   useSessionStore().signOut()
   await settle()
   await vi.advanceTimersByTimeAsync(MINUTE)
-  expect(app.sent).toHaveLength(3)
+  expect(app.sent).toHaveLength(4)
 })

@@ -1,9 +1,8 @@
-import { computed, getCurrentScope, ref, shallowRef } from 'vue'
+import { computed } from 'vue'
 import { isObject } from '@/lib'
-import { isLost, isRefusal, isRightMissing, reportUnhandled } from '@/server'
+import { isLost, isRefusal } from '@/server'
 import { inBackground, isInBackground, withoutMask } from '@/shell'
-import { canRefreshLater } from '../states/canRefreshLater'
-import { faultOf, type LoadState } from '../states/useLoad'
+import { useLoad } from '../states/useLoad'
 
 interface PageFields {
   list?: readonly unknown[] | null
@@ -51,9 +50,6 @@ export type MoreState = 'idle' | 'loading' | 'failed' | 'refused' | 'noMore'
 
 const fieldsOf = ({ data }: PageAnswer) => (Array.isArray(data) ? { list: data } : (data ?? {})) as PageFields
 
-const rowsOf = <Answer extends PageAnswer>(answer: Answer) =>
-  (fieldsOf(answer).list ?? fieldsOf(answer).data ?? []) as readonly RowOf<Answer>[]
-
 const ownId = (row: unknown) => (isObject(row) && row.id ? [row.ca_id, row.id].join(' ') : undefined)
 
 /**
@@ -66,117 +62,99 @@ export function usePagedList<Answer extends PageAnswer>(
   { pageSize = 1, ...options }: PagedListOptions<RowOf<Answer>> = {},
 ) {
   type Row = RowOf<Answer>
-  const rows = shallowRef<Row[]>([])
-  const answer = shallowRef<Answer['data']>()
-  const more = ref<MoreState>('idle')
-  const loadedPages = ref(0)
-  const scope = getCurrentScope()
-  let lastAsked = 0
-  /** Rows may be missing in the pages that are held. */
-  let hasRefreshFailed = false
+  interface Pages {
+    rows: Row[]
+    count: number
+    /** Nothing follows. */
+    isWhole: boolean
+    /** To the last of them. */
+    answer?: Answer['data']
+  }
 
-  const state = computed<LoadState>(() => {
-    if (loadedPages.value === 0)
-      return more.value === 'failed' || more.value === 'refused' ? more.value : 'loading'
-    return rows.value.length > 0 ? 'ready' : 'empty'
-  })
+  /** The pages to be fetched. */
+  let wanted = { first: 1, last: 1 }
 
   const idOf = (row: Row) => (options.idOf ? options.idOf(row) : ownId(row)) || undefined
 
-  /** Without those that a new record above has pushed on to this page. */
-  function newRowsOf(next: Answer, held: readonly Row[]): Row[] {
-    const heldIds = new Set(held.map(idOf))
-    return rowsOf(next).filter((row) => idOf(row) === undefined || !heldIds.has(idOf(row)))
+  function withNext(held: Pages, next: Answer): Pages {
+    const { list, data, last_page, total } = fieldsOf(next)
+    const found = (list ?? data ?? []) as readonly Row[]
+    const heldIds = new Set(held.rows.map(idOf))
+    // A new record above may have pushed some on to this page.
+    const added = found.filter((row) => idOf(row) === undefined || !heldIds.has(idOf(row)))
+    const rows = [...held.rows, ...added]
+    const count = held.count + 1
+    const isLast = last_page == null ? rows.length >= (total ?? Infinity) : count >= Number(last_page)
+    return { rows, count, isWhole: isLast || found.length < pageSize, answer: next.data }
   }
 
-  /** Whether nothing follows this page, with which so many rows are held. */
-  function isLast(next: Answer, page: number, heldCount: number): boolean {
-    const { last_page, total } = fieldsOf(next)
-    if (rowsOf(next).length < pageSize) return true
-    return last_page == null ? heldCount >= (total ?? Infinity) : page >= Number(last_page)
-  }
+  async function fetchPages(shown?: Pages): Promise<Pages> {
+    const range = wanted
+    const isQuiet = isInBackground()
+    // Whoever has not pulled the list down themselves may be far below its top.
+    const last = Math.max(range.last, isQuiet && shown ? shown.count : 0)
+    let held: Pages = shown && range.first > 1 ? shown : { rows: [], count: 0, isWhole: false }
 
-  /** Fetches the pages from `first` to `last`, and shows them together once the last one has come. */
-  async function load(first: number, last = first, retries = 0): Promise<void> {
-    const asked = ++lastAsked
-    // Holds for all pages, and not only for the first.
-    const isQuiet = retries > 0 || isInBackground()
-    const isRefresh = first === 1 && loadedPages.value > 0
-    // A failed refresh leaves the list as it was.
-    const wasComplete = isRefresh && more.value === 'noMore'
-    if (!wasComplete) more.value = 'loading'
-    const held = first > 1 ? [...rows.value] : []
-    let page = first - 1
-    let next: Answer
-    try {
-      let coming: Answer[] = []
-      do {
-        if (coming.length === 0) {
-          const count = page < first ? 1 : Math.min(last - page, PAGES_AT_ONCE)
-          const pages = Array.from({ length: count }, (_, index) => page + 1 + index)
-          const ask = () => Promise.all(pages.map((wanted) => fetchPage(wanted, held.at(-1))))
-          // Only the first may show a mask: by the next, the user is scrolling again.
-          coming = await (isQuiet ? inBackground(ask) : page < first ? ask() : withoutMask(ask))
-          if (asked !== lastAsked) return
-        }
-        next = coming.shift() as Answer
-        held.push(...newRowsOf(next, held))
-        page++
-      } while (page < last && !isLast(next, page, held.length))
-      rows.value = held
-      answer.value = next.data
-      loadedPages.value = page
-      more.value = isLast(next, page, held.length) ? 'noMore' : 'idle'
-      hasRefreshFailed = false
-    } catch (error) {
-      reportUnhandled(error)
-      if (asked !== lastAsked) return
-      more.value = wasComplete ? 'noMore' : faultOf(error)
-      hasRefreshFailed = isRefresh
-      // A busy server refuses as well, and the list may lack what the user has just saved.
-      const isBusy = isRefusal(error) && !isRightMissing(error)
-      if (isRefresh && (isLost(error) || isBusy)) void refreshLater(asked, retries)
+    async function fetchNext(count: number): Promise<void> {
+      const pages = Array.from({ length: count }, (_, index) => held.count + 1 + index)
+      const answers = await Promise.all(pages.map((page) => fetchPage(page, held.rows.at(-1))))
+      for (const next of answers) if (!held.isWhole) held = withNext(held, next)
     }
+
+    await fetchNext(1)
+    // Only the first may show a mask: by the next, the user is scrolling again. A newer question ends this one.
+    const quietly = isQuiet ? inBackground : withoutMask
+    while (!held.isWhole && held.count < last && range === wanted)
+      await quietly(() => fetchNext(Math.min(last - held.count, PAGES_AT_ONCE)))
+    return held
   }
 
-  async function refreshLater(asked: number, retries: number): Promise<void> {
-    if ((await canRefreshLater(retries, scope)) && asked === lastAsked)
-      await load(1, loadedPages.value, retries + 1)
+  const { data, state, progress, ...load } = useLoad(
+    fetchPages,
+    ({ rows }) => rows.length === 0,
+    // A busy server refuses as well. Below the rows, the user sees that the next page has failed, and asks for it again.
+    (error) => wanted.first === 1 && (isLost(error) || isRefusal(error)),
+  )
+
+  const more = computed<MoreState>(() => {
+    if (data.value?.isWhole) return 'noMore'
+    return progress.value === 'ready' ? 'idle' : progress.value
+  })
+
+  function ask(first: number, last: number): Promise<void> {
+    wanted = { first, last }
+    return load.refresh()
   }
 
   /** The next page, or the one that failed. After a failed refresh, the pages before it come anew, too. */
   async function loadMore(): Promise<void> {
-    if (more.value === 'idle' || more.value === 'failed')
-      await load(hasRefreshFailed ? 1 : loadedPages.value + 1, loadedPages.value + 1)
+    const next = (data.value?.count ?? 0) + 1
+    if (more.value === 'idle') await ask(next, next)
+    else if (more.value === 'failed') await ask(wanted.first, next)
   }
 
-  /** Asks the same question again, for all pages that are held. They stay until the answers are there. */
-  const refresh = () => load(1, loadedPages.value)
-
-  /** For whoever pulls the list down: the first page is enough. */
-  const refreshTop = () => load(1)
-
-  /** Asks a new question, such as another keyword or tab. The old rows go at once, and late answers for them are dropped. */
-  function startOver(): Promise<void> {
-    rows.value = []
-    loadedPages.value = 0
-    return load(1)
-  }
-
-  void startOver()
   return {
     /** Tells lists apart that take turns in one `ListView`. */
     key: Symbol('list'),
-    rows,
+    rows: computed({
+      get: () => data.value?.rows ?? [],
+      set: (rows) => data.value && (data.value = { ...data.value, rows }),
+    }),
     idOf,
-    /** All that the newest answer has brought. */
-    answer,
+    /** All that the newest answer has brought. It stays until there is another one. */
+    answer: computed<Answer['data'] | undefined>((earlier) => data.value?.answer ?? earlier),
     state,
     more,
     loadMore,
-    refresh,
-    refreshTop,
-    startOver,
+    /** Asks the same question again, for all pages that are held. They stay until the answers are there. */
+    refresh: () => ask(1, data.value?.count ?? 1),
+    /** For whoever pulls the list down: the first page is enough. */
+    refreshTop: () => ask(1, 1),
+    /** Asks a new question, such as another keyword or tab. The old rows go at once, and late answers for them are dropped. */
+    startOver: () => {
+      wanted = { first: 1, last: 1 }
+      return load.startOver()
+    },
   }
 }
 

@@ -71,7 +71,7 @@ test('a lost refresh is made up for in silence, and takes back nothing that the 
   expect([app.sent.length, load.data.value]).toEqual([5, 'new'])
 })
 
-test('a page that shows a failure itself does so once, however often a lost refresh is repeated', async () => {
+test('a page that shows a failure itself does so once: a lost refresh is repeated in silence, a refused one not at all', async () => {
   const app = await startApp()
   const ask = () => mineApi.api_help_detail({ id: '1' }, { noErrTip: true })
   const load = useLoad(() => ask().catch(onLoadFailure(() => undefined)))
@@ -83,4 +83,11 @@ test('a page that shows a failure itself does so once, however often a lost refr
   await vi.advanceTimersByTimeAsync(MINUTE)
   await app.last().fail()
   expect([app.sent.length, app.dialogs()]).toEqual([3, []])
+
+  void load.refresh()
+  await app.last().answer({ code: 0, msg: '数据不存在' })
+  expect(app.dialogs()).toHaveLength(1)
+  pressBack('key')
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  expect([app.sent.length, app.dialogs()]).toEqual([4, []])
 })
