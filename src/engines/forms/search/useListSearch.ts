@@ -68,15 +68,12 @@ export function useListSearch(startOver: () => unknown, options: ListSearchOptio
 
   /** Opens the drawer without what was left in it unconfirmed. */
   function open(): void {
-    applied.value.forEach(({ labels, value, value2 }, index) =>
-      Object.assign(criteria.value[index] ?? {}, { labels, value, value2 }),
-    )
+    criteria.value = deepCloneByJSON(applied.value)
     isOpen.value = true
   }
 
   function clearResult({ key }: FilterChip): void {
-    for (const criterion of [...criteria.value, ...applied.value])
-      if (criterion.field_id === key) Object.assign(criterion, blank())
+    for (const criterion of applied.value) if (criterion.field_id === key) Object.assign(criterion, blank())
     startOver()
   }
 
