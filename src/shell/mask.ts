@@ -2,6 +2,7 @@
 // so neither Back nor a relaunch leaves the user behind the mask of a closed page.
 import { computed, shallowRef } from 'vue'
 import { delay } from '@/lib'
+import { whileSet } from './inBackground'
 import type { OpenPage } from './openPage'
 import { noteLostAnswer } from './runningSaves'
 import { pagesInSight } from './screen'
@@ -18,7 +19,7 @@ interface Hold {
 }
 
 const holds = shallowRef<readonly Hold[]>([])
-let isQuiet = false
+const quiet = { isSet: false }
 const liveHolds = computed(() => holds.value.filter(({ page }) => page && stack.value.includes(page)))
 
 export const mask = computed(() => liveHolds.value.at(-1))
@@ -28,7 +29,7 @@ export const hasSpinner = computed(() =>
 
 export function holdMask(title = '', { isReading = false, page = pagesInSight(stack.value)[0] } = {}) {
   const hold: Hold = { title, page, isReading, isKept: false }
-  if (!isQuiet) holds.value = [...liveHolds.value, hold]
+  if (!quiet.isSet) holds.value = [...liveHolds.value, hold]
   return {
     release(): void {
       holds.value = holds.value.filter((other) => other !== hold)
@@ -57,14 +58,7 @@ export function planMask(title: string) {
 }
 
 /** Requests that `run` sends at once show no mask: the user has not asked for them, and may go on meanwhile. */
-export function withoutMask<Result>(run: () => Result): Result {
-  isQuiet = true
-  try {
-    return run()
-  } finally {
-    isQuiet = false
-  }
-}
+export const withoutMask = <Result>(run: () => Result) => whileSet(quiet, run)
 
 /** Shows the mask until `hideLoading`, or until a request ends. */
 export function showLoading(title = ''): void {
