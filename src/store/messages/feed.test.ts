@@ -113,6 +113,20 @@ test('a socket that is silent over two PINGs is lost, and is reopened when the n
   expect([PlayedSocket.all.length, app.messages.msgData.notice]).toEqual([2, []])
 })
 
+test('where no socket opens any more, a batch is fetched every minute, and soon after a return', async () => {
+  const app = await start()
+  await app.answer({})
+  app.socket().onclose?.()
+  const counts: number[] = []
+  for (const seconds of [60, 60, 3]) {
+    if (seconds === 3) document.dispatchEvent(new Event('visibilitychange'))
+    await wait(seconds)
+    counts.push(app.sent.filter(({ url }) => url.includes('/msg/lists')).length)
+    await app.answer({})
+  }
+  expect(counts).toEqual([2, 3, 4])
+})
+
 test('a phone that wakes up gets the messages of the night at once, though the old socket seems to be open', async () => {
   const app = await start()
   await app.answer({})

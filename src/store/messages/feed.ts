@@ -1,9 +1,10 @@
 // Keeps the message lists up to date. The socket brings the messages that are sent while it is open. Each time it opens, a
-// batch is fetched with the messages sent before. Only both together miss nothing.
+// batch is fetched with the messages sent before. Only both together miss nothing. Where a firewall lets no socket through,
+// a batch is fetched every minute.
 import { defineStore } from 'pinia'
 import { readonly, ref, watch } from 'vue'
 import { judgeSystemEnv } from '@/device'
-import { isObject, parseJson, SECOND } from '@/lib'
+import { isObject, MINUTE, parseJson, SECOND } from '@/lib'
 import { fitAnswer, reportUnhandled, type SocketFrame, type SysMsgRecord } from '@/server'
 import { appEnv, inBackground, openSocket, push, type Socket } from '@/shell'
 import { useMineStore } from '../mine'
@@ -29,6 +30,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
   const isUpToDate = ref(false)
   let lastBatch: Promise<void> | undefined
   let socketTask: Socket | undefined
+  let isListening = false
   let reconnectTimer: Timer, catchUpTimer: Timer
 
   /** Fetches the messages since the last batch. After a failure, the feed tries again by itself. */
@@ -38,6 +40,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
       lastBatch = messages.fetchBatch()
       await lastBatch
       isUpToDate.value = true
+      if (!isListening) planCatchUp(MINUTE)
     } catch (error) {
       isUpToDate.value = false
       // The next batch may be planned already, since the lists have begun anew.
@@ -48,6 +51,8 @@ export const useMessageFeed = defineStore('messageFeed', () => {
 
   function catchUp(): void {
     planCatchUp(undefined)
+    // Whoever comes back gets a batch at once.
+    if (document.hidden) return
     // A batch does not tell which of the earlier messages have been read or handled at a PC, or by a colleague.
     inBackground(getNewUnreadFn)
       .then(() => {
@@ -77,6 +82,7 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     clearTimeout(reconnectTimer)
     socketTask?.close()
     socketTask = undefined
+    isListening = false
   }
 
   /** Opens the socket, unless there is one. */
@@ -87,12 +93,16 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     if (socketTask) return
     closeSocket()
     socketTask = openSocket(appEnv().APP_WSS, token, {
-      // After a sign-in, a batch with a year's messages may be under way. The next one only brings what came since.
-      onOpen: () => void Promise.allSettled([lastBatch]).then(() => planCatchUp(0)),
+      onOpen() {
+        isListening = true
+        // After a sign-in, a batch with a year's messages may be under way. The next one only brings what came since.
+        void Promise.allSettled([lastBatch]).then(() => planCatchUp(0))
+      },
       onText: (text) => takeFrame(fitAnswer('SocketFrame', parseJson(text)), token),
       onLost() {
         closeSocket()
         reconnectTimer = setTimeout(socketHandle, RETRY_DELAY)
+        if (!catchUpTimer) planCatchUp(MINUTE)
       },
     })
   }
@@ -128,6 +138,8 @@ export const useMessageFeed = defineStore('messageFeed', () => {
     if (!isInit.value) return
     closeSocket()
     socketHandle()
+    // The socket that opens brings them earlier.
+    planCatchUp(3 * SECOND)
   }
 
   function wakeUp(): void {
