@@ -14,8 +14,12 @@ async function isJpegOrPng(file: Blob): Promise<boolean> {
 }
 
 /** A smaller copy of a JPEG or PNG picture; anything else as it is. Rejects only when the file cannot be read. */
-export async function compressFile(file: File, quality = 0.1): Promise<File> {
+export async function compressFile(
+  file: File,
+  quality = 0.1,
+  fit: 'whole' | 'legible' = 'whole',
+): Promise<File> {
   if (!(await isJpegOrPng(file))) return file
-  const copy = await redrawPicture(file, { fit: 'whole', quality: file.size <= SMALL ? 1 : quality })
+  const copy = await redrawPicture(file, { fit, quality: file.size <= SMALL ? 1 : quality })
   return copy && copy.size < file.size ? copy : file
 }

@@ -12,8 +12,7 @@ function toBase64(file: Blob): Promise<string> {
 }
 
 async function read(photo: File): Promise<IdCard> {
-  // The photo keeps its size, so that small letters stay legible.
-  const picture = (await redrawPicture(photo, { fit: 'whole', quality: 0.5 })) ?? photo
+  const picture = (await redrawPicture(photo, { fit: 'legible', quality: 0.5 })) ?? photo
   return (await commonApi.api_orcIdCard({ image_base64: await toBase64(picture) })).data
 }
 

@@ -11,6 +11,7 @@ test.each([
   expect(targetSize({ width, height: 1 }, 'reduced')).toEqual({ width: reduced, height: 1 })
 })
 
-test('a photo of 24 megapixels shrinks to what an iPhone can draw, and keeps its shape', () => {
+test('a photo of 24 megapixels shrinks to what an iPhone can draw, or a server has to read, and keeps its shape', () => {
   expect(targetSize({ width: 5712, height: 4284 }, 'whole')).toEqual({ width: 4729, height: 3547 })
+  expect(targetSize({ width: 5712, height: 4284 }, 'legible')).toEqual({ width: 2309, height: 1732 })
 })

@@ -1,7 +1,10 @@
 // How a picture is drawn anew. This runs in a worker, and on the page where a worker cannot draw.
 export interface Drawing {
-  /** "reduced": smaller the wider it is. "avatar": its middle square, 100 px wide. */
-  fit: 'whole' | 'reduced' | 'avatar'
+  /**
+   * "legible": enough for a screen, and to read an ID card. "reduced": smaller the wider it is. "avatar": its middle square,
+   * 100 px wide.
+   */
+  fit: 'whole' | 'legible' | 'reduced' | 'avatar'
   /** Of the JPEG, from 0 to 1. */
   quality: number
 }
@@ -14,6 +17,8 @@ interface Size {
 const AVATAR_SIZE = 100
 /** An iPhone draws no larger picture. So each of its photos of 24 megapixels would go up as it is. */
 const MOST_PIXELS = 4096 ** 2
+/** In a request, a photo of more would outgrow the 1 MB that many servers and firewalls take. */
+const LEGIBLE_PIXELS = 2000 ** 2
 /** From this width on, a picture shrinks by this divisor. */
 const REDUCTIONS = [
   [4000, 6],
@@ -25,7 +30,8 @@ const REDUCTIONS = [
 export function targetSize({ width, height }: Size, fit: Drawing['fit']): Size {
   if (fit === 'avatar') return { width: AVATAR_SIZE, height: AVATAR_SIZE }
   const reduction = fit === 'reduced' ? (REDUCTIONS.find(([from]) => width >= from)?.[1] ?? 1) : 1
-  const divisor = Math.max(reduction, Math.sqrt((width * height) / MOST_PIXELS))
+  const mostPixels = fit === 'legible' ? LEGIBLE_PIXELS : MOST_PIXELS
+  const divisor = Math.max(reduction, Math.sqrt((width * height) / mostPixels))
   return { width: Math.floor(width / divisor), height: Math.max(Math.floor(height / divisor), 1) }
 }
 
