@@ -8,6 +8,7 @@ export {
   idOf,
   isCirculation,
   isNotifier,
+  lookOf,
   markOf,
   membersOf,
   withStarter,

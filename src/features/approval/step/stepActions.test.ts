@@ -24,3 +24,19 @@ test('every passed node gets a label of its own', () => {
     'n3 审核（3）',
   ])
 })
+
+test('a record that was sent back may be rejected to what has passed again, and not to what lies ahead', () => {
+  const turn = (node_id: string, ...statuses: number[]) => ({
+    node_id,
+    step_name: node_id,
+    step_type: 'approver',
+    mem: statuses.map((status) => ({ status })),
+  })
+  const before = [turn('询价', 100), turn('会签', 100), turn('审核', 100), turn('终审', 2)]
+  const handedOver = 20
+  const again = [turn('询价', handedOver, 100), turn('会签', 0), turn('审核', 1), turn('终审', 1)]
+  const labels = rejectOptionsOf([turn('发起人', 100), ...before, ...again]).map(
+    ({ dict_label }) => dict_label,
+  )
+  expect(labels).toEqual(['发起人', '询价'])
+})

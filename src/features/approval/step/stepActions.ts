@@ -5,8 +5,10 @@ import {
   hasRefused,
   idOf,
   isNotifier,
+  lookOf,
   markOf,
   membersOf,
+  withoutRepeats,
 } from '@/engines/approval'
 import { isSameData } from '@/lib'
 import type { useAdding } from '@/saving'
@@ -55,7 +57,11 @@ export const isCountersign = (type: ActionType) => type === 'before' || type ===
 
 /** The picker answers with a label, so nodes with the same name get numbers. */
 export function rejectOptionsOf(nodes: readonly FlowNode[]): RejectOption[] {
-  const passed = nodes.filter(canRejectTo)
+  // After an earlier rejection, a node stands there twice, and its last turn may still lie ahead.
+  const looks = new Map(nodes.map((node) => [node.node_id, lookOf(node)]))
+  const passed = withoutRepeats(nodes.filter(canRejectTo), ({ node_id }) => node_id).filter(
+    ({ node_id }) => !['proceed', 'nobe', 'noread'].includes(looks.get(node_id) ?? ''),
+  )
   const names = passed.map(({ step_name }) => step_name)
   const taken = new Set(names)
   return passed.map(({ step_name, node_id }) => {
