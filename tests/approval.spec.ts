@@ -242,6 +242,25 @@ test('what was withdrawn meanwhile is no longer offered for a decision', async (
   await expectDone(app)
 })
 
+test('a step that was decided at a PC is no longer offered once the phone is unlocked', async ({
+  app,
+  server,
+}) => {
+  const record = seedOnly(server, crane)
+  await openTodos(app, manager)
+  await openTodo(app, '塔吊租赁')
+  await app.tap('通过')
+  turnsOf(server.world, record)
+    .filter(isDue)
+    .forEach((turn) => pass(turn, ''))
+  await app.lockAndUnlock()
+  await expect(app.toast).toHaveText('该步骤已无需您处理')
+  await expect(app.dialog).toBeHidden()
+  await expect(app.button('通过')).toBeHidden()
+  await app.tap('返回')
+  await expectDone(app)
+})
+
 test('where the sender has begun the flow anew, its new to-do is at hand', async ({ app, server }) => {
   const record = seedOnly(server, crane)
   await openTodos(app, manager)

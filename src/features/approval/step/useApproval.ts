@@ -86,8 +86,19 @@ export function useApproval() {
   }
 
   onOutdated(checkTurn)
-  // Whoever waits for an approval may leave the page open, and look at it again after hours.
-  onAppReturn(() => canDecide.value || refresh())
+
+  function refuseDecided(decided: ApprovalView) {
+    showDecided(decided)
+    return refuse('该步骤已无需您处理')
+  }
+
+  // Whoever waits for an approval may leave the page open, and look at it again after hours. An approver may have decided it at
+  // a PC meanwhile.
+  onAppReturn(async () => {
+    if (!canDecide.value) return refresh()
+    const { data } = await companyApi.api_companyApplication_approve(step)
+    if (isOpen() && !busy.value && !isOwnTurn(data)) refuseDecided(data)
+  })
 
   async function fetchPresent(): Promise<ApprovalView | undefined> {
     const { data: present } = await companyApi
@@ -98,10 +109,7 @@ export function useApproval() {
         throw failure
       })
     if (!isOpen()) return undefined
-    if (!isOwnTurn(present)) {
-      showDecided(present)
-      return refuse('该步骤已无需您处理')
-    }
+    if (!isOwnTurn(present)) return refuseDecided(present)
     const shown = view.value
     view.value = present
     if (!loaded.value?.detail || isSameData(shown?.data, present.data)) return withStarter(present)
