@@ -22,7 +22,7 @@ function openSignIn(): void {
 
 export async function openFirstPages(): Promise<void> {
   if (!isReload()) forgetOldPages()
-  // By the time of a reload, the address holds a path only.
+  // By the time of a reload, the address names one page alone.
   const linked = isReload() ? undefined : linkedPage()
   if (linked) await reopenWithoutMainPage(linked)
   else if (useSessionStore().token) await loginSucFn({ noLogin: true })

@@ -101,11 +101,15 @@ test('an unknown number is offered registration, with its code already on the wa
 
 test('whoever registers because of an invitation goes on there, with what they had typed', async ({
   app,
+  page,
   server,
 }) => {
   const [inviter] = server.world.memberships
   if (inviter) server.world.invitations.set('a1', inviter)
   await app.open('#/pages/mine/invitation?code=a1')
+  await expect(app.field('真实姓名')).toBeVisible()
+  // A chat app's menu opens the page's address in a browser.
+  await app.open(new URL(page.url()).hash)
   await app.field('真实姓名').fill('钱多多')
   await app.field('手机号码').fill(PHONE)
   await app.field('申请理由(选填)').fill('测量员')

@@ -19,10 +19,14 @@ const readBacksLeft = (state: unknown) =>
 /** False if the app was opened anew. */
 export const isReload = () => readBacksLeft(history.state) !== undefined
 
-/** The address names the top page, without its query. */
+/**
+ * The address names the top page. But where a link has led to the first one, it stays as it is: a chat app's menu copies it, passes
+ * it on and opens it in a browser.
+ */
 function writeAddress(): void {
   const top = stack.value.filter((page) => !page.settings.transparent).at(-1)
-  if (top) history.replaceState({ backsLeft, tab: TAB }, '', `#/${top.path}`)
+  const isLink = stack.value[0]?.settings.openByLink
+  if (top) history.replaceState({ backsLeft, tab: TAB }, '', isLink ? undefined : `#/${top.path}`)
 }
 
 /**
