@@ -27,6 +27,8 @@ for (const isSignedIn of [false, true]) {
   }) => {
     test.slow()
     const seen = (path: string) => server.requests(path)
+    // Nobody here has an app to renew, so no offer comes between.
+    server.world.appVersions = [{ version: '1.10.0', url: '' }]
     if (isSignedIn) await app.storeSession(foreman)
     await app.open(linkTo(server, 'complaint'))
     await expect(app.screen).toContainText('运输车辆带泥上路')

@@ -1,7 +1,7 @@
 import { systemInfo } from '@/device'
 import { isNewerVersion, parseJson } from '@/lib'
 import { mineApi, RequestFailure, type AppVersionRecord, type VersionRecord } from '@/server'
-import { APP_VERSION, push, sendHttp, settings, storage, whenResting } from '@/shell'
+import { APP_VERSION, openPaths, push, sendHttp, settings, settingsOf, storage, whenResting } from '@/shell'
 import { popup } from './popup'
 
 declare module '@/shell' {
@@ -21,7 +21,10 @@ export async function kwUpdate({ noFresh = false, noErrTip = false } = {}): Prom
   storage.set('__package_info__', newest)
   // Unless the user has asked, the pop-up must not come between their letters or under their thumb.
   if (noErrTip) await whenResting()
-  if (!noFresh) push('pages/custom/update/platform-upgrade-popup', { local_storage_key: '__package_info__' })
+  // Whoever has followed a link has no app to renew.
+  const isVisitor = settingsOf(openPaths()[0] ?? '')?.openByLink
+  if (!noFresh && !isVisitor)
+    push('pages/custom/update/platform-upgrade-popup', { local_storage_key: '__package_info__' })
   return newest
 }
 
