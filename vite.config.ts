@@ -46,8 +46,8 @@ export default defineConfig(({ mode }) => ({
           groups: [
             { name: 'start', tags: ['$initial'] },
             { name: 'main-page', test: /features\/home\/pages\/index\.vue/ },
-            // It is opened by people whose line is slow, and who need nothing else.
-            { name: 'complaint', test: /h5CorrectiveReply\.vue/ },
+            // They are opened by people whose line is slow, and who need nothing else.
+            { name: 'outsiders', test: /(h5CorrectiveReply|mine\/invitation)\.vue/ },
             { name: 'tabs', test: /pages\/(workbench|object|mine)\/index\.vue/ },
             // Maps, charts and the like stay apart, since few pages need them.
             { name: 'widgets', test: /src\/widgets\/|node_modules\//, minShareCount: 3 },

@@ -18,6 +18,7 @@ const FIRST: Partial<Record<string, PageDefinition['load']>> = {
   'pages/index': () => import('@/features/home/pages/index.vue'),
   'pages/custom/h5CorrectiveReply': () => import('@/features/outsiders/pages/custom/h5CorrectiveReply.vue'),
   'pages/custom/h5CorrectiveSupply': () => import('@/features/outsiders/pages/custom/h5CorrectiveSupply.vue'),
+  'pages/mine/invitation': () => import('@/features/mine/pages/mine/invitation.vue'),
 }
 
 /** Rows of the page table without a file. */
