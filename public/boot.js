@@ -15,8 +15,11 @@
     var text = document.getElementById('splash-text')
     if (!text || window.quenvoroHasStarted) return
     text.textContent = window.structuredClone
-      ? '应用加载失败，请检查网络后刷新页面。'
+      ? '应用加载失败，请检查网络后点击此处重试。'
       : '当前浏览器版本过低，请升级后再使用Quenvoro。'
+    text.onclick = function () {
+      location.reload()
+    }
   }
   if (document.readyState === 'complete') explain()
   else window.addEventListener('load', explain)

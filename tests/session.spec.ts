@@ -413,6 +413,13 @@ test('an engine that cannot run the app says so', async ({ app, page }) => {
   await expect(page.getByText('当前浏览器版本过低')).toBeVisible()
 })
 
+test('a start whose script is lost can be tried again', async ({ app, page }) => {
+  await page.route('**/assets/index-*.js', (route) => route.abort(), { times: 1 })
+  await app.open()
+  await page.getByText('点击此处重试').click()
+  await expect(app.button('登录')).toBeVisible()
+})
+
 test('signing in works when the storage takes nothing', async ({ app, page }) => {
   await page.addInitScript(() => {
     Storage.prototype.setItem = () => {

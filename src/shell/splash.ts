@@ -13,5 +13,7 @@ export function closeSplash(): void {
 export function showStartFailure(error: unknown): void {
   reportError(error)
   const text = document.getElementById('splash-text')
-  if (text) text.textContent = '应用加载失败，请检查网络后刷新页面。'
+  if (!text) return
+  text.textContent = '应用加载失败，请检查网络后点击此处重试。'
+  text.onclick = () => location.reload()
 }
