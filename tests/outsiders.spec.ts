@@ -244,6 +244,11 @@ test('sent shipments are numbered on, and one that is opened from there is only 
   await app.row(/^10/).click()
   await expect(app.screen).toContainText('4 车，每车 12 方')
   await expect(app.button('一键入库')).toBeHidden()
+
+  repeal(server.world, order)
+  await app.open(linkTo(server, 'supply'))
+  await expect(app.screen).toContainText('该供货单已作废，请勿发货')
+  await expect(app.button('开始发货')).toBeHidden()
 })
 
 test('nothing is fetched ahead for an outsider but what their page leads to', async ({

@@ -8,6 +8,7 @@ import { nextId, type World } from '../../world.ts'
 import { applicationCalled } from '../applications/world.ts'
 import { companyName, membersOf } from '../companies/world.ts'
 import { applicationOfRecord, linkedRecord, recordView } from '../records/savedRecords.ts'
+import { STATUS } from '../records/runFlow.ts'
 import type { SavedRecord } from '../records/world.ts'
 import { STOCK_IN } from './forms.ts'
 
@@ -127,6 +128,7 @@ export const shipmentAnswers: Answers = {
   'POST /application/supply/save'(call) {
     const order = call.world.records.find(({ id }) => id === text(call, 'link_id'))
     if (!order) throw new Refusal('供货单不存在')
+    if (order.status === STATUS.voided) throw new Refusal('该供货单已作废，请勿发货')
     const { companyId } = applicationOfRecord(call.world, order)
     oneOf(call, 'company_id', [companyId])
     oneOf(call, 'id', [''])
