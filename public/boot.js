@@ -16,7 +16,7 @@
     if (!text || window.quenvoroHasStarted) return
     text.textContent = window.structuredClone
       ? '应用加载失败，请检查网络后点击此处重试。'
-      : '当前浏览器版本过低，请升级后再使用Quenvoro。'
+      : '当前浏览器版本过低，请升级，或换一个浏览器打开。'
     text.onclick = function () {
       location.reload()
     }
