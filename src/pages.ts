@@ -79,7 +79,7 @@ export const pageTable = {
     'pages/mine/catalogInviteContacts': {}, // 手机联系人
     'pages/mine/framework': {}, // 组织架构
     'pages/mine/frameworkAdd': {}, // 增加部门、编辑部门
-    'pages/mine/invitation': { openByLink: true }, // (邀请你加入)
+    'pages/mine/invitation': { openByLink: true, leadsTo: ['pages/login/register'] }, // (邀请你加入)
     'pages/workbench/personInfo': {}, // 人员详情
   },
 
