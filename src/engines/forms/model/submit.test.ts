@@ -42,7 +42,11 @@ test('a save carries each kind in its own shape, and a kind that nobody knows un
     field('File', 'files', { value: [file('1'), null, file('2')] }),
     field('Choice', 'labels', { type: 'multiple', value: ['甲', '乙'] }),
     field('Textbox', 'serial', { isAutomatic: true }),
-    { ...field('slot', 'new', { value: { x: [1] } }), element: 'Signature' } as unknown as FormField,
+    {
+      ...field('slot', 'new', { value: { x: [1] } }),
+      element: 'Signature',
+      type: 'multiple',
+    } as unknown as FormField,
     list('cards', columns, [{ id: '5', pk_id: '5', a: '0.1', up: true, action: false }, { a: '0.2' }], {
       pattern: '1',
     }),

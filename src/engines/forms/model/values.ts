@@ -8,7 +8,8 @@ import { FIELD_SIGN } from './knownFields'
 /** For switches that the server may also write as a word. */
 export const isSet = (flag: FormFlag | undefined) => Boolean(flag) && flag !== '0'
 
-export const isMultiple = (field: FormField) => field.type === 'multiple'
+/** A later kind of field may be `multiple` as well, and hold more than labels. */
+export const isMultiple = ({ element, type }: FormField) => element === 'Choice' && type === 'multiple'
 
 /** An account number is typed as a number, but is none. */
 export const holdsAmount = ({ element, field_sign }: FormField) =>
