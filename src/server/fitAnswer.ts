@@ -36,6 +36,13 @@ function fitRecord(record: Record<string, unknown>, [always, maybe]: RecordType)
   return fitted
 }
 
+/** A later server may send a list in pages. A list with a gap, where an entry was filtered out, may come as a record. */
+function listIn(value: unknown): unknown {
+  if (!isObject(value)) return value
+  if (Array.isArray(value.list)) return value.list
+  return Object.keys(value).every(isNumeric) ? Object.values(value) : value
+}
+
 function fit(value: unknown, type: ValueType = 'any'): unknown {
   // An id of 0 stands for none.
   if (type === 'id' && value === 0) return ''
@@ -43,7 +50,8 @@ function fit(value: unknown, type: ValueType = 'any'): unknown {
   if (type === 'number') return typeof value === 'string' && isNumeric(value) ? Number(value) : value
   if (type === 'any') return value
   const [entry, record] = Array.isArray(type) ? type : [undefined, type]
-  if (Array.isArray(value)) return value.map((one) => fit(one, entry))
+  const list = record === undefined ? listIn(value) : value
+  if (Array.isArray(list)) return list.map((one) => fit(one, entry))
   const fields = record === undefined ? undefined : records[record]
   return isObject(value) && fields ? fitRecord(value, fields) : value
 }

@@ -80,6 +80,8 @@ const [MEMBER, ENTERED] = ['/api/user/detail', '/application/lk/detail']
 
 test.each([
   ['a list', '/api/dict/problem', null, []],
+  ['a list in pages', '/api/depart/lists', { list: [{ id: 5 }], total: 1 }, [{ id: '5' }]],
+  ['a list with a gap', '/api/depart/lists', { 1: { id: 5 } }, [{ id: '5' }]],
   [
     'ids, counts and flags',
     '/api/depart/lists',
