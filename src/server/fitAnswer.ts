@@ -31,8 +31,9 @@ function fitRecord(record: Record<string, unknown>, [always, maybe]: RecordType)
     // What has no type is left as it is: it may be something that people have entered.
     if (value !== null || type === undefined) fitted[name] = fit(value, type)
     else if (always[name] === 'text' || always[name] === 'id') fitted[name] = ''
-    else if (Array.isArray(always[name])) fitted[name] = []
   }
+  // An empty list may also be left out.
+  for (const name of Object.keys(always)) if (Array.isArray(always[name])) fitted[name] ??= []
   return fitted
 }
 
