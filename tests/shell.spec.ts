@@ -262,7 +262,12 @@ test('a keyboard opens a pop-up, stays within it, and leaves it for where it was
 
 /** Android's shrinks the window. An iPhone shows less of the page, and moves it by some px. */
 const KEYBOARDS = {
-  android: (page: Page, height: number) => page.setViewportSize({ width: 390, height }).then(() => 0),
+  android: async (page: Page, height: number) => {
+    await page.setViewportSize({ width: 390, height })
+    // A busy machine tells the page of it late.
+    await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve))))
+    return 0
+  },
   ios: (page: Page, height: number) =>
     page.evaluate((value) => {
       const view = window.visualViewport
