@@ -14,6 +14,7 @@ import { whenIdle } from '@/lib'
 import { connectServer, isHandledFailure, reportUnhandled } from '@/server'
 import {
   definePages,
+  isFetchingPage,
   keepFetching,
   openPaths,
   preloadPages,
@@ -107,6 +108,8 @@ function imitateFinger(): void {
 async function fetchTheRest(): Promise<void> {
   await whenIdle()
   renewCachedStart()
+  // On a slow line, all that follows would hold up the first page by seconds.
+  if (isFetchingPage.value) await new Promise((resolve) => watch(isFetchingPage, resolve, { once: true }))
   void keepFetching(() => import('vant-icon-font.css'))
   if (!('ontouchstart' in window)) imitateFinger()
   await preloadForVisitors()
