@@ -2,9 +2,15 @@
 import { computed, ref, shallowRef } from 'vue'
 import { findPlacesNamed, findPlacesNear, type FoundPlace, type Position } from '@/device'
 import type { CheckInPlace } from '@/server'
-import { keepFirst } from './placeList'
 
 const RADIUS = 100
+
+/** Puts the kept place first. If the search has found it too, it is listed once, with the name that the map gives it. */
+export function keepFirst(kept: FoundPlace, found: readonly FoundPlace[]): FoundPlace[] {
+  const isSame = ({ address }: FoundPlace) => address !== '' && address === kept.address
+  const name = found.filter(isSame).at(-1)?.name ?? kept.name
+  return [{ ...kept, name }, ...found.filter((place) => !isSame(place))]
+}
 
 export function usePlaceSearch({ title, latitude, longitude, address = '', offset }: Partial<CheckInPlace>) {
   const entries = shallowRef<FoundPlace[]>([])
