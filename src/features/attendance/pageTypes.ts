@@ -20,11 +20,10 @@ export interface RepairQuery extends Partial<Omit<RecordToEdit, 'ca_id' | 'date'
   date?: string
 }
 
-/** Lists the company's shifts (`listType` 1) or groups (2), to edit them or, with `isCheck`, to choose from them. */
+/** Lists the company's shifts (`listType` 1) or groups (2), to choose from them and to edit them. */
 interface AttendPickRequest {
   titleText: string
   listType: 1 | 2
-  isCheck?: boolean
   isMultiple?: boolean
   checkData?: { id: string }[]
 }
