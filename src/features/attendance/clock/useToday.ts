@@ -1,7 +1,7 @@
 import { watch, type Ref } from 'vue'
 import type { Position } from '@/device'
 import { dateText } from '@/lib'
-import { attendRequests, type AttendToday, type OwnGroup, type TodayShift } from '@/server'
+import { attendRequests, type AttendToday, type OwnGroup } from '@/server'
 import { inBackground, keepPageOpen, onOutdated } from '@/shell'
 import { useLoad } from '@/widgets'
 import { pointInsideCircle } from '../rules/places'
@@ -10,7 +10,6 @@ import type { Day } from '../rules/punches'
 /** The day of the signed-in member. Somebody without a group has no shift either. */
 export interface Today extends Day {
   group?: OwnGroup
-  shift?: TodayShift
   text_list: AttendToday['text_list']
 }
 
