@@ -35,8 +35,8 @@ export interface RequestFamily {
   /** The page of the list. The paths of its two other pages add "Batch" and "Detail". */
   path: `pages/mine/${'approval' | 'application' | 'report'}`
   title: string
-  /** Asked when the user agrees to a request in the list, without opening it. */
-  question: string
+  /** Asked when the user agrees to a request in the list, without opening it, if that has words of its own. */
+  question?: string
   /** A page of requests with the number of open ones. For the type "edit", all open requests. */
   fetchList(query: RequestQuery): Promise<{ data: { list: RequestView[]; audit_num?: number } }>
   /** Does not show a failure: the caller has to. */
@@ -70,7 +70,6 @@ const rightDecision = (ids: string[], decision: Decision) =>
 export const joinRequests: RequestFamily = {
   path: 'pages/mine/approval',
   title: '新成员申请',
-  question: '确定要【通过】吗？',
   isForRight: false,
   decide: (apply_id, decision) =>
     useMineStore().setAuditAjax({ apply_id, status: decision === 'agreed' ? 2 : 3 }),
