@@ -35,12 +35,7 @@ export function useApproval() {
     close()
   }
 
-  const {
-    state,
-    data: loaded,
-    refresh,
-    startOver,
-  } = useLoad(async () => {
+  const load = useLoad(async () => {
     const [{ data: record }, detail] = await Promise.all([
       fetchView().catch(onLoadFailure(leave)),
       loadBuiltInDetail(query),
@@ -62,7 +57,7 @@ export function useApproval() {
 
   const isDue = computed(() => !view.value || isOwnTurn(view.value))
   /** Nobody decides on a record that is not shown. */
-  const canDecide = computed(() => state.value === 'ready' && isDue.value)
+  const canDecide = computed(() => load.state.value === 'ready' && isDue.value)
 
   /** The step no longer waits for this user. */
   const onDecided = () => report?.infoGenreChange?.()
@@ -95,7 +90,7 @@ export function useApproval() {
   // Whoever waits for an approval may leave the page open, and look at it again after hours. An approver may have decided it at
   // a PC meanwhile.
   onAppReturn(async () => {
-    if (!canDecide.value) return refresh()
+    if (!canDecide.value) return load.refresh()
     const { data } = await companyApi.api_companyApplication_approve(step)
     if (isOpen() && !busy.value && !isOwnTurn(data)) refuseDecided(data)
   })
@@ -112,9 +107,9 @@ export function useApproval() {
     if (!isOwnTurn(present)) return refuseDecided(present)
     const shown = view.value
     view.value = present
-    if (!loaded.value?.detail || isSameData(shown?.data, present.data)) return withStarter(present)
+    if (!load.data.value?.detail || isSameData(shown?.data, present.data)) return withStarter(present)
     // The detail of a built-in application still shows the old record, so everything is loaded anew.
-    void startOver()
+    void load.startOver()
     return refuse('内容已有变动，请核对后再次通过')
   }
 
@@ -159,10 +154,9 @@ export function useApproval() {
   })
 
   return {
-    state,
-    startOver,
+    load,
     view,
-    detail: computed(() => loaded.value?.detail),
+    detail: computed(() => load.data.value?.detail),
     form,
     isDue,
     canDecide,
