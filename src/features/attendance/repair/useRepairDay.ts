@@ -55,7 +55,7 @@ export function useRepairDay(isWanted: (entry: RepairShiftEntry) => boolean) {
   async function changeShift(): Promise<void> {
     const entries = shiftData.value?.shift_list ?? []
     const picked = entries[(await showActionSheet(entries.map(({ text }) => text))) ?? -1]
-    if (!picked || !entries.includes(picked) || shiftData.value?.shift_list !== entries) return
+    if (!picked) return
     checked.value = picked
     bukashijian.value = `${day} ${picked.time}`
   }
