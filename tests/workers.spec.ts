@@ -140,11 +140,12 @@ test('workers are added by hand, by photo and from the known ones, confirmed and
   await expect(app.row('性别')).toContainText('男')
   // He is known from another project, where he works in another team.
   await expect(app.row('所属班组')).toContainText('请选择')
-  const namesake = { username: '王有福', id_card: '330110199001019999' }
+  const namesake = { username: '王有福', birth: '1992年', id_card: '330110199001019999' }
   server.spoil('/api/ocr/idcard', { refuse: { code: 1, msg: '识别成功', data: namesake } })
   await app.tap('拍摄身份证')
   await app.choosePicture('从相册中选', photo.buffer, photo.mimeType)
   await expect(app.field('身份证号')).toHaveValue(namesake.id_card)
+  await expect(app.row('出生日期')).toContainText('请选择')
   await expect(app.field('手机号')).toHaveValue('')
   await app.tap('选择工人')
   await app.row('王有福').click()

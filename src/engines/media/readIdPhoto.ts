@@ -13,8 +13,10 @@ function toBase64(file: Blob): Promise<string> {
 
 async function read(photo: File): Promise<IdCard> {
   const picture = (await redrawPicture(photo, { fit: 'legible', quality: 0.5 })) ?? photo
-  return (await commonApi.api_orcIdCard({ image_base64: await toBase64(picture) })).data
+  const { data } = await commonApi.api_orcIdCard({ image_base64: await toBase64(picture) })
+  const [, ...date] = /^(\d{4})(\d\d)(\d\d)$/.exec(data.birth ?? '') ?? []
+  return { ...data, birth: date.join('-') }
 }
 
-/** What the server reads on the photo of an ID card. */
+/** What the server reads on the photo of an ID card. The birthday is "YYYY-MM-DD", or empty if it could not be read. */
 export const readIdPhoto = (photo: File) => read(photo).finally(noteUpload(photo.name))

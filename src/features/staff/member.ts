@@ -34,12 +34,11 @@ export const newMember = (project_sn: string): ProjectMember => ({
 })
 
 /** What an ID photo told, as far as it could be read. */
-export function fromIdCard({ username, sex, birth = '', id_card }: IdCard): Partial<ProjectMember> {
-  const [, year, month, day] = /^(\d{4})(\d\d)(\d\d)$/.exec(birth) ?? []
+export function fromIdCard({ username, sex, birth, id_card }: IdCard): Partial<ProjectMember> {
   return {
     ...(username && { username }),
     ...(sex && { sex: sex === '男' ? 1 : 2 }),
-    ...(year && { birth: `${year}-${month ?? ''}-${day ?? ''}` }),
+    ...(birth && { birth }),
     ...(id_card && { idcard: id_card }),
   }
 }

@@ -1,6 +1,6 @@
 // A worker's form, and what fills it: the list, an identity card, or somebody whom the company knows already.
 import { picked, required, typed } from '@/engines/forms/model/fieldParts'
-import { getLocalTime, plainNumber } from '@/lib'
+import { getLocalTime, isNumeric, plainNumber } from '@/lib'
 import type { FormField, WorkerForm } from '@/server'
 
 const SEXES = ['女', '男', '未知']
@@ -70,16 +70,6 @@ export const workerFields: FormField[] = [
 export const missingText = ({ id, title }: FormField) =>
   `${id === 'labor_team_name' ? '班组' : title}不可为空`
 
-/** Eight digits that are a date. Those of a birthday around 1970 in seconds are none, since it begins at midnight. */
-const DATE_DIGITS = /^((?:19|20)\d\d)(0[1-9]|1[0-2])(0[1-9]|[12]\d|3[01])$/
-
-/** In seconds, as eight digits, or written with dashes already. */
-function dateOf(value: string | number): string {
-  const text = String(value)
-  if (DATE_DIGITS.test(text)) return text.replace(DATE_DIGITS, '$1-$2-$3')
-  return /^-?\d+$/.test(text) ? getLocalTime(text) : text
-}
-
 /** What is known of a worker, by the ids of the form's fields. Empty values are left out, so that they empty no field. */
 export function knownValues({ id_card, ...known }: Record<string, unknown>): Record<string, string> {
   const entries = Object.entries({ ...known, ...(id_card ? { idcard: id_card } : {}) }).flatMap(
@@ -88,7 +78,9 @@ export function knownValues({ id_card, ...known }: Record<string, unknown>): Rec
       if (key === 'sex') return [[key, SEXES[Number(value)] ?? String(value)]]
       if (!DATES.includes(key)) return [[key, String(value)]]
       // The servers write 0 where there is no date.
-      return Number(value) === 0 ? [] : [[key, dateOf(value)]]
+      if (Number(value) === 0) return []
+      // In seconds, or written as a date already.
+      return [[key, isNumeric(value) ? getLocalTime(value) : String(value)]]
     },
   )
   return Object.fromEntries(entries) as Record<string, string>
