@@ -22,8 +22,3 @@ export const REGISTER_MODES = {
     makesAccount: false,
   },
 }
-
-/** An address may name any type, but only a message can ask for a binding. */
-export function modeOfQuery(type: unknown) {
-  return (['register', 'forget', 'editPassword'] as const).find((mode) => mode === type)
-}
