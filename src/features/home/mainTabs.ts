@@ -6,8 +6,7 @@ import type { LoadTabWidget, TabWidgets } from './tabWidgets'
 export const MINE_TAB = 4
 
 export interface MainTab extends BarTab {
-  /** Absent while the tab's room has not been built. */
-  widget?: LoadTabWidget | (() => { default: Component })
+  widget: LoadTabWidget | (() => { default: Component })
 }
 
 export function mainTabs(widgets: TabWidgets & { INDEX: Component }, isDingTalk: boolean): MainTab[] {

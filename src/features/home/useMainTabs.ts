@@ -4,7 +4,7 @@ import { debounce } from '@/lib'
 import { IN_SIGHT, KEPT_TAB, onShow, onSuspend, useOwnPage } from '@/shell'
 import { useAppStore, useMineStore } from '@/store'
 import { mainTabs, MINE_TAB, tabOfQuery } from './mainTabs'
-import { TAB_WIDGETS } from './tabWidgets'
+import { TAB_WIDGETS, type TabWidgets } from './tabWidgets'
 
 const REFRESH_DELAY = 300
 
@@ -15,7 +15,7 @@ export function useMainTabs(INDEX: Component, queryIndex: unknown, refresh: (ind
   const { isDingTalk } = judgeSystemEnv()
   const isInSight = inject(IN_SIGHT)
 
-  const tabs = mainTabs({ ...inject(TAB_WIDGETS, {}), INDEX }, isDingTalk)
+  const tabs = mainTabs({ ...(inject(TAB_WIDGETS) as TabWidgets), INDEX }, isDingTalk)
   const keptTab = useOwnPage().takeKept(KEPT_TAB) as number | undefined
   const askedTab = queryIndex === undefined ? app.tabBarActiveIndex : tabOfQuery(queryIndex, isDingTalk)
   const active = ref(keptTab ?? askedTab)
