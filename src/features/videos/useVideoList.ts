@@ -1,4 +1,4 @@
-import { computed, markRaw, ref, shallowRef } from 'vue'
+import { computed, markRaw, ref, shallowRef, type Ref } from 'vue'
 import { videoCenterApi, type VideoCategory, type VideoRepository } from '@/server'
 import { usePagedList } from '@/widgets'
 import { isSameChoice, NO_CHOICE, searchOf, type VideoChoice } from './videoChoice'
@@ -6,14 +6,14 @@ import { isSameChoice, NO_CHOICE, searchOf, type VideoChoice } from './videoChoi
 /** The videos of a category, as they are searched for. `AllVideo` draws them. */
 export function useVideoList(
   category: VideoCategory,
-  getRepositories: () => readonly VideoRepository[] | undefined,
+  loaded: Readonly<Ref<readonly VideoRepository[] | undefined>>,
   /** What a reset leads back to. */
   initial = NO_CHOICE,
 ) {
   const choice = shallowRef(initial)
   const keyword = ref('')
 
-  const repositories = computed(() => getRepositories() ?? [])
+  const repositories = computed(() => loaded.value ?? [])
 
   const list = usePagedList((page) => {
     const search = searchOf(choice.value, repositories.value, keyword.value)
