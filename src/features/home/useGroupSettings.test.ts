@@ -9,33 +9,18 @@ const groupOf = (id: string): MessageGroup => {
 }
 
 test.each([
-  [
-    [true, true],
-    [1, 1],
-  ],
-  [
-    [false, true],
-    [0, 1],
-  ],
-  [
-    [true, false],
-    [1, 0],
-  ],
-  [
-    [false, false],
-    [0, 0],
-  ],
-])(
-  'two switches tapped at once, of which the server has taken %j, then stand at %j',
-  async (taken, shown) => {
-    let settings!: ReturnType<typeof useGroupSettings>
-    const app = await startApp(() => (settings = useGroupSettings()))
-    const groups = useGroupStore()
-    groups.listsData = [groupOf('1'), groupOf('2')]
-    for (const group of groups.listsData) settings.toggle(group).catch(() => undefined)
-    expect(groups.listsData.map(({ is_show }) => is_show)).toEqual([1, 1])
-    for (const [index, isTaken] of taken.entries())
-      await app.sent.at(index - 2)?.answer({ code: isTaken ? 1 : 0, msg: '' })
-    expect(groups.listsData.map(({ is_show }) => is_show)).toEqual(shown)
-  },
-)
+  [true, true],
+  [false, true],
+  [true, false],
+  [false, false],
+])('two switches tapped at once stand as the server has taken them: %j and %j', async (...taken) => {
+  let settings!: ReturnType<typeof useGroupSettings>
+  const app = await startApp(() => (settings = useGroupSettings()))
+  const groups = useGroupStore()
+  groups.listsData = [groupOf('1'), groupOf('2')]
+  for (const group of groups.listsData) settings.toggle(group).catch(() => undefined)
+  expect(groups.listsData.map(({ is_show }) => is_show)).toEqual([1, 1])
+  for (const [index, isTaken] of taken.entries())
+    await app.sent.at(index - 2)?.answer({ code: isTaken ? 1 : 0, msg: '' })
+  expect(groups.listsData.map(({ is_show }) => is_show)).toEqual(taken.map(Number))
+})
