@@ -3,8 +3,6 @@ export interface MenuRow {
   key: string
   /** The value on the right. Plain text, since it is often a name that somebody typed. */
   val?: string
-  /** `val` is markup from the server. */
-  isHtml?: boolean
   icon?: 'wechat' | 'qq' | 'ding'
   class?: 'yellow' | 'green' | 'red'
   /** Shows the arrow. */
