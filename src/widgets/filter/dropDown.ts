@@ -9,8 +9,6 @@ export interface DropDownPane {
   /** The names of an option's value and label; "value" and "text" by default. */
   fieldOption?: { value: string; text: string }
   options: readonly object[]
-  disabled?: boolean
-  titleClass?: string
 }
 
 export function optionsOf({ options, fieldOption = { value: 'value', text: 'text' } }: DropDownPane) {
