@@ -1,10 +1,4 @@
-import { inject, type InjectionKey } from 'vue'
+import type { InjectionKey } from 'vue'
 
+/** Closes the `PopupLayer` around a component. */
 export const CLOSE_LAYER: InjectionKey<() => void> = Symbol('close layer')
-
-/** The function that closes the `PopupLayer` around this component. */
-export function useCloseLayer(): () => void {
-  const close = inject(CLOSE_LAYER, undefined)
-  if (!close) throw new Error('This component belongs inside a PopupLayer')
-  return close
-}
