@@ -8,7 +8,7 @@ import type {
   TimeFilterValue,
   TimeSide,
 } from '@/server'
-import { periodOf, type DateTimeType } from '../pickers/dateTime'
+import { DATE_TIME_TYPES, periodOf, type DateTimeType } from '../pickers/dateTime'
 import { LONG_PRESETS, SHORT_PRESETS } from './timePresets'
 
 /** The conditions that are set, by key. */
@@ -21,19 +21,8 @@ export interface FilterChip {
   param?: EnumOption['param']
 }
 
-const PICKER_TYPES = [
-  'year',
-  'year-month',
-  'date',
-  'datetime',
-  'datetime-all',
-  'time',
-  'hour-minute',
-] as const
-
-export function pickerTypeOf({ dataType }: TimeFilterField): DateTimeType {
-  return PICKER_TYPES.find((_, index) => dataType === String(index + 1)) ?? 'date'
-}
+export const pickerTypeOf = ({ dataType }: TimeFilterField): DateTimeType =>
+  DATE_TIME_TYPES[Number(dataType) - 1] ?? 'date'
 
 export const presetsOf = ({ select }: TimeFilterField) => (select ? LONG_PRESETS : SHORT_PRESETS)
 

@@ -5,6 +5,7 @@ const UNITS = ['year', 'month', 'day', 'hour', 'minute', 'second'] as const
 type Unit = (typeof UNITS)[number]
 type Parts = Record<Unit, number>
 
+/** In the order in which the servers number the types. */
 const UNITS_OF_TYPE = {
   year: UNITS.slice(0, 1),
   'year-month': UNITS.slice(0, 2),
@@ -15,6 +16,7 @@ const UNITS_OF_TYPE = {
   'hour-minute': UNITS.slice(3, 5),
 }
 export type DateTimeType = keyof typeof UNITS_OF_TYPE
+export const DATE_TIME_TYPES = Object.keys(UNITS_OF_TYPE) as DateTimeType[]
 
 const SUFFIXES: Record<Unit, string> = {
   year: '年',
