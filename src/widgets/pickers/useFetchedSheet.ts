@@ -20,11 +20,10 @@ export function useFetchedSheet<File, Answer>(fetchFile: () => Promise<File>) {
     }
   }
 
-  /** Gives nothing when the user gives up, or the sheet cannot open. `prepare` runs only if it does open. */
-  async function ask(prepare?: () => unknown): Promise<Answer | undefined> {
+  /** Gives nothing when the user gives up, or the sheet cannot open. */
+  async function ask(): Promise<Answer | undefined> {
     if (!file.value) await fetchUnderMask()
     if (!file.value || isShown.value) return undefined
-    prepare?.()
     open()
     return new Promise((resolve) => (answer = resolve))
   }
