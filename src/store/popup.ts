@@ -4,16 +4,12 @@ import { openForResult } from '@/shell'
 
 interface PopupOptions {
   title?: string
-  titleColor?: string
   /** Plain text, or a failure, whose message is shown. */
   content?: string | object
-  contentColor?: string
   confirmText?: string
-  confirmColor?: string
   /** Only false, 0 and the empty text hide the cancel button. */
   showCancel?: boolean | 0 | ''
   cancelText?: string
-  cancelColor?: string
   /** A tap on the mask closes the dialog, without a callback. */
   maskClick?: boolean
   /** Runs the callback while the dialog still shows. Otherwise it runs after the page below has shown again. */
