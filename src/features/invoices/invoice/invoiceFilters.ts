@@ -1,10 +1,7 @@
-import type { useListSearch } from '@/engines/forms'
 import type { FormField, InvoiceKind } from '@/server'
-import { criterion, PROJECT } from '../register/filters'
-import type { Grouping } from '../register/useRegister'
+import { CONTRACT, criterion, PROJECT } from '../register/filters'
+import type { Grouping, RegisterOptions } from '../register/useRegister'
 import { INVOICE_KINDS } from './invoiceKinds'
-
-const CONTRACT = criterion('Textbox', 'hetong', '合同名称')
 
 export function invoiceCriteria(kind: InvoiceKind): FormField[] {
   return [
@@ -16,17 +13,12 @@ export function invoiceCriteria(kind: InvoiceKind): FormField[] {
   ]
 }
 
-/** The criteria that stay when the user groups the invoices another way. */
-export const LASTING_CRITERIA = [PROJECT.title, CONTRACT.title]
-
 export const INVOICE_GROUPINGS: readonly Grouping[] = [
   { name: '按开票时间分组', group_type: 2, criterion: 'kaipiaoriqi' },
   { name: '按销售方分组', group_type: 1, criterion: 'seller' },
   { name: '按收票时间分组', group_type: 3, criterion: 'create_time' },
 ]
 
-type ChipText = NonNullable<NonNullable<Parameters<typeof useListSearch>[1]>['chipText']>
-
 /** In these lists, a range of days may have only one end. */
-export const invoiceChip: ChipText = ({ field, value, value2 }) =>
+export const invoiceChip: RegisterOptions['chipText'] = ({ field, value, value2 }) =>
   field.element === 'Data' ? [value, value2].filter(Boolean).join(' 至 ') : undefined

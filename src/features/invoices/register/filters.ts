@@ -12,18 +12,12 @@ export function criterion<Kind extends FieldKind>(
 }
 
 export const PROJECT = criterion('Textbox', 'project_name', '项目名称')
-
-export const searchForProject = (title: string): ListSearch =>
-  title ? { [PROJECT.id]: { field_value: title, field_type: PROJECT.element } } : {}
-
-const isRange = ({ field_type }: ListSearch[string]) => field_type === 'Data'
+export const CONTRACT = criterion('Textbox', 'hetong', '合同名称')
 
 /** Without the ranges that still lack an end. */
 export function withWholeRanges(search: ListSearch = {}): ListSearch {
-  const whole = Object.entries(search).filter(
-    ([, sent]) => !isRange(sent) || [sent.field_value].flat().every(Boolean),
-  )
-  return Object.fromEntries(whole)
+  const sent = Object.entries(search)
+  return Object.fromEntries(sent.filter(([, { field_value }]) => [field_value].flat().every(Boolean)))
 }
 
 /** Both ends of a range are sent, an open end as an empty text. */

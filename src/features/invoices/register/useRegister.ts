@@ -5,7 +5,7 @@ import { decimalMath, textOf, toFixedCopy } from '@/lib'
 import type { AmountGroup, FormField, ListSearch } from '@/server'
 import { currentProject } from '@/store'
 import { usePagedList } from '@/widgets'
-import { PROJECT, searchForProject } from './filters'
+import { CONTRACT, PROJECT } from './filters'
 
 const SAMPLE: AmountGroup = { title: '2021年04月', num: 1, total_money: '7.00' }
 
@@ -20,8 +20,6 @@ export interface RegisterOptions {
   groupings: readonly Grouping[]
   criteria: readonly FormField[]
   chipText?: NonNullable<Parameters<typeof useListSearch>[1]>['chipText']
-  /** The titles of the criteria that stay when the grouping changes. */
-  keeps: readonly string[]
   /** Shows a sample, without a request to the server. */
   isPreview: boolean
   fetchGroups: (
@@ -31,16 +29,16 @@ export interface RegisterOptions {
   ) => Promise<{ list: AmountGroup[]; last_page: number }>
 }
 
-export function useRegister({ groupings, criteria, keeps, isPreview, ...options }: RegisterOptions) {
+export function useRegister({ groupings, criteria, isPreview, ...options }: RegisterOptions) {
   const tab = ref(0)
   const grouping = computed(() => groupings[tab.value] as Grouping)
 
   const search = useListSearch(() => list.startOver(), {
     fields: criteria,
-    given: searchForProject(isPreview ? '' : currentProject().title),
     isLeftOut: (id) => id === grouping.value.criterion,
     chipText: options.chipText,
   })
+  if (!isPreview) search.searchFor({ [PROJECT.title]: currentProject().title })
 
   const list = usePagedList(
     async (page) => {
@@ -69,10 +67,8 @@ export function useRegister({ groupings, criteria, keeps, isPreview, ...options 
   }
 
   watch(tab, () => {
-    const kept = criteria.filter(({ title }) => keeps.includes(title))
-    search.searchFor(
-      Object.fromEntries(kept.map(({ id, title }) => [title, textOf(search.value?.[id]?.field_value)])),
-    )
+    const textIn = ({ id }: FormField) => textOf(search.value?.[id]?.field_value)
+    search.searchFor({ [PROJECT.title]: textIn(PROJECT), [CONTRACT.title]: textIn(CONTRACT) })
     void list.startOver()
   })
 
