@@ -5,15 +5,9 @@ import { kindOf } from '../invoice/invoiceKinds'
 /** An invoice that has been booked belongs to the application of its kind, and opens there. */
 export function openPoolEntry(
   { id, classify_type, classify_ca_id, classify_id }: PoolEntry,
-  pool: { ca_id: string; app_id?: string; is_classify?: 0 | 1 },
+  { ca_id, app_id }: { ca_id: string; app_id?: string },
 ): void {
   const kind = kindOf(classify_type)
-  if (kind && classify_ca_id)
-    push(kind.fillPage, { ca_id: classify_ca_id, id: classify_id, app_id: pool.app_id })
-  else
-    push('pages/custom/invoicePool/invoiceInfo', {
-      id,
-      ...pool,
-      is_classify: classify_type ? 1 : pool.is_classify,
-    })
+  if (kind && classify_ca_id) push(kind.fillPage, { ca_id: classify_ca_id, id: classify_id, app_id })
+  else push('pages/custom/invoicePool/invoiceInfo', { id, ca_id, app_id, is_classify: classify_type ? 1 : 0 })
 }

@@ -7,7 +7,7 @@ import { kindOf } from '../invoice/invoiceKinds'
 
 const PAGE_SIZE = 15
 
-export type PoolRow = PoolEntry | PoolGroup
+type PoolRow = PoolEntry | PoolGroup
 
 export const isGroup = (row: PoolRow): row is PoolGroup => !('id' in row)
 
