@@ -28,7 +28,7 @@ test.each([
   ['12', '12', '12.00'],
   ['12.50', '12.5', '12.50'],
   ['0', '0', '0.00'],
-  ['1,200元', '1200', '1200.00'],
+  ['1,200元', '1,200元', '1200.00'],
   ['十二', '十二', '十二'],
 ])('"%s" is typed as "%s", and left as "%s"', (text, typed, left) => {
   expect([typedAmount(text), leftAmount(text)]).toEqual([typed, left])

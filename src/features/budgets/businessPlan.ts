@@ -1,7 +1,7 @@
 // The records of the business plan application, and what their form does by itself.
 import { cellBySign, type Form, type FormOptions } from '@/engines/forms'
 import { builtInRecords, listFieldsOf } from '@/engines/records'
-import { exactNumber, finishedAmount, readAmount, sumOfAmounts } from '@/lib'
+import { amountToEdit, finishedAmount, readAmount, sumOfAmounts } from '@/lib'
 import { operatePlanPoolApi, type FormField } from '@/server'
 import { BLANK_PLANS, businessPlanFields, PLAN_LISTS, type PlanRow } from './businessPlanFields'
 
@@ -19,10 +19,7 @@ export function rowsIn(fields: readonly FormField[], sign: keyof typeof PLAN_LIS
 }
 
 /** The text of an amount when its input is entered, and when it is left. What is no amount stays, to be corrected. */
-export function typedAmount(text: string): string {
-  const amount = readAmount(text)
-  return text && amount ? String(exactNumber(amount)) : text
-}
+export const typedAmount = (text: string) => amountToEdit(text) || (text && '0')
 export const leftAmount = (text: string) => text && finishedAmount(text)
 
 const isFilled = (row: PlanRow) => row.kemu !== '' && row.jihuajine !== ''
