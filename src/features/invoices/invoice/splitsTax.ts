@@ -1,6 +1,6 @@
 import type { Form, FormOptions } from '@/engines/forms'
-import { textOf } from '@/lib'
 import type { FormField, InvoiceValues } from '@/server'
+import { savedValues } from '../savedValues'
 import { taxSplit } from './taxSplit'
 
 /** The `id`s of the fields that hold an amount, its rate and its parts. */
@@ -19,8 +19,8 @@ export function splitsTax(getForm: () => Form, ids: AmountFields) {
   const lacksPart = () => ['', '0'].includes(textIn(ids.net)) || textIn(ids.tax) === ''
 
   function partsOf(fields: readonly FormField[]) {
-    const valueOf = (sought: string) => textOf(fields.find(({ id }) => id === sought)?.value)
-    return taxSplit(valueOf(ids.amount), valueOf(ids.rate))
+    const { [ids.amount]: amount = '', [ids.rate]: rate = '' } = savedValues(fields)
+    return taxSplit(amount, rate)
   }
 
   function split(): void {
