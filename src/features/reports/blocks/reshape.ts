@@ -36,11 +36,9 @@ function readPadding(part: ChartPart | undefined): void {
   if (part && 'padding' in part) part.padding = readSize(part.padding)
 }
 
-const pointsOf = ({ data = [] }: ChartSeries) => data
+const pointsOf = ({ data = [] }: ChartSeries = {}) => data
 const valueOf = (point: unknown) => (isObject(point) ? point.value : point)
 const numberOf = (point: unknown) => Number(valueOf(point)) || 0
-
-const totalOf = (series?: ChartSeries) => decimalMath.sum(series ? pointsOf(series).map(numberOf) : [])
 
 /** "#0#" stands for the total of the first series. */
 function readTitle(title: ChartPart, key: 'text' | 'subtext', { series = [], measure }: ReportItem): void {
@@ -48,7 +46,8 @@ function readTitle(title: ChartPart, key: 'text' | 'subtext', { series = [], mea
   if (typeof text !== 'string') return
   title[key] = text.replace(/#(.*?)#/g, (_, index: string) => {
     const unit = suffixOf(measure?.[Number(index)]?.kwValueFormatter)
-    return `${addComma(totalOf(series[Number(index)]))}${unit}`
+    const total = decimalMath.sum(pointsOf(series[Number(index)]).map(numberOf))
+    return `${addComma(total)}${unit}`
   })
   const { rich } = within(title, `${key}Style`)
   if (!isObject(rich)) return
@@ -72,9 +71,6 @@ function reshapePie(block: ReportItem): void {
     value: isNumeric(row.value) ? toFixedCopy(row.value) : row.value,
   }))
 }
-
-const isStacked = (series: ChartSeries[]) =>
-  series.slice(0, 2).filter(({ stack }) => stack === 'value').length === 2
 
 /** Where the second bar of a stack is missing, the first one has its round end. */
 function roundEnds(first: ChartSeries, second: ChartSeries): void {
@@ -105,7 +101,7 @@ function reshapeBars(block: ReportItem): void {
 
   if (series.some((one) => pointsOf(one).some((point) => numberOf(point) > 999)))
     for (const axis of yAxes) within(axis, 'nameTextStyle').align = 'right'
-  if (first && second && isStacked(series)) {
+  if (first?.stack === 'value' && second?.stack === 'value') {
     if (element === 'Rank') roundEnds(first, second)
     // A missing value keeps its place, or the later bars would move to other names.
     for (const one of series) one.data = pointsOf(one).map((point) => (numberOf(point) ? point : null))
