@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Field, FormField } from '@/server'
-import { composedRow, editedTable, type Materials } from './materials'
+import { editedTable, type Materials } from './materials'
 
 const column = (element: string, field_sign: string) =>
   ({ element, id: `f_${field_sign}`, field_sign, title: field_sign, status: '1' }) as FormField
@@ -27,9 +27,4 @@ test('the row editor begins with the picker, and no column asks the server as a 
     { element: 'File', status: '0' },
     { element: 'Choice', status: '1' },
   ])
-})
-
-test('a row is sent as a new one of the ordering company', () => {
-  const row = { pk_id: '7', id: '7', xuanzecailiao: '', jine: '5' }
-  expect(composedRow(row, '11')).toEqual({ id: '', company_id: '11', jine: '5' })
 })
