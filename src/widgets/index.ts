@@ -63,7 +63,6 @@ export { default as ListPicker } from './pickers/ListPicker.vue'
 
 export { default as Avatar } from './pictures/Avatar.vue'
 export { choosePictures } from './pictures/choosePictures'
-export { thumbnailOf } from './pictures/gridEntry'
 export { default as Thumbnail } from './pictures/Thumbnail.vue'
 export { default as IconTile } from './pictures/IconTile.vue'
 export { default as KwCamera } from './pictures/KwCamera.vue'
