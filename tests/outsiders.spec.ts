@@ -66,6 +66,8 @@ for (const isSignedIn of [false, true]) {
     expect(own.filter(({ token }) => token)).toEqual([])
     expect(OFFICE_ONLY.flatMap(seen)).toEqual([])
 
+    // On a busy machine, the clerk would be offered the newer app before the next tap.
+    server.world.appVersions = []
     await otherApp.startAs(clerk)
     await otherApp.openRecords('投诉登记')
     await expect(otherApp.screen.getByRole('article').first()).toContainText('已增设洗车台')
