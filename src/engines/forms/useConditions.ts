@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef, watch, type Ref } from 'vue'
-import { deepCloneByJSON } from '@/lib'
+import { deepCloneByJSON, isSameData } from '@/lib'
 import type { FormField, RecordValues } from '@/server'
 import { useMineStore } from '@/store'
 import type { FlowConditions, FormOptions } from './formTypes'
@@ -23,7 +23,7 @@ export function useConditions(fields: Ref<FormField[]>, { refeFlowFun, asksForSt
     if (namesStarter.value && signs.value.includes(FIELD_SIGN.starter))
       now[FIELD_SIGN.starter] = mine.caller.uid
     // Equal conditions stay the same object, so that nobody hears of a change.
-    return before && JSON.stringify(before) === JSON.stringify(now) ? before : deepCloneByJSON(now)
+    return before && isSameData(before, now) ? before : deepCloneByJSON(now)
   })
 
   watch(conditions, (now) => now !== first && refeFlowFun?.(now))

@@ -6,6 +6,7 @@ import {
   deepCloneByJSON,
   isObject,
   isOn,
+  isSameData,
   takeFirst,
   textOf,
   toDecimal,
@@ -17,8 +18,6 @@ import { FIELD_SIGN } from './knownFields'
 import { detailOf, holdsAmount, isMultiple, lineOf, peopleIn, siteOf } from './values'
 
 const PLANS: string[] = [FIELD_SIGN.datePlan, FIELD_SIGN.departmentPlan]
-
-const differ = (a: unknown, b: unknown) => JSON.stringify(a) !== JSON.stringify(b)
 
 function isZeroLike(cell: unknown): boolean {
   return cell === false || (cell != null && !isObject(cell) && toDecimal(textOf(cell))?.eq(0) === true)
@@ -32,7 +31,7 @@ function cellChanges(old: ListRow, row: ListRow, list: Field<'List'>): ValueChan
   return Object.entries(old).flatMap(([field_sign, oldVal]) => {
     const column = list.listData.header.find((held) => held.field_sign === field_sign)
     const value = row[field_sign]
-    if (!column || !differ(oldVal, value) || (isZeroLike(oldVal) && isZeroLike(value))) return []
+    if (!column || isSameData(oldVal, value) || (isZeroLike(oldVal) && isZeroLike(value))) return []
     if (!changeOf(fieldInRow(column, old), fieldInRow(column, row))) return []
     const { element: type, title } = column
     return { type, elType: list.type ?? false, title, field_sign, id: old.id ?? '', value, oldVal }
@@ -43,7 +42,7 @@ function listChange(old: Field<'List'>, now: Field<'List'>): ListChange | undefi
   const [oldRows, rows] = [old.listData.rowData, now.listData.rowData]
   const counterpart = ({ id }: ListRow) => (id ? rows.find((row) => row.id === id) : undefined)
   const isOne = (held: ListRow, row: ListRow) =>
-    row.id ? held.id === row.id : !held.id && !differ(held, row)
+    row.id ? held.id === row.id : !held.id && isSameData(held, row)
 
   const dels = oldRows.filter((row) => row.id && !counterpart(row))
   const left = [...oldRows]
@@ -84,7 +83,6 @@ function comparedValue(field: FormField): unknown {
   if (element === 'Switch') return isOn(value)
   if (element === 'Site') return [...levelsOf(siteOf(value)), detailOf(value)]
   if (element === 'slot') return PLANS.includes(field_sign) ? enteredRows(value) : undefined
-  if (element === 'Choice') return value
   const people = peopleIn(value)
   if (people.length > 0) return people.map(({ id }) => id)
   return value == null ? value : textOf(value)
@@ -102,7 +100,7 @@ function loggedValue(field: FormField): unknown {
 export function changeOf(old: FormField, now: FormField): FieldChange | undefined {
   if (old.element === 'List' && now.element === 'List') return listChange(old, now)
   if (old.element === 'File') return fileChange(old, now)
-  if (!differ(comparedValue(old), comparedValue(now))) return undefined
+  if (isSameData(comparedValue(old), comparedValue(now))) return undefined
   const { element: type, field_sign, id, status, title, isHidden } = old
   const [oldVal, value] = [loggedValue(old) ?? '', loggedValue(now)]
   return { type, field_sign, id, oldVal, value, status, title, isHidden, elType: old.type ?? false }
