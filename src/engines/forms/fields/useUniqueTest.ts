@@ -1,6 +1,6 @@
 import { textOf } from '@/lib'
 import { companyApplicationApi, isRefusal, isUnshownFailure, type Field } from '@/server'
-import { refuse, useOwnPage } from '@/shell'
+import { refuse } from '@/shell'
 import { popup, useCaller } from '@/store'
 import type { Cell } from '../model/cell'
 import { isSet } from '../model/values'
@@ -10,7 +10,6 @@ const TEST_DELAY = 300
 
 /** Gives what a text field does when it is left: it asks the server whether another record holds its value. */
 export function useUniqueTest(form: FormInside) {
-  const { isOpen } = useOwnPage()
   const caller = useCaller()
 
   async function test(cell: Cell): Promise<boolean> {
@@ -23,7 +22,7 @@ export function useUniqueTest(form: FormInside) {
     } catch (error) {
       if (!isUnshownFailure(error)) throw error
       // A text that was typed meanwhile gets a test of its own.
-      if (cell.text !== field_value || !isOpen()) return true
+      if (cell.text !== field_value || !form.isOpen()) return true
       if (isRefusal(error)) cell.enter('')
       if (error.msg === '已存在') refuse(`"${field.title}"已存在请重新输入！`)
       else void popup.openFailure({ title: '错误！', content: error.message })
