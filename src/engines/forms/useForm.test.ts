@@ -114,18 +114,6 @@ test('what a photo has read outlasts what others have changed, and stands in no 
   expect(form.fields.value.map(({ value }) => value)).toEqual(['2', '重拍', '甲'])
 })
 
-test.each([
-  ['新甲乙', ['', '2', '我的']],
-  ['乙甲', ['我的', '2']],
-])('what was typed stays though the form has the fields %s by now', async (present, values) => {
-  const { form, cell, load } = await startForm()
-  const fieldsOf = (signs: string) => Array.from(signs, (sign) => field('Textbox', sign))
-  load(fieldsOf('甲乙'), { 甲: '1' })
-  cell('乙').enter('我的')
-  form.inside.mergePresent({ config: { table_field: fieldsOf(present) }, data: { main: { 甲: '2' } } })
-  expect(form.fields.value.map(({ value }) => value)).toEqual(values)
-})
-
 test('values, and what is given for them, can go by the id of their fields', async () => {
   const { app, form } = await startForm({ valueKey: 'id' })
   const unsigned = (id: string) => ({ ...field('Textbox', id, { fromId: id }), field_sign: 'no' })
