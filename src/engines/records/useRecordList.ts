@@ -1,6 +1,6 @@
 // An application's records, with their search and their deletion. `RecordList` draws them.
 import { computed, markRaw, ref, shallowRef } from 'vue'
-import { useListSearch } from '@/engines/forms'
+import { useListSearch, type ChipText } from '@/engines/forms'
 import { isOn, textOf } from '@/lib'
 import type { FormField, RecordListConfig, RecordListEntry } from '@/server'
 import { currentProject, useCaller } from '@/store'
@@ -24,8 +24,7 @@ interface Application {
 }
 
 interface RecordListOptions extends ListRequests {
-  /** As `useListSearch` takes it. */
-  chipText?: NonNullable<Parameters<typeof useListSearch>[1]>['chipText']
+  chipText?: ChipText
 }
 
 export function useRecordList(

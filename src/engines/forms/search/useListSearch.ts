@@ -6,6 +6,9 @@ import type { FilterChip } from '@/widgets'
 import { isSet, labelOf } from '../model/values'
 import { blank, chipText, continued, criteriaOf, criterionOf, getResult, type Criterion } from './criteria'
 
+/** A page's own words on the chip of a criterion; none for the usual ones. */
+export type ChipText = (criterion: Criterion) => string | undefined
+
 interface ListSearchOptions {
   /** The page's own criteria. Without them, the list's first configuration brings them. */
   fields?: readonly FormField[]
@@ -13,8 +16,7 @@ interface ListSearchOptions {
   given?: ListSearch
   /** A criterion for which this gives true is neither offered nor searched for. */
   isLeftOut?: (field_id: string) => boolean
-  /** The page's own words on a chip; none for the usual ones. */
-  chipText?: (criterion: Criterion) => string | undefined
+  chipText?: ChipText
 }
 
 /** Texts by the titles of their criteria. */

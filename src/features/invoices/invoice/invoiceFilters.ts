@@ -1,6 +1,7 @@
+import type { ChipText } from '@/engines/forms'
 import type { FormField, InvoiceKind } from '@/server'
 import { CONTRACT, criterion, PROJECT } from '../register/filters'
-import type { Grouping, RegisterOptions } from '../register/useRegister'
+import type { Grouping } from '../register/useRegister'
 import { INVOICE_KINDS } from './invoiceKinds'
 
 export function invoiceCriteria(kind: InvoiceKind): FormField[] {
@@ -20,5 +21,5 @@ export const INVOICE_GROUPINGS: readonly Grouping[] = [
 ]
 
 /** In these lists, a range of days may have only one end. */
-export const invoiceChip: RegisterOptions['chipText'] = ({ field, value, value2 }) =>
+export const invoiceChip: ChipText = ({ field, value, value2 }) =>
   field.element === 'Data' ? [value, value2].filter(Boolean).join(' 至 ') : undefined

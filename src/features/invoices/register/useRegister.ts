@@ -1,6 +1,6 @@
 // What has been registered, in groups by one of three criteria and narrowed by a search. `GroupRegister` draws it.
 import { computed, markRaw, ref, watch } from 'vue'
-import { useListSearch } from '@/engines/forms'
+import { useListSearch, type ChipText } from '@/engines/forms'
 import { decimalMath, textOf, toFixedCopy } from '@/lib'
 import type { AmountGroup, FormField, ListSearch } from '@/server'
 import { currentProject } from '@/store'
@@ -19,7 +19,7 @@ export interface Grouping {
 export interface RegisterOptions {
   groupings: readonly Grouping[]
   criteria: readonly FormField[]
-  chipText?: NonNullable<Parameters<typeof useListSearch>[1]>['chipText']
+  chipText?: ChipText
   /** Shows a sample, without a request to the server. */
   isPreview: boolean
   fetchGroups: (
