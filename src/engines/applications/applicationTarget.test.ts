@@ -21,7 +21,7 @@ test.each([
     query: { pageData: entry(page), ca_id: '1', reissue_ca_id: '6' },
     message: {
       htmltext: '<p>说明</p>',
-      invoicePoolProject: { lw: '5', lwUrl: '/pages/custom/laborinvoiceFill' },
+      invoicePoolProject: { lw: '5' },
     },
   })
 })

@@ -1,13 +1,13 @@
 import type { ApplicationEntry, InvoiceKind } from '@/server'
 import { readAddress, type Address, type PagePath } from '@/shell'
-import { builtInAt, FILL_PAGES } from './builtIn'
+import { builtInAt } from './builtIn'
 
 const REPAIR_PAGE: PagePath = 'pages/custom/checkingInRepair'
 
 /** What some built-in applications need to know about others. Every built-in application gets all of it. */
 export interface ApplicationLinks {
-  /** The `ca_id` and the fill page of each invoice application. */
-  invoicePoolProject: Partial<Record<InvoiceKind | `${InvoiceKind}Url`, string>>
+  /** The `ca_id` of each invoice application. */
+  invoicePoolProject: Partial<Record<InvoiceKind, string>>
   /** The `ca_id` of the repair card's application, or empty. */
   reissue_ca_id: string
 }
@@ -27,8 +27,7 @@ export function linksAmong(entries: readonly ApplicationEntry[]): ApplicationLin
   for (const { ca_id, custom_url = '' } of entries) {
     const { path } = readAddress(custom_url)
     const kind = builtInAt(path)?.invoiceKind
-    if (kind)
-      Object.assign(links.invoicePoolProject, { [kind]: ca_id, [`${kind}Url`]: `/${FILL_PAGES[kind]}` })
+    if (kind) links.invoicePoolProject[kind] = ca_id
     if (path === REPAIR_PAGE) links.reissue_ca_id = ca_id
   }
   return links
