@@ -15,12 +15,8 @@ function identityOf(entry: AddressEntry): string {
 }
 
 /** Every entry at any depth, in the order of the tree. */
-export function entriesOf(level: readonly AddressEntry[], found: AddressEntry[] = []): AddressEntry[] {
-  for (const entry of level) {
-    found.push(entry)
-    if (entry.child) entriesOf(entry.child, found)
-  }
-  return found
+export function entriesOf(level: readonly AddressEntry[]): AddressEntry[] {
+  return level.flatMap((entry) => [entry, ...entriesOf(entry.child ?? [])])
 }
 
 /** A person or a role. A department without people may come without a list of them. */
