@@ -47,7 +47,6 @@ function departmentRecord(world: World, department: Department): OrgDepartment {
     depart_name: department.name,
     parent_id: department.parentId ?? '',
     user_num: people.length,
-    job_num: new Set(people.flatMap(({ jobIds }) => jobIds)).size,
   }
 }
 

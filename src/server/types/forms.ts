@@ -74,7 +74,6 @@ interface Kind<Element extends string, Value = string | number> {
   customClass?: string
   /** The picker field that fills this one. */
   relevanceId?: string
-  isSource?: string
   /** The system source of a new form's value. */
   fromId?: string
   isAutomatic?: FormFlag

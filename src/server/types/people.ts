@@ -7,7 +7,6 @@ export interface OrgDepartment {
   /** Empty at the top level. */
   parent_id: string
   user_num: number
-  job_num: number
 }
 
 export interface OrgRole {
