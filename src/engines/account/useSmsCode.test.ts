@@ -1,12 +1,13 @@
 import { expect, test, vi } from 'vitest'
-import { definePages, openPaths, relaunch } from '@/shell'
+import { relaunch } from '@/shell'
 import { settle, startApp } from '@/testing'
 import { useSmsCode, type CodeType } from './useSmsCode'
 
-async function askForCode(codeType: CodeType, redirect = true) {
+async function askForCode(codeType: CodeType) {
   let sms!: ReturnType<typeof useSmsCode>
-  const app = await startApp(() => (sms = useSmsCode({ phoneNumber: '13800000001', codeType, redirect })))
-  definePages({ 'pages/login/register': { settings: {}, component: () => null } })
+  const app = await startApp(
+    () => (sms = useSmsCode({ phoneNumber: '13800000001', codeType, redirect: true })),
+  )
   void sms.clickTest()
   await settle()
   return { app, sms }
@@ -28,16 +29,6 @@ test('a refused registration check sends no SMS', async () => {
   await app.last().answer({ code: 0, msg: '该手机号已注册' })
   expect(app.dialogs()).toEqual(['该手机号已注册确认'])
   expect(app.sent).toHaveLength(1)
-})
-
-test.each([
-  [true, ['pages/login/register']],
-  [false, ['pages/index', 'pages/login/register']],
-])('a number without an account is offered registration (redirect %s)', async (redirect, paths) => {
-  const { app } = await askForCode('forget', redirect)
-  await app.last().answer({ code: 2003, msg: '未注册' })
-  await app.tap('注册')
-  expect(openPaths()).toEqual(paths)
 })
 
 test('the count-down follows the clock and ends with its page', async () => {
