@@ -5,8 +5,8 @@ import { isSure } from '@/store'
 
 const MANY = 20
 
-export interface Person {
-  id: string
+interface Person {
+  user_id: string
   username: string
   avatar?: string
 }
@@ -19,10 +19,10 @@ export function withoutRepeats<Item>(items: readonly Item[], idOf: (item: Item) 
 
 /** The ticked people, and all those in the ticked departments. */
 export function peopleOf(ticked: readonly AddressEntry[]): Person[] {
-  const people = entriesOf(ticked).flatMap(({ id, username, avatar }) =>
-    username ? [{ id, username, avatar }] : [],
+  const people = entriesOf(ticked).flatMap(({ id: user_id, username, avatar }) =>
+    username ? [{ user_id, username, avatar }] : [],
   )
-  return withoutRepeats(people, ({ id }) => id)
+  return withoutRepeats(people, ({ user_id }) => user_id)
 }
 
 /** Opens the address book. Gives nothing when the user just comes back. */

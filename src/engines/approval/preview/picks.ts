@@ -1,7 +1,7 @@
 // The nodes whose people the submitter picks. The picks are kept beside the server's nodes, by `node_id`.
 import { deepCloneByJSON, isObject } from '@/lib'
 import type { FlowChoice, FlowMember, FlowNode } from '@/server'
-import { withoutRepeats, type Person } from '../choosePeople'
+import { withoutRepeats } from '../choosePeople'
 import { hasHandedOver, idOf, isNotifier, isStart, membersOf, nameOf } from '../flow/flowNodes'
 
 export type Picks = Partial<Record<string, FlowMember[]>>
@@ -26,25 +26,20 @@ export function firstPicks(node: FlowNode, remembered: Picks): FlowMember[] | un
   return presets.length > 0 ? withoutRepeats([...(picks ?? []), ...presets], idOf) : picks
 }
 
-export function withPeople(picks: readonly FlowMember[], people: readonly Person[]): FlowMember[] {
-  const added = people.map(({ id, username, avatar }): FlowMember => ({
+export function withPeople(picks: readonly FlowMember[], people: readonly FlowMember[]): FlowMember[] {
+  const added = people.map((person): FlowMember => ({
     personalPhoto: '',
-    userName: username,
-    workNo: id,
-    avatar,
+    userName: nameOf(person),
+    workNo: idOf(person),
+    avatar: person.avatar,
   }))
   return withoutRepeats([...picks, ...added], idOf)
 }
 
 /** The people of a running flow, without those who have handed it on. If a node has run twice, its last turn counts. */
 export function picksIn(flow: readonly FlowNode[]): Picks {
-  const personOf = (member: FlowMember) => ({
-    id: idOf(member),
-    username: nameOf(member),
-    avatar: member.avatar,
-  })
   const peopleOf = (node: FlowNode) => membersOf(node).filter((member) => !hasHandedOver(member))
-  return Object.fromEntries(flow.map((node) => [node.node_id, withPeople([], peopleOf(node).map(personOf))]))
+  return Object.fromEntries(flow.map((node) => [node.node_id, withPeople([], peopleOf(node))]))
 }
 
 function nodeClassOf(node: FlowNode): string {
