@@ -21,25 +21,21 @@ const FIRST: Partial<Record<string, PageDefinition['load']>> = {
   'pages/mine/invitation': () => import('@/features/mine/pages/mine/invitation.vue'),
 }
 
-/** Rows of the page table without a file. */
-const WITHOUT_FILE = ['components/kw-private/home/processNode', 'pages/custom/update/upgrade-popup']
-
 async function fetchFile(file: string): Promise<{ default: Component }> {
   const load = (await findFiles()).pages[file]
   if (!load) throw new Error(`No file ${file}`)
   return load()
 }
 
-/** The page table, with the file of each page that has one. */
+/** The page table, with the file of each page. */
 export function pageDefinitions(): Record<string, PageDefinition> {
   const definitions: Record<string, PageDefinition> = {}
   for (const [room, pages] of Object.entries(pageTable)) {
     for (const [path, settings] of Object.entries(pages)) {
-      const load = FIRST[path] ?? (() => fetchFile(`./${room}/${path}.vue`))
       definitions[path] = {
         settings,
         component: AT_HAND[path],
-        load: AT_HAND[path] || WITHOUT_FILE.includes(path) ? undefined : load,
+        load: FIRST[path] ?? (() => fetchFile(`./${room}/${path}.vue`)),
       }
     }
   }

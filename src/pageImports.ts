@@ -10,9 +10,7 @@ interface Module {
 
 export const pages = import.meta.glob<Module>([
   './**/pages/**/*.vue',
-  './**/components/kw-*/**/*.vue',
   '!./features/sign-in/pages/login/index.vue',
-  '!./widgets/components/kw-vendor/vesko-popup/*',
   '!./features/developer/**',
 ])
 

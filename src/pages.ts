@@ -1,6 +1,5 @@
 // Every page of the app, by room, with its window settings. A page's file is `src/<room>/<path>.vue`.
 // Beside each stands what its header says. In brackets is what users call it, where the header says less.
-// Two pages have a row but no file, since other pages show what they would show.
 import type { PageTable, WindowSettings } from '@/shell'
 
 /** The keys that the query of a link to a record may have. */
@@ -118,7 +117,6 @@ export const pageTable = {
     'pages/mine/approval': { pullDown: true, reachBottomDistance: 150 }, // 新成员申请
     'pages/mine/approvalBatch': {}, // 批量审批 (新成员申请)
     'pages/mine/approvalDetail': {}, // 详细信息 (新成员申请)
-    'components/kw-private/home/processNode': {},
     'pages/mine/report': { pullDown: true, reachBottomDistance: 150 }, // 报表订阅申请
     'pages/mine/reportBatch': {}, // 批量审批 (报表订阅申请)
     'pages/mine/reportDetail': {}, // 详细信息 (报表订阅申请)
@@ -188,7 +186,6 @@ export const pageTable = {
   },
 
   'features/update': {
-    'pages/custom/update/upgrade-popup': { transparent: { fadeIn: 200 }, backGesture: false },
     'pages/custom/update/platform-upgrade-popup': { transparent: { fadeIn: 200 }, backGesture: false }, // (发现新版本)
   },
 

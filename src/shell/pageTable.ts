@@ -45,7 +45,7 @@ export interface WindowSettings {
 
 export interface PageDefinition {
   settings: WindowSettings
-  /** Fetches the page's file. Absent for a page that is in the table but has no file. */
+  /** Fetches the page's file, unless its component is at hand. */
   load?: () => Promise<{ default: Component }>
   component?: Component
 }
@@ -56,14 +56,9 @@ export function definePages(pages: Record<string, PageDefinition>): void {
   for (const [path, definition] of Object.entries(pages)) definitions.set(path, definition)
 }
 
-/** The window settings of a page that can be opened, else nothing. */
+/** The window settings of a page of the table, else nothing. */
 export function settingsOf(path: string): WindowSettings | undefined {
-  const definition = definitions.get(path)
-  return definition?.component || definition?.load ? definition.settings : undefined
-}
-
-export function isInTable(path: string): boolean {
-  return definitions.has(path)
+  return definitions.get(path)?.settings
 }
 
 export function loadedPage(path: string): Component | undefined {

@@ -137,11 +137,3 @@ test.each([
   expect(openAddress(address)).toBe(false)
   expect(openPaths()).toEqual(['pages/index'])
 })
-
-test('a page of the table without a file opens nothing and says so', async () => {
-  const app = await startApp()
-  definePages({ [STEP]: { settings: {} } })
-  expect(await openForResult(STEP, { depth: 1 })).toBeUndefined()
-  await settle()
-  expect([openPaths(), app.toast()]).toEqual([['pages/index'], '功能暂未开放'])
-})

@@ -4,7 +4,7 @@ import { deepCloneByJSON } from '@/lib'
 import type { PagePath } from '.'
 import { readAddress, type Address } from './address'
 import { callSafely, createOpenPage, type BackSource, type OpenPage } from './openPage'
-import { isInTable, settingsOf, type AnswerOf, type MessageOf, type QueryOf } from './pageTable'
+import { settingsOf, type AnswerOf, type MessageOf, type QueryOf } from './pageTable'
 import { drawWhenLoaded } from './screen'
 import { showToast } from './toast'
 import { finishTyping } from './typing'
@@ -25,12 +25,8 @@ function move(next: readonly OpenPage[]): void {
 }
 
 function open(below: readonly OpenPage[], path: string, query: object = {}, message?: unknown) {
-  const settings = settingsOf(path)
-  if (!settings) {
-    showToast('功能暂未开放')
-    return undefined
-  }
-  const page = createOpenPage({ path, query: deepCloneByJSON({ ...query }) }, settings, message)
+  const address = { path, query: deepCloneByJSON({ ...query }) }
+  const page = createOpenPage(address, settingsOf(path) ?? {}, message)
   move([...below, page])
   return page
 }
@@ -56,18 +52,20 @@ export function openForResult<Path extends PagePath>(
 ): Promise<AnswerOf<Path> | undefined> {
   return new Promise((resolve) => {
     const page = open(stack.value, path, query, message)
-    if (page) page.answerOpener = (answer) => resolve(answer as AnswerOf<Path> | undefined)
-    else resolve(undefined)
+    page.answerOpener = (answer) => resolve(answer as AnswerOf<Path> | undefined)
   })
 }
 
 /** Opens an address that a server sent, if it names a page of the table. Only the app itself may open dialogs. */
 export function openAddress(address: string | Address, message?: unknown): boolean {
   const { path, query } = typeof address === 'string' ? readAddress(address) : address
-  if (isInTable(path) && !settingsOf(path)?.transparent)
-    return open(stack.value, path, query, message) !== undefined
-  if (path) showToast('页面不存在')
-  return false
+  const settings = settingsOf(path)
+  if (!settings || settings.transparent) {
+    if (path) showToast('页面不存在')
+    return false
+  }
+  open(stack.value, path, query, message)
+  return true
 }
 
 /** Closes the top pages, but never the first. In anything delayed, use the page's own `close`. */
