@@ -51,17 +51,11 @@ function mountApp(): void {
   app.mount('#app')
 }
 
-/** Inside DingTalk, Back on a page with nothing below it leads to the main page. */
-function handleDingTalkBack(): boolean {
-  if (!judgeSystemEnv().isDingTalk || !useSessionStore().token || openPaths()[0] === 'pages/index')
-    return false
-  relaunch('pages/index', { index: 0 })
-  return true
-}
-
-/** For a Back that closes nothing. */
+/** For a Back that closes nothing. Inside DingTalk, it leads to the main page first. */
 function leave(): void {
-  if (!handleDingTalkBack()) void device.quitApp()
+  const canGoHome = judgeSystemEnv().isDingTalk && useSessionStore().token
+  if (canGoHome && openPaths()[0] !== 'pages/index') relaunch('pages/index', { index: 0 })
+  else void device.quitApp()
 }
 
 async function listenToDevice(): Promise<void> {
@@ -71,7 +65,6 @@ async function listenToDevice(): Promise<void> {
 
   await device.onBackKey(() => {
     if (!pressBack('key')) leave()
-    return true
   })
 }
 

@@ -1,7 +1,7 @@
 import { MINUTE, SECOND, uuid } from '@/lib'
 import { appEnv, settings, showToast, storage } from '@/shell'
 import { NotFetched } from './types'
-import type { Contact, Device, FileChoice, Position, PositionFault, Share, Stop, SystemInfo } from './types'
+import type { Contact, Device, FileChoice, Position, PositionFault, Share, SystemInfo } from './types'
 import { readUserAgent } from './userAgent'
 
 declare module '@/shell' {
@@ -18,7 +18,6 @@ export const LONG_VIBRATION = 400
 const ACCEPTED_TYPES = { picture: 'image/*', video: 'video/*', document: '', any: '' }
 
 const unsupported = () => Promise.reject(new Error('当前设备不支持此功能'))
-const neverHappens = (): Promise<Stop> => Promise.resolve(() => undefined)
 
 function measureStatusBar(): number {
   return parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--safe-top')) || 0
@@ -189,10 +188,10 @@ export const browserDevice: Device = {
     window.open(url, url.startsWith('tel:') ? '_self' : '_blank', 'noopener,noreferrer')
     return Promise.resolve()
   },
-  onBackKey: neverHappens,
+  onBackKey: () => Promise.resolve(),
 
   getPushClientId: () => Promise.resolve(undefined),
-  onPushTap: neverHappens,
+  onPushTap: () => Promise.resolve(),
   // A tab has no launcher icon.
   setBadgeNumber: () => Promise.resolve(),
   areNotificationsEnabled: () => Promise.resolve(false),

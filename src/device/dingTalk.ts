@@ -66,11 +66,11 @@ export const dingTalkDevice: Device = {
   },
 
   onBackKey(listener) {
-    function takeKey(event: Event) {
-      if (listener()) event.preventDefault()
-    }
-    document.addEventListener('backbutton', takeKey)
-    return Promise.resolve(() => document.removeEventListener('backbutton', takeKey))
+    document.addEventListener('backbutton', (event) => {
+      listener()
+      event.preventDefault()
+    })
+    return Promise.resolve()
   },
 
   async scanCode() {

@@ -67,8 +67,7 @@ interface DeviceDouble {
   calls: { name: string; args: unknown[] }[]
   answers: DoubleAnswers
   tapPush(tap: PushTap): void
-  /** Tells whether the app took the key. */
-  pressBackKey(): boolean
+  pressBackKey(): void
 }
 
 declare global {
@@ -97,8 +96,8 @@ export function createDeviceDouble(
     ...structuredClone(DEMO_ANSWERS),
     ...told,
   }
-  const pushListeners = new Set<(tap: PushTap) => void>()
-  const backListeners = new Set<() => boolean>()
+  let tapPush: DeviceDouble['tapPush'] = () => undefined
+  let pressBackKey: DeviceDouble['pressBackKey'] = () => undefined
 
   function recorded<Args extends unknown[], Answer>(
     name: string,
@@ -110,13 +109,6 @@ export function createDeviceDouble(
     }
   }
   const done = (name: string) => recorded<unknown[], undefined>(name, () => undefined)
-
-  function subscribeTo<Listener>(listeners: Set<Listener>) {
-    return (listener: Listener) => {
-      listeners.add(listener)
-      return Promise.resolve(() => void listeners.delete(listener))
-    }
-  }
 
   function listProviders(): OAuthProvider[] {
     if (!system.isWrapper) return []
@@ -135,11 +127,15 @@ export function createDeviceDouble(
     getDeviceId: recorded('getDeviceId', () => 'double-device'),
     quitApp: done('quitApp'),
     openUrl: done('openUrl'),
-    onBackKey: subscribeTo(backListeners),
+    onBackKey(listener) {
+      pressBackKey = listener
+      return Promise.resolve()
+    },
     getPushClientId: recorded('getPushClientId', () => answers.pushClientId),
     onPushTap(listener) {
       if (answers.startingPush) listener(answers.startingPush)
-      return subscribeTo(pushListeners)(listener)
+      tapPush = listener
+      return Promise.resolve()
     },
     setBadgeNumber: done('setBadgeNumber'),
     areNotificationsEnabled: recorded('areNotificationsEnabled', () => answers.areNotificationsEnabled),
@@ -188,7 +184,7 @@ export function createDeviceDouble(
     device,
     calls,
     answers,
-    tapPush: (tap) => pushListeners.forEach((listener) => listener(tap)),
-    pressBackKey: () => [...backListeners].some((listener) => listener()),
+    tapPush: (tap) => tapPush(tap),
+    pressBackKey: () => pressBackKey(),
   }
 }

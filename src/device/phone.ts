@@ -12,7 +12,7 @@ import { AndroidSettings, IOSSettings, NativeSettings } from 'capacitor-native-s
 import { SECOND } from '@/lib'
 import { showActionSheet, showToast } from '@/shell'
 import { browserDevice, fromSatellites, LONG_VIBRATION, POSITION_OPTIONS, smsAddress } from './browser'
-import { AccessRefused, type Device, type FileChoice, type Position, type Stop } from './types'
+import { AccessRefused, type Device, type FileChoice, type Position } from './types'
 
 const ALBUM = 'Quenvoro'
 const isAndroid = Capacitor.getPlatform() === 'android'
@@ -73,7 +73,7 @@ async function savePicture(address: string): Promise<void> {
 }
 
 /** WeChat's payment page asks for a `Referer` that only a hidden web view can send. That page then opens WeChat. */
-async function openWebPage(address: Promise<string>, referer?: string): Promise<Stop | undefined> {
+async function openWebPage(address: Promise<string>, referer?: string): Promise<(() => void) | undefined> {
   const url = await address
   if (!url) return undefined
   if (referer === undefined) {
@@ -132,8 +132,7 @@ export const phoneDevice: Device = {
   quitApp: () => App.exitApp(),
   openUrl,
   async onBackKey(listener) {
-    const handle = await App.addListener('backButton', () => void listener())
-    return () => void handle.remove()
+    await App.addListener('backButton', listener)
   },
 
   openAppSettings,

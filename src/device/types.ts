@@ -70,9 +70,6 @@ export interface PushTap {
   title?: string
 }
 
-/** Ends a subscription. */
-export type Stop = () => void
-
 /** The user does not let the app use something. Only the system's settings can change that. */
 export class AccessRefused extends Error {}
 
@@ -90,13 +87,13 @@ export interface Device {
   quitApp(): Promise<void>
   /** Opens a web, phone or app store address outside the app. */
   openUrl(url: string): Promise<void>
-  /** A back key that does not go through the browser's history. The listener says whether it took the key. */
-  onBackKey(listener: () => boolean): Promise<Stop>
+  /** A back key that does not go through the browser's history. */
+  onBackKey(listener: () => void): Promise<void>
 
   /** Nothing where the host has no push service. */
   getPushClientId(): Promise<string | undefined>
   /** The tap that started the app is reported too. */
-  onPushTap(listener: (tap: PushTap) => void): Promise<Stop>
+  onPushTap(listener: (tap: PushTap) => void): Promise<void>
   setBadgeNumber(count: number): Promise<void>
   areNotificationsEnabled(): Promise<boolean>
   openNotificationSettings(): Promise<void>
@@ -130,7 +127,7 @@ export interface Device {
    * the tap, because a browser opens no tab later. For a payment page that asks for a `referer`, the wrapper sends it from a
    * hidden page, and gives the function that closes that page. A browser always sends the app's own address.
    */
-  openWebPage(url: Promise<string>, referer?: string): Promise<Stop | undefined>
+  openWebPage(url: Promise<string>, referer?: string): Promise<(() => void) | undefined>
 
   getOAuthProviders(): Promise<OAuthProvider[]>
   authorize(provider: OAuthProvider): Promise<{ code?: string } | undefined>
