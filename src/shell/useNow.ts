@@ -1,4 +1,4 @@
-import { inject, onScopeDispose, ref, watchEffect } from 'vue'
+import { inject, ref, watchEffect } from 'vue'
 import { SECOND, wholeSeconds } from '@/lib'
 import { IN_SIGHT } from './openPage'
 
@@ -7,14 +7,12 @@ export function useNow() {
   const isInSight = inject(IN_SIGHT)
   const now = ref(wholeSeconds(Date.now()))
   const tick = () => void (now.value = wholeSeconds(Date.now()))
-  let timer: ReturnType<typeof setInterval> | undefined
 
-  watchEffect(() => {
-    clearInterval(timer)
+  watchEffect((onCleanup) => {
     if (!isInSight?.value) return
     tick()
-    timer = setInterval(tick, SECOND)
+    const timer = setInterval(tick, SECOND)
+    onCleanup(() => clearInterval(timer))
   })
-  onScopeDispose(() => clearInterval(timer))
   return now
 }
