@@ -1,5 +1,5 @@
 import type { DoubleAnswers } from '@/device/double'
-import type { Position } from '@/device/types'
+import type { Position, SystemInfo } from '@/device/types'
 
 export const APP_VERSION = { name: '1.3.6', code: 136 }
 
@@ -64,7 +64,7 @@ export interface Settings {
   demoPosition?: Readonly<Position>
   device?: 'auto' | 'double'
   /** The system that the device double claims to run on. */
-  doubleSystem?: { os?: 'ios' | 'android' | 'other'; isWrapper?: boolean; statusBarHeight?: number }
+  doubleSystem?: Partial<SystemInfo>
   /** What the device double answers from the start, in place of its demonstration answers. */
   doubleAnswers?: Partial<DoubleAnswers>
 }

@@ -1,6 +1,6 @@
 // Turns a notice into form fields, and back. The server has one key for a text or a web address, the form has two fields.
 import type { PickedPerson } from '@/engines/people'
-import { isEmpty, isOn, timeFormatFn, timeOf } from '@/lib'
+import { dateText, isEmpty, isOn, timeOf } from '@/lib'
 import type { ContentSource, FormField, NoticeReceiver, NoticeValues } from '@/server'
 
 const [OWN, LINKED]: ContentSource[] = ['自定义内容', '外部链接']
@@ -10,8 +10,7 @@ export const isLinked = ({ neironglaiyuan }: NoticeValues) => neironglaiyuan ===
 /** Without leading zeros in the time of day, as the other clients write it. */
 function presentTime(): string {
   const now = new Date()
-  const { y, m, d } = timeFormatFn(now)
-  return `${y}-${m}-${d} ${now.getHours()}:${now.getMinutes()}:${now.getSeconds()}`
+  return `${dateText(now)} ${now.getHours()}:${now.getMinutes()}:${now.getSeconds()}`
 }
 
 export function noticeFields(): FormField[] {
