@@ -1,6 +1,6 @@
 // For unit tests: the real shell, stores and request layers, over a network whose answers the test gives.
 import { createPinia, disposePinia } from 'pinia'
-import { onTestFinished, vi } from 'vitest'
+import { expect, onTestFinished, vi } from 'vitest'
 import { createApp, defineComponent, h } from 'vue'
 import { connectServer, reportUnhandled } from '@/server'
 import { definePages, hideToast, readSavedPages, relaunch, reopen, savePages } from '@/shell'
@@ -126,7 +126,7 @@ export async function startApp(setup: () => void = () => undefined) {
   return {
     sent,
     reported,
-    last: (): SentRequest => sent.at(-1) ?? expectRequest(),
+    last: (): SentRequest => sent.at(-1) ?? expect.unreachable('No request has been sent'),
     dialogs: () => textsOf('[role=alertdialog]'),
     toast: () => textsOf('[role=status]').join(''),
     /** The app ends, whatever it is doing, and is opened again. */
@@ -149,8 +149,4 @@ export async function startApp(setup: () => void = () => undefined) {
       await settle()
     },
   }
-}
-
-function expectRequest(): never {
-  throw new Error('No request has been sent')
 }

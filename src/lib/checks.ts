@@ -50,7 +50,7 @@ export function deepCloneByJSON<T>(value: T): T {
 /** The value of a JSON text, or nothing when the text is not JSON. */
 export function parseJson(text: string): unknown {
   try {
-    return text ? JSON.parse(text) : undefined
+    return JSON.parse(text)
   } catch {
     return undefined
   }
