@@ -34,7 +34,7 @@ export function holdMask(title = '', { isReading = false, page = pagesInSight(st
     release(): void {
       holds.value = holds.value.filter((other) => other !== hold)
     },
-    /** Leaves the mask up, as if by `showLoading`. */
+    /** Leaves the mask up until `hideLoading`, or until a request ends. */
     keep(): void {
       hold.isKept = true
     },
@@ -59,11 +59,6 @@ export function planMask(title: string) {
 
 /** Requests that `run` sends at once show no mask: the user has not asked for them, and may go on meanwhile. */
 export const withoutMask = <Result>(run: () => Result) => whileSet(quiet, run)
-
-/** Shows the mask until `hideLoading`, or until a request ends. */
-export function showLoading(title = ''): void {
-  holdMask(title).keep()
-}
 
 /** Takes down the mask, unless a running request still holds it. */
 export function hideLoading(): void {
