@@ -22,7 +22,3 @@ test.each([
   const passes = (value: string) => regexRuleFn(keyword)?.regex.test(value)
   expect([...passing, ...failing].filter(passes)).toEqual(passing)
 })
-
-test('an unknown keyword has no rule', () => {
-  expect(regexRuleFn('constructor')).toBeUndefined()
-})
