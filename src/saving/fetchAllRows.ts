@@ -8,5 +8,5 @@ export async function fetchAllRows<Row>(
   const ask = (page: number) => inBackground(() => fetchPage(page))
   const first = await ask(1)
   const others = Array.from({ length: first.data.last_page - 1 }, (_, index) => ask(index + 2))
-  return [first, ...(await Promise.all(others))].flatMap(({ data }) => data.list ?? [])
+  return [first, ...(await Promise.all(others))].flatMap(({ data }) => data.list)
 }

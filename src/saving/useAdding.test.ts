@@ -135,8 +135,7 @@ test('somebody whose name was refused is asked nothing about the colleague who h
 
 test('a server that does not tell what is there keeps nobody for longer than a minute', async () => {
   const { fetchNotices } = noticeRequests
-  const fetchHeld = async () =>
-    (await fetchNotices({ page: 1, page_size: 10, company_id: '1' })).data.list ?? []
+  const fetchHeld = async () => (await fetchNotices({ page: 1, page_size: 10, company_id: '1' })).data.list
   const saving = adding.add({ name: '李四' }, fetchHeld, write('answered'))
   const failing = expect(saving).rejects.toThrow('超时')
   await vi.advanceTimersByTimeAsync(MINUTE)

@@ -11,7 +11,7 @@ export interface PageQuery {
 }
 
 export interface ListPage<Row> {
-  list?: Row[]
+  list: Row[]
   page: number
   last_page: number
   total?: number
