@@ -33,7 +33,7 @@ export const applicationAnswers: Answers = {
     const app = companyApplications(call).map((application) => entryFor(call, application))
     const app_common = ownCommons(call).map(({ ca_id }) => app.find((entry) => entry.ca_id === ca_id) ?? null)
     const all = call.fields.common ? {} : { app, app_group: GROUPS }
-    return { data: { ...all, app_common } satisfies ApplicationCatalog }
+    return { data: { ...all, app_common } satisfies Partial<ApplicationCatalog> }
   },
 
   'POST /api/companyApplication/addCommon'(call) {

@@ -34,8 +34,8 @@ export interface ProjectCard {
 }
 
 export interface ApplicationCatalog {
-  app?: ApplicationEntry[]
-  app_group?: ApplicationGroup[]
+  app: ApplicationEntry[]
+  app_group: ApplicationGroup[]
   /** The server leaves a null where an application has been withdrawn. */
-  app_common?: (ApplicationEntry | null)[]
+  app_common: (ApplicationEntry | null)[]
 }
