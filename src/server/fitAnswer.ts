@@ -37,12 +37,9 @@ function fitRecord(record: Record<string, unknown>, [always, maybe]: RecordType)
   return fitted
 }
 
-/** A later server may send a list in pages. A list with a gap, where an entry was filtered out, may come as a record. */
-function listIn(value: unknown): unknown {
-  if (!isObject(value)) return value
-  if (Array.isArray(value.list)) return value.list
-  return Object.keys(value).every(isNumeric) ? Object.values(value) : value
-}
+/** A list with a gap, where the server has filtered out an entry, may come as a record. */
+const listIn = (value: unknown) =>
+  isObject(value) && Object.keys(value).every(isNumeric) ? Object.values(value) : value
 
 function fit(value: unknown, type: ValueType = 'any'): unknown {
   // An id of 0 stands for none.

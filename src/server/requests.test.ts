@@ -80,7 +80,6 @@ const [MEMBER, ENTERED] = ['/api/user/detail', '/application/lk/detail']
 
 test.each([
   ['a list', '/api/dict/problem', null, []],
-  ['a list in pages', '/api/depart/lists', { list: [{ id: 5 }], total: 1 }, [{ id: '5' }]],
   ['a list that is left out', '/api/companyApplication/getApp', {}, { table_field: [] }],
   ['a list with a gap', '/api/depart/lists', { 1: { id: 5 } }, [{ id: '5' }]],
   [
