@@ -216,6 +216,9 @@ test('a part with a new building, unit and floor is added, found, renamed and de
 
   await app.tap('1栋')
   await page.getByRole('menuitemradio', { name: '9栋' }).click()
+  // A room without a type adds none to choose from.
+  const types = page.getByRole('group', { name: '户型' }).getByRole('button')
+  await expect(types).toHaveText(['全部', 'A户型', 'B户型', /^C户型/])
   await card(app, '101室').click()
   const name = page.getByRole('textbox', { name: '编辑部位名称' })
   await app.tap('9栋一单元101室')

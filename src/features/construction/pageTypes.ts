@@ -1,5 +1,6 @@
-import type { PartFilterData, PartRecord, SubItem, TemplateType } from '@/server'
+import type { PartRecord, SubItem, TemplateType } from '@/server'
 import type { Page } from '@/shell'
+import type { PartFilters } from './parts/requests'
 
 export interface ScheduleQuery {
   prjName: string
@@ -31,7 +32,7 @@ interface WorkMessage {
 declare module '@/shell' {
   interface PageTable {
     'pages/object/prjSchedule': Page<ScheduleQuery>
-    'pages/object/prjAddPosition': Page<{ project_sn: string }, undefined, PartFilterData | []>
+    'pages/object/prjAddPosition': Page<{ project_sn: string }, undefined, PartFilters>
     'pages/object/prjAreaList': Page<PartQuery>
     'pages/object/prjAreaEdit': Page<WorkQuery, undefined, WorkMessage>
     'pages/object/prjAddSubProject': Page<{ project_sn: string; area_id: string }>

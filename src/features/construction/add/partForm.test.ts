@@ -4,12 +4,12 @@ import { canChangeName, draftFault, NAME_FIELDS, newDraft, optionsOf, takeName }
 const unit = (area_second: string, ...area_third: string[]) => ({ area_second, area_third })
 const start = () =>
   newDraft({
-    area_position: [
+    buildings: [
       { area_name: '1栋', area_second: [unit('一单元', '1楼', '2楼')] },
       { area_name: '2栋', area_second: [] },
     ],
-    area_type: ['A户型', null, ''],
-    template: { type: 'residence' },
+    types: ['A户型'],
+    templateType: 'residence',
   })
 
 test('only a name that was added is changed, and whatever the server has stays', () => {

@@ -1,5 +1,6 @@
 // What is entered for a new part, and what each name can be chosen from.
-import type { PartFilterData, PartNames, PartUnit, TemplateType } from '@/server'
+import type { PartNames, PartUnit, TemplateType } from '@/server'
+import type { PartFilters } from '../parts/requests'
 
 export interface NameField {
   name: keyof PartNames
@@ -41,17 +42,14 @@ interface PartDraft {
 
 const place = (name: string, below: Place[] = []): Place => ({ name, below })
 
-export function newDraft(filters: PartFilterData | []): PartDraft {
-  const { area_position = [], area_type = [] } = Array.isArray(filters) ? {} : filters
+export function newDraft({ buildings, types }: PartFilters): PartDraft {
   const unit = ({ area_second, area_third }: PartUnit) =>
     place(
       area_second,
       area_third?.map((floor) => place(floor)),
     )
-  const buildings = area_position.map(({ area_name, area_second }) =>
-    place(area_name, area_second?.map(unit)),
-  )
-  return { names: {}, buildings, types: area_type.flatMap((type) => (type ? place(type) : [])), added: {} }
+  const places = buildings.map(({ area_name, area_second }) => place(area_name, area_second?.map(unit)))
+  return { names: {}, buildings: places, types: types.map((type) => place(type)), added: {} }
 }
 
 const placesBelow = (places: Place[], wanted?: string) =>

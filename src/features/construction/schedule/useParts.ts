@@ -1,32 +1,31 @@
 import { computed, reactive, shallowRef } from 'vue'
-import { projectApi, type ConstructionPart, type PartFilterData, type PartSearch } from '@/server'
+import { projectApi, type ConstructionPart, type PartSearch } from '@/server'
 import { inBackground, isInBackground } from '@/shell'
 import { useLoad } from '@/widgets'
+import { fetchFilters, type PartFilters } from '../parts/requests'
 
 /** A project's parts that match the chosen filters. */
 export function useParts(project_sn: string) {
-  /** Undefined until loaded. For a project without parts, the server gives an empty list. */
-  const filters = shallowRef<PartFilterData | []>()
+  const filters = shallowRef<PartFilters>()
   const search = reactive<PartSearch>({ area_name: '', area_second: '', area_third: [], area_type: [] })
   let areFiltersStale = true
 
-  const options = computed(() => (Array.isArray(filters.value) ? undefined : filters.value))
-  const buildings = computed(() => options.value?.area_position ?? [])
+  const buildings = computed(() => filters.value?.buildings ?? [])
   const units = computed(
     () => buildings.value.find(({ area_name }) => area_name === search.area_name)?.area_second ?? [],
   )
   const floors = computed(
     () => units.value.find(({ area_second }) => area_second === search.area_second)?.area_third ?? [],
   )
-  const types = computed(() => options.value?.area_type?.flatMap((type) => type || []) ?? [])
-  const templateType = computed(() => options.value && (options.value.template?.type ?? 'custom'))
+  const types = computed(() => filters.value?.types ?? [])
+  const templateType = computed(() => filters.value?.templateType)
 
   const list = useLoad<ConstructionPart[]>(
     async () => {
       // Holds for both requests, and not only for the first.
       const isQuiet = isInBackground()
-      if (areFiltersStale) takeFilters((await projectApi.api_progress_search_bar_data({ project_sn })).data)
-      if (!options.value) return []
+      if (areFiltersStale) takeFilters(await fetchFilters(project_sn))
+      if (buildings.value.length === 0) return []
       // The list itself says that it loads, and a mask would hold up the tap on the next floor.
       const ask = () => projectApi.api_get_data_by_condition({ project_sn, search }, { loading: false })
       // Nothing is awaited between the two, so that the parts are under way while the filters are drawn.
@@ -35,7 +34,7 @@ export function useParts(project_sn: string) {
     (parts) => parts.length === 0,
   )
 
-  function takeFilters(loaded: PartFilterData | []): void {
+  function takeFilters(loaded: PartFilters): void {
     filters.value = loaded
     areFiltersStale = false
     dropOldChoices()

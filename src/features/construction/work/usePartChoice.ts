@@ -1,6 +1,6 @@
 import { ref, shallowRef, watch } from 'vue'
 import { useUnsaved } from '@/saving'
-import { projectApi, type TemplateType } from '@/server'
+import { projectApi } from '@/server'
 import { onOutdated } from '@/shell'
 import { useLoad } from '@/widgets'
 import {
@@ -12,6 +12,7 @@ import {
   type Marks,
   type PartNode,
 } from '../parts/partTree'
+import { fetchFilters } from '../parts/requests'
 
 /** The further parts that a work, or a report on it, goes to. While the switch is off, the marks stay, but do not count. */
 export function usePartChoice(project_sn: string, detail_id?: string) {
@@ -22,13 +23,11 @@ export function usePartChoice(project_sn: string, detail_id?: string) {
   let keptIds: string[] = []
 
   async function fetchOffer() {
-    const [{ data: parts }, { data: filters }] = await Promise.all([
+    const [{ data: parts }, filters] = await Promise.all([
       projectApi.api_get_all_part_data({ project_sn, detail_id }),
-      projectApi.api_progress_search_bar_data({ project_sn }),
+      fetchFilters(project_sn),
     ])
-    const { area_type, template } = Array.isArray(filters) ? {} : filters
-    const templateType: TemplateType = template?.type ?? 'custom'
-    return { tree: buildTree(parts), types: area_type?.flatMap((type) => type || []) ?? [], templateType }
+    return { ...filters, tree: buildTree(parts) }
   }
 
   // A large project's tree is half a megabyte, and most reports go no further than their own part.
