@@ -1,5 +1,5 @@
 // What is typed for a new building, and the building that it makes. All floors of a unit get the same households.
-import { numberToChinese } from '@/lib'
+import { numberToChinese, twoDigits } from '@/lib'
 import {
   typeOf,
   type ClassifiedEntry,
@@ -26,7 +26,7 @@ export const newBuildingDraft = (): BuildingDraft => ({ name: '', unitCount: '',
 
 const buildingName = (typed: string) => `第${typed}栋`
 export const unitName = (index: number) => `${numberToChinese(index + 1)}单元`
-export const householdName = (index: number) => `${String(index + 1).padStart(2, '0')}室`
+export const householdName = (index: number) => `${twoDigits(index + 1)}室`
 
 /** Adds drafts until there is one for each unit. */
 export function growUnits({ unitCount, units }: BuildingDraft): void {
