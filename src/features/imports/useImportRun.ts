@@ -1,16 +1,11 @@
-import { computed, reactive, ref, shallowRef, toRaw } from 'vue'
+import { reactive, ref, shallowRef, toRaw } from 'vue'
 import { deepCloneByJSON } from '@/lib'
-import type { ImportOffers, ImportTemplate, SubTemplate, TemplateChoice } from '@/server'
+import type { ImportOffers, ImportTemplate, SubTemplate } from '@/server'
 import { onSuspend, useOwnPage } from '@/shell'
 import { newSet, type ImportBuilding, type ImportSet } from './importSet'
 
 const IMPORT_RUN = Symbol('import run')
 const KEPT = 'import'
-
-interface Choice {
-  template: ImportTemplate
-  subTemplate: SubTemplate
-}
 
 /** What a reload keeps of a run. Each picture that the user takes may cause a reload. */
 interface KeptRun {
@@ -22,56 +17,52 @@ interface KeptRun {
 
 function createImportRun() {
   const templates = shallowRef<readonly ImportTemplate[]>([])
-  const choice = shallowRef<Choice>()
-  /** The entries for each template. They come back when the user chooses the template again. */
-  const sets = reactive(new Map<SubTemplate, ImportSet>())
+  /** The entries for each template that was chosen. They come back when the user chooses the template again. */
+  const sets = reactive<ImportSet[]>([])
+  /** The entries for the chosen template. */
+  const set = shallowRef<ImportSet>()
   /** The buildings as first entered, one for each name. The user can copy them even after changing or deleting a building. */
   const copySources: ImportBuilding[] = []
   const currentStep = ref(1)
   /** The user has left the first step, and has something to lose from then on. */
   const hasBegun = ref(false)
 
-  function find(wanted: Partial<TemplateChoice> | undefined): Choice | undefined {
-    const template = templates.value.find(({ type }) => type === wanted?.type)
-    const subTemplate = template?.template.find(({ templateType }) => templateType === wanted?.template_type)
-    return template && subTemplate && { template, subTemplate }
-  }
-
-  function choose(next: Choice | undefined): void {
-    choice.value = next
-    if (next && !sets.has(next.subTemplate))
-      sets.set(next.subTemplate, newSet(next.template.type, next.subTemplate))
+  /** Without a template, the choice is given up. */
+  function choose(template?: ImportTemplate, subTemplate?: SubTemplate): void {
+    const isWanted = ({ type, template_type }: ImportSet) =>
+      type === template?.type && template_type === subTemplate?.templateType
+    if (template && subTemplate && !sets.some(isWanted)) sets.push(newSet(template.type, subTemplate))
+    set.value = sets.find(isWanted)
   }
 
   function begin({ config, template: current }: ImportOffers): void {
     templates.value = config.filter(({ template }) => template.length > 0)
-    choose(find(current))
+    const template = templates.value.find(({ type }) => type === current?.type)
+    choose(
+      template,
+      template?.template.find(({ templateType }) => templateType === current?.template_type),
+    )
   }
 
-  function addBuilding(set: ImportSet, building: ImportBuilding): void {
-    set.buildings.push(building)
+  function addBuilding(building: ImportBuilding): void {
+    set.value?.buildings.push(building)
     if (copySources.every(({ position }) => position !== building.position))
       copySources.push(deepCloneByJSON(building))
   }
 
   function keep(): KeptRun {
-    const { template, subTemplate } = choice.value ?? {}
-    const current = template &&
-      subTemplate && { type: template.type, template_type: subTemplate.templateType }
+    const { type, template_type } = set.value ?? {}
     return {
-      offers: { config: [...templates.value], template: current },
-      sets: [...toRaw(sets).values()].map((set) => ({ ...set, workLoads: [...set.workLoads] })),
+      offers: { config: [...templates.value], template: { type, template_type } },
+      sets: toRaw(sets).map((held) => ({ ...held, workLoads: [...held.workLoads] })),
       copied: copySources,
       step: currentStep.value,
     }
   }
 
   function takeBack(kept: KeptRun): void {
+    sets.push(...kept.sets.map((held) => ({ ...held, workLoads: new Map(held.workLoads) })))
     begin(kept.offers)
-    for (const set of kept.sets) {
-      const place = find(set)
-      if (place) sets.set(place.subTemplate, { ...set, workLoads: new Map(set.workLoads) })
-    }
     copySources.push(...kept.copied)
     currentStep.value = kept.step
     hasBegun.value = true
@@ -83,8 +74,7 @@ function createImportRun() {
 
   return {
     templates,
-    choice,
-    set: computed(() => choice.value && sets.get(choice.value.subTemplate)),
+    set,
     currentStep,
     hasBegun,
     begin,
@@ -103,7 +93,8 @@ export const useImportRun = () => useOwnPage().share(IMPORT_RUN, createImportRun
 
 /** The entries for the chosen template, and the template. Only for the steps after the first, which need a template. */
 export function useImportSet() {
-  const { set, choice } = useImportRun()
-  if (!set.value || !choice.value) throw new Error('No template has been chosen')
-  return { set: set.value, template: choice.value.template }
+  const { set, templates } = useImportRun()
+  const template = templates.value.find(({ type }) => type === set.value?.type)
+  if (!set.value || !template) throw new Error('No template has been chosen')
+  return { set: set.value, template }
 }
