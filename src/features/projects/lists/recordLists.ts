@@ -2,25 +2,22 @@ import { projectDetailApi, type ProjectRows } from '@/server'
 
 export const PAGE_SIZE = 15
 
-/** The requests of the lists that a figure can open. Documents are not among them: they have a list of their own. */
-export const RECORD_LISTS = {
-  api_project_operate_detail: projectDetailApi.api_project_operate_detail,
-  api_project_overview_safety: projectDetailApi.api_project_overview_safety,
-  api_project_overview_quality: projectDetailApi.api_project_overview_quality,
-  api_project_overview_start: projectDetailApi.api_project_overview_start,
-  api_project_overview_reward: projectDetailApi.api_project_overview_reward,
-  api_project_overview_complain: projectDetailApi.api_project_overview_complain,
-  api_material_lists: projectDetailApi.api_material_lists,
-  api_material_supplementLists: projectDetailApi.api_material_supplementLists,
-  api_material_sporadicLists: projectDetailApi.api_material_sporadicLists,
-  api_labor_lists: projectDetailApi.api_labor_lists,
-  api_labor_supplementLists: projectDetailApi.api_labor_supplementLists,
-  api_labor_sporadicLists: projectDetailApi.api_labor_sporadicLists,
-  api_labor_sub_lists: projectDetailApi.api_labor_sub_lists,
-  api_labor_sub_supplementLists: projectDetailApi.api_labor_sub_supplementLists,
-}
-
-export type RecordListName = keyof typeof RECORD_LISTS
+/** The lists that a figure can open. Documents are not among them: they have a list of their own. */
+export type RecordListName =
+  | 'api_project_operate_detail'
+  | 'api_project_overview_safety'
+  | 'api_project_overview_quality'
+  | 'api_project_overview_start'
+  | 'api_project_overview_reward'
+  | 'api_project_overview_complain'
+  | 'api_material_lists'
+  | 'api_material_supplementLists'
+  | 'api_material_sporadicLists'
+  | 'api_labor_lists'
+  | 'api_labor_supplementLists'
+  | 'api_labor_sporadicLists'
+  | 'api_labor_sub_lists'
+  | 'api_labor_sub_supplementLists'
 
 export const PARTNER_LISTS = {
   cl: projectDetailApi.getMaterialStatisticsThrough,
