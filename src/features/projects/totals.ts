@@ -74,14 +74,14 @@ export const outputTrend = ({ line }: ProjectTotalsData) =>
   trendOption(line, { startsAtZero: true, series: { smooth: true } })
 
 export function signTrend(data: ProjectTotalsData): MeasuredOption {
-  const { xAxis, series = [] } = outputTrend(data)
+  const { xAxis, series } = outputTrend(data)
   return {
     ...WAN,
     title: titled('月度合同签约趋势表'),
     tooltip: { trigger: 'axis' },
     legend: { type: 'scroll', icon: 'roundRect' },
     color: [CHART_COLORS.turquoise, CHART_COLORS.brightBlue, ...PIE_COLORS.slice(2)],
-    xAxis: { type: 'category', axisLabel: { rotate: 30 }, ...[xAxis].flat()[0] },
+    xAxis: { type: 'category', axisLabel: { rotate: 30 }, ...xAxis[0] },
     yAxis: { type: 'value', name: UNIT },
     series: series.map((one) => ({ ...one, symbol: 'circle', symbolSize: 5 })),
   }

@@ -18,7 +18,7 @@ interface Look {
 export const exactWan = (value: Amount) => decimalMath.div(value, 10_000)
 export const asSent = (value: Amount) => value
 
-export function trendOption({ xAxis = [], series = [] }: Trend = {}, look: Look = {}): ChartOption {
+export function trendOption({ xAxis = [], series = [] }: Trend = {}, look: Look = {}) {
   const { title, unit = '单位(万元)', colors, convert = toWan, startsAtZero, series: own } = look
   const { kwValueFormatter = 'valueFormatterWan' } = look
   const colorOf = (type: string | undefined, index: number) =>
@@ -37,5 +37,5 @@ export function trendOption({ xAxis = [], series = [] }: Trend = {}, look: Look 
       kwValueFormatter,
       ...own,
     })),
-  }
+  } satisfies ChartOption
 }

@@ -3,26 +3,18 @@ import { CHART_COLORS } from '@/engines/charts'
 import { groupDigits, type Amount } from '@/lib'
 import { projectDetailApi } from '@/server'
 import type {
-  Descriptions,
   LaborOverview,
   MaterialOverview,
   PartnerAmountType,
   PartnerRecordsQuery,
   PartnerTotals,
   SubOverview,
-  Trend,
 } from '@/server'
 import type { RecordListName } from '../lists/recordLists'
 import type { ProjectHead } from '../pageTypes'
 import { trendOption } from '../trendOption'
 import type { TabContent } from './dataTabs'
 import { pageAddress, yuan, type StatisticsEntry } from './figures'
-
-interface PartnerAnswer {
-  progress_trend?: Trend
-  describe?: Descriptions
-  total_data?: { contract_money?: Amount; pay_money?: Amount; pay_rate?: Amount }
-}
 
 interface PartnerTab {
   title: string
@@ -34,7 +26,11 @@ interface PartnerTab {
   invoiced: Amount
 }
 
-function partnerTab(answer: PartnerAnswer, { project_sn: sn }: ProjectHead, tab: PartnerTab): TabContent {
+function partnerTab(
+  answer: MaterialOverview | LaborOverview | SubOverview,
+  { project_sn: sn }: ProjectHead,
+  tab: PartnerTab,
+): TabContent {
   const { title, chartTitle, colors, links, done, invoiced } = tab
   const { contract_money, pay_money, pay_rate } = answer.total_data ?? {}
   const look = { title: chartTitle, colors, series: { type: 'bar' } } as const
