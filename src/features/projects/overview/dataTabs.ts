@@ -19,12 +19,7 @@ export interface TabContent {
 }
 
 /** A card with the explanation of its figure, if the server has sent one. */
-function card(
-  name: string,
-  val: FigureCard['val'],
-  content?: string,
-  own: Partial<FigureCard> = {},
-): FigureCard {
+function card(name: string, val: string, content?: string, own: Partial<FigureCard> = {}): FigureCard {
   const subject = name.replace('(万元)', '')
   return {
     val,
@@ -44,7 +39,7 @@ export function visaList({ project_sn: sn, project_name: titleText }: ProjectHea
 export function costTab(answer: ProjectCost, project: ProjectHead): TabContent {
   const { echart, describe = {}, cost_warn_red: red, dynamic_profit_rate: profit } = answer
   const margin = decimalMath.sub(profit, red)
-  const warning = card('警戒值', margin, '动态利润率-成本控制红线=警戒值。', { unit: '%', color: 'red' })
+  const warning = card('警戒值', `${margin}%`, '动态利润率-成本控制红线=警戒值。', { color: 'red' })
   return {
     title: '成本控制及利润情况',
     describe,
@@ -56,12 +51,12 @@ export function costTab(answer: ProjectCost, project: ProjectHead): TabContent {
     cards: [
       [
         card('预算成本(万元)', wan(answer.budget_cost), describe.budget),
-        card('预算利润率', answer.budget_profit_rate ?? '', describe.budget_profit, { unit: '%' }),
-        card('成本控制红线', red ?? '', describe.budget_red, { unit: '%', color: 'orange' }),
+        card('预算利润率', `${answer.budget_profit_rate ?? ''}%`, describe.budget_profit),
+        card('成本控制红线', `${red ?? ''}%`, describe.budget_red, { color: 'orange' }),
       ],
       [
         card('实际成本(万元)', wan(answer.actual_cost), describe.actual),
-        card('动态利润率', profit ?? '', describe.dynamic_profit, { unit: '%' }),
+        card('动态利润率', `${profit ?? ''}%`, describe.dynamic_profit),
         ...(margin < 0 ? [warning] : []),
       ],
     ],
@@ -75,7 +70,7 @@ export function fundTab(answer: ProjectFund, project: ProjectHead): TabContent {
     name: string,
     key: 'plan_total_receipt' | 'total_receipt' | 'plan_total_pay' | 'total_pay',
   ) => card(`${name}(万元)`, answer[key] ? wan(answer[key]) : '￥0', describe[key])
-  const signOf = (value: Amount) => (Number(value ?? NaN) >= 0 ? 'green' : 'orange')
+  const colorOf = (value: Amount) => (Number(value ?? NaN) >= 0 ? 'green' : 'orange')
   const difference = decimalMath.sub(actual, planned)
   return {
     title: '资金使用情况',
@@ -90,12 +85,12 @@ export function fundTab(answer: ProjectFund, project: ProjectHead): TabContent {
       [amount('计划付款金额', 'plan_total_pay'), amount('实际付款金额', 'total_pay')],
       [
         card('计划资金结余', planned ? yuan(planned) : '￥0', describe.total_balance, {
-          color: signOf(planned),
+          color: colorOf(planned),
           address: pageAddress('pages/object/prjCapita', { ...fundsOf(project), type: 'history' }),
           isButton: true,
         }),
         card('实际资金结余', yuan(toFixedCopy(actual)), describe.balance, {
-          color: decimalMath.sub(actual, 0) >= 0 ? 'green' : 'orange',
+          color: colorOf(actual || 0),
           address: pageAddress('pages/object/prjCapita', fundsOf(project)),
           isButton: true,
         }),
@@ -135,8 +130,8 @@ export function contractTab(
         card('合同总金额(万元)', wan(data.total_contract_money), describe.total_contract_money),
       ],
       [
-        card('进度比例', data.schedule_rate ?? '', describe.schedule_rate, { unit: '%' }),
-        card('累计产值完成', data.finish_output_rate ?? '', describe.output_rate, { unit: '%' }),
+        card('进度比例', `${data.schedule_rate ?? ''}%`, describe.schedule_rate),
+        card('累计产值完成', `${data.finish_output_rate ?? ''}%`, describe.output_rate),
         card('累计完成产值(万元)', wan(data.finish_output), describe.total_output, {
           color: 'blue',
           address: pageAddress('pages/object/prjOutput', fundsOf(project)),

@@ -3,9 +3,7 @@ import { groupDigits, toWan, type Amount } from '@/lib'
 import type { Address, PagePath, QueryOf } from '@/shell'
 
 export interface FigureCard {
-  /** With its sign, but without its unit. */
-  val: string | number
-  unit?: string
+  val: string
   color?: 'blue' | 'red' | 'orange' | 'green'
   bottom: string
   questions?: { title: string; content: string }

@@ -10,7 +10,7 @@ const project = { project_sn: 'A', project_name: '甲&乙' }
 const rest = { echart: { xAxis: [], series: [] }, describe: {} }
 
 const cardsOf = ({ cards = [] }: TabContent) =>
-  cards.flat().map(({ bottom, val, unit = '', color = '' }) => `${bottom} ${val}${unit} ${color}`.trim())
+  cards.flat().map(({ bottom, val, color = '' }) => `${bottom} ${val} ${color}`.trim())
 
 test.each([
   [12.5, 15, '警戒值 -2.5% red'],
@@ -79,8 +79,8 @@ const subs = {
 }
 
 test.each([
-  [costTab(costs, project), '￥1.00 2 3 ￥4.00 5'],
-  [contractTab({ data: contracts }, project), '￥1.00 ￥2.00 ￥3.00 4 5 ￥6.00'],
+  [costTab(costs, project), '￥1.00 2% 3% ￥4.00 5%'],
+  [contractTab({ data: contracts }, project), '￥1.00 ￥2.00 ￥3.00 4% 5% ￥6.00'],
   [materialTab(partners, project), '￥6 ￥7 ￥8 ￥1 ￥4 ￥5 ￥2 3%'],
   [laborTab(partners, project), '￥6 ￥7 ￥8 ￥1 ￥4 ￥5 ￥2 3%'],
   [subTab(subs, project), '￥6 ￥7 ￥1 ￥8 ￥9 ￥2 3%'],
