@@ -8,10 +8,11 @@ import { createWorld } from '../../createWorld.ts'
 import { DEMO_PEOPLE, QINGLING } from '../../people.ts'
 import { dayIn } from '../../world.ts'
 import { issueToken } from '../accounts/signIn.ts'
+import { addRecord } from '../records/seed.ts'
 import { isDue, reject, repeal, turnsOf } from '../records/runFlow.ts'
 import type { SavedRecord } from '../records/world.ts'
 import { groupOn } from './days.ts'
-import { newGroup, newShift } from './seed.ts'
+import { missedStart, newGroup, newShift } from './seed.ts'
 
 interface Today {
   group?: OwnGroup
@@ -212,6 +213,16 @@ test('a card replaces only what was due already, and names the next day', async 
   phone.work('20', '22:00-06:00')
   expect(await phone.cardsAt('21 05:59', '20')).toEqual(['第1次上班 22:00 缺卡'])
   expect(await phone.cardsAt('21 06:00', '20')).toEqual(['第1次上班 22:00 缺卡', '第1次下班 次日06:00 缺卡'])
+})
+
+test('a card for a time after midnight counts from there on', async () => {
+  const { world, ...phone } = startDay()
+  phone.work('20', '22:00-06:00')
+  expect(await phone.punch('21 06:00')).toBe('end')
+  const card = missedStart(world, foreman, '2026-05-20', '忘记打卡')
+  Object.assign(card.main, { bukashijian: '2026-05-20 00:30' })
+  addRecord(world, { ...card, passes: Infinity })
+  expect(await phone.hoursOf('20')).toBe(5.5)
 })
 
 test('a punch takes one card of the month, and another only once that was sent back or voided', async () => {

@@ -1,7 +1,7 @@
 // The cards that replace punches. They are records like all others, and go through their application's flow.
 import type { ListedPunch, RepairApplication } from '@/server/types'
 import { periodTimes } from '../../../src/features/attendance/rules/periods.ts'
-import { SECOND } from '../../../src/lib/time.ts'
+import { DAY, SECOND, timeOf } from '../../../src/lib/time.ts'
 import type { World } from '../../world.ts'
 import { applicationCalled } from '../applications/world.ts'
 import { STATUS } from '../records/runFlow.ts'
@@ -27,14 +27,15 @@ export function madeUpPunches(world: World, member: Member, day: string): Record
     approved.map((record) => {
       const { bukashijian, section_time, from_type, number, shift } = cardOf(record)
       const section = shift ? shift.section[number - 1] : undefined
-      const time = bukashijian.slice(-5)
-      const made = periodTimes(day, { ...section, start_time: time, end_time: time })
+      const made = timeOf(bukashijian)
+      const due = section ? periodTimes(day, section)[from_type] : made
       const punch: ListedPunch = {
         user_id: member.userId,
         number,
         section_time,
         from_type,
-        clock_time: made[from_type] / SECOND,
+        // The card names the shift's day for a time after midnight too.
+        clock_time: (made + Math.round((due - made) / DAY) * DAY) / SECOND,
         address: '',
         latitude: 0,
         longitude: 0,
