@@ -42,6 +42,7 @@ test('a save carries each kind in its own shape, and a kind that nobody knows un
     field('File', 'files', { value: [file('1'), null, file('2')] }),
     field('Choice', 'labels', { type: 'multiple', value: ['甲', '乙'] }),
     field('Textbox', 'serial', { isAutomatic: true }),
+    field('Site', 'site', { isAutomatic: true, value: HANGZHOU }),
     {
       ...field('slot', 'new', { value: { x: [1] } }),
       element: 'Signature',
@@ -57,6 +58,7 @@ test('a save carries each kind in its own shape, and a kind that nobody knows un
     { value: ['1', '2'] },
     { value: '甲,乙' },
     { value: '', isAutomatic: true },
+    { value: HANGZHOU },
     { value: { x: [1] } },
     {
       listData: {

@@ -85,6 +85,7 @@ function contentOf(field: FormField): Partial<SubmitField> {
   if (field.element === 'List') return { listData: savedTable(field) }
   if (field.element === 'File') return { value: filesOf(field.value).map(({ id }) => id) }
   if (field.element === 'Money') return { value: savedAmount(field.value) }
+  if (field.element === 'Site') return { value: field.value }
   const value = isMultiple(field) ? textOf(labelsOf(field.value)) : field.value
   return { value, isAutomatic: isSet(field.isAutomatic) ? field.isAutomatic : undefined }
 }
