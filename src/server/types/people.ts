@@ -99,7 +99,7 @@ export interface MemberDetail {
 export interface IdCard {
   username?: string
   sex?: '男' | '女' | ''
-  /** Eight digits. */
+  /** Eight digits. `readIdPhoto` gives it as "YYYY-MM-DD". */
   birth?: string
   id_card?: string
 }
