@@ -3,7 +3,7 @@ import { drawPicture } from './pictures.ts'
 
 const { master } = DEMO_PEOPLE
 
-test('a site’s staff are added by an ID photo and by hand, edited and deleted', async ({
+test('a site’s staff are added by an ID photo, replaced, edited and deleted', async ({
   app,
   page,
   server,
@@ -34,13 +34,15 @@ test('a site’s staff are added by an ID photo and by hand, edited and deleted'
   await app.button('保存').dblclick()
   await expect(app.row('钱多多 安全员')).toHaveCount(1)
 
-  await app.tap('新增')
-  await app.tap('手动创建')
+  await swipe(page, app.row('钱多多 安全员'), -120)
+  await app.tap('编辑钱多多')
+  await expect(app.field('身份证号码')).not.toHaveValue('')
   await app.tap('选择')
   await app.row('财务部').click()
   await app.checkbox('林晓雯').click()
   await app.tap('确定')
   await expect(app.field('联系电话')).toHaveValue('13800000002')
+  await expect(app.field('身份证号码')).toHaveValue('')
   await app.goBack()
   await app.confirm('若选择放弃')
 
