@@ -1,10 +1,12 @@
 import { approvers } from '../service/areas/applications/forms/fields.ts'
+import { findMembership } from '../service/areas/companies/world.ts'
+import { JOBS, QINGLING } from '../service/people.ts'
 import { DEMO_PEOPLE, expect, test } from './fixtures.ts'
 import { openTodos, step, tickPeople, todo } from './flowDriver.ts'
 import { driveForms, formOf, SAVE, send } from './formDriver.ts'
 import { qrPicture } from './pictures.ts'
 
-const { master, foreman } = DEMO_PEOPLE
+const { master, foreman, clerk } = DEMO_PEOPLE
 
 test('picked people are remembered, outlast a new route, and get the record', async ({
   app,
@@ -36,6 +38,10 @@ test('picked people are remembered, outlast a new route, and get the record', as
   await app.field('单价').fill('4000')
   await app.goBack()
   await expect(step(app, '物资财务会签')).toBeAttached()
+  // Somebody takes over while the form is half-filled.
+  findMembership(server.world, clerk.id, QINGLING)?.jobIds.push(JOBS.项目经理)
+  await app.lockAndUnlock()
+  await expect(step(app, '领导审批')).toContainText('郑文静')
   formOf(server, '采购申请').flow.push(approvers('purchase_safety', '安全审核', { jobs: ['总经理'] }))
   await app.tap('发起')
   await app.confirm('审批流程与表单内容不符')

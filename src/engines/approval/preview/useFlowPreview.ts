@@ -1,7 +1,7 @@
 // The flow that a form's record is going to take, with the people picked for it. `ProcessNodeBegin` draws it.
 import { markRaw, ref, shallowReactive } from 'vue'
 import type { AppType, FlowMember, FlowNode, FlowQuery } from '@/server'
-import { onOutdated, onSuspend, useOwnPage } from '@/shell'
+import { onAppReturn, onOutdated, onSuspend, useOwnPage } from '@/shell'
 import { useCaller } from '@/store'
 import { choosePeople } from '../choosePeople'
 import { hasRefused, idOf, isCirculation, membersOf } from '../flow/flowNodes'
@@ -27,8 +27,8 @@ export function useFlowPreview({
   let isSentBack = false
 
   onSuspend(() => (picked.size > 0 ? { picks: Object.fromEntries(picked) } : undefined))
-  // The office may have changed the flow, so that the server has refused the old one.
   onOutdated(recomputed.refresh)
+  onAppReturn(recomputed.refresh)
 
   function picksOf(node: FlowNode): FlowMember[] | undefined {
     return picked.get(node.node_id) ?? submitted?.[node.node_id] ?? firstPicks(node, remembered)

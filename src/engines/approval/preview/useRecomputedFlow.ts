@@ -55,7 +55,7 @@ export function useRecomputedFlow({ followsProject }: FlowOptions = {}) {
     return (running ??= request(question))
   }
 
-  /** Asks beside the user's work whether the office has changed the flow. On a weak network, a save must not wait for that. */
+  /** Asks beside the user's work whether the flow or an approver has changed. On a weak network, a save must not wait for that. */
   const refresh = () => question && request(question)
 
   const getFlowSoon = debounce(() => void getFlow(), WAIT)
