@@ -14,7 +14,7 @@ window.quenvoroSettings = {
   ossConfig: {
     bucket: 'local-bucket',
     uploadImageUrl: '/local-bucket',
-    timeout: 24,
+    timeout: 720,
     maxSize: 134217728,
   },
   webEditionUrl: '',
