@@ -77,6 +77,15 @@ test('a tap that has waited for the day until the next morning does not count', 
   expect(punches).toEqual([])
 })
 
+test('a phone that is a day behind changes nothing about yesterday', async () => {
+  const { app, punches, answerAll } = await openClock('2026-05-19 18:05')
+  await answerAll(dayWith('2026-05-20'))
+  await app.tap('上班打卡18:05:00')
+  await answerAll(dayWith('2026-05-20'))
+  expect(punches).toEqual([])
+  expect(app.toast()).toContain('手机日期')
+})
+
 /** A search takes so long, finds nothing, or gets stuck or fails when the app is hidden. */
 type Search = number | 'fails' | 'sticks' | 'gives up'
 

@@ -7,6 +7,7 @@ import { useSubmit } from '@/saving'
 import type { ClockRecord } from '@/server'
 import { holdMask, keepPageOpen, refuse, useNow, usePage } from '@/shell'
 import { useMineStore } from '@/store'
+import { isDateWrong } from '../rules/periods'
 import { duePunch, isSameTurn, judge, judgedPunch, popTitleOf, sectionShowFun } from '../rules/punches'
 import type { Tap } from '../rules/punches'
 import { addAddress, isAmong, refuseOutdated, sendCompleted, sendPunch, type PendingPunch } from './sendPunch'
@@ -87,6 +88,8 @@ export function useClocking() {
     const day = today.value ?? (await waitForDay())
     // If the phone has slept since the tap, it may have found its position hours later, and somewhere else.
     if (Date.now() > time + LONGEST_WAIT) return refuseOutdated()
+    // The punch would replace that of an earlier day.
+    if (isDateWrong(day.shift?.section ?? [], time)) return refuse('手机日期可能有误，请核对后再打卡')
     const type = isOutside(day, place) ? 2 : 1
     await act(day, { user_id: user.id, clock_time: time / SECOND, ...place, type })
   })

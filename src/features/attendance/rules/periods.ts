@@ -10,17 +10,16 @@ export function periodTimes(day: string, { start_time, end_time, start_across, e
   return { start: timeOn(start_time, start_across), end: timeOn(end_time, end_across) }
 }
 
-/** The day to which the shift with these periods belongs: today, tomorrow, or yesterday if the shift lasts past midnight. */
-export function shiftDay(section: readonly TimedSection[], now: number): string {
-  const today = dateText(now)
-  const [first] = section
-  if (!first) return today
+/** The day on which the shift with these periods begins. Without a shift, that of `now`. */
+export function shiftDay([first]: readonly TimedSection[], now: number): string {
+  if (!first?.end_time_begin) return dateText(now)
   const turn = timeOf(first.end_time_begin)
-  const days = [today, dateText(now - DAY), dateText(now + DAY)]
-  return (
-    days.find((day) => {
-      const { start, end } = periodTimes(day, first)
-      return start <= turn && turn <= end
-    }) ?? today
-  )
+  const dayBefore = dateText(turn - DAY)
+  return turn <= periodTimes(dayBefore, first).end ? dayBefore : dateText(turn)
+}
+
+/** Whether the phone is days behind, as after its battery was empty. The shift then seems to begin much later. */
+export function isDateWrong(section: readonly TimedSection[], now: number): boolean {
+  const [first] = section
+  return first !== undefined && periodTimes(shiftDay(section, now), first).start - now > DAY / 2
 }
