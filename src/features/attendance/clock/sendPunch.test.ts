@@ -43,12 +43,15 @@ test('whoever has stayed until work has ended does not leave early, though the p
   expect(app.sent).toEqual([])
 })
 
-test('a start that was never sent does not count for the next day, where that has another shift', async () => {
+test.each([
+  ['the next day, where that has another shift', '2026-05-21 08:50', dayWith('2', '2026-05-21')],
+  ['today, where the clock was fast and has been set right', '2026-05-20 08:50', dayWith('1', '2026-05-20')],
+])('a late start that was never sent does not count for %s', async (_, now, today) => {
   const clock_time = timeOf('2026-05-20 09:15') / SECOND
   const postObj = duePunch(dayWith('1', '2026-05-20'), { ...MADE, clock_time }) as ClockRecord
 
   const app = await startApp()
-  vi.setSystemTime(timeOf('2026-05-21 08:50'))
-  void sendCompleted({ postObj, due: postObj }, {}, dayWith('2', '2026-05-21'))
+  vi.setSystemTime(timeOf(now))
+  void sendCompleted({ postObj, due: postObj }, {}, today)
   expect(app.sent).toEqual([])
 })

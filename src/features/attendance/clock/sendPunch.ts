@@ -40,13 +40,16 @@ export async function sendCompleted(
     showToast('打卡成功', { icon: 'success' })
     return postObj
   }
-  const dueNow = duePunch(day, { ...postObj, clock_time: wholeSeconds(Date.now()) / SECOND })
+  const now = wholeSeconds(Date.now()) / SECOND
+  const dueNow = duePunch(day, { ...postObj, clock_time: now })
+  // "迟到打卡" has told the user that the phone's clock is fast, and they have set it right.
+  const wasFast = postObj.clock_time > now
   // An early end must not replace a later one from another phone.
   const isReplaced = day.clock.some(({ clock_time }) => clock_time > postObj.clock_time)
   const hasOtherShift = day.shift?.id !== postObj.shift_id
   // The pop-up may have been open since noon, and does not show that.
   const hasStayed = postObj.type === 1 && postObj.is_early === 1 && dueNow?.is_early === 0
-  if (isReplaced || hasOtherShift || hasStayed || !isSameTurn(dueNow, due)) return refuseOutdated()
+  if (wasFast || isReplaced || hasOtherShift || hasStayed || !isSameTurn(dueNow, due)) return refuseOutdated()
   const punch = { ...postObj, ...added }
   await sendPunch(punch)
   return punch
