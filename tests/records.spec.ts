@@ -417,14 +417,21 @@ test('records are searched by each kind of criterion; a chip removes its own, an
   await app.openRecords('费用报销')
   await search(() => drawer.getByRole('textbox', { name: '报销金额下限' }).fill('1,000'), '赴上海')
   await app.tap('移除大于1000')
-  await search(async () => {
-    await drawer.getByRole('button', { name: '起始时间' }).click()
+  async function takePresent() {
+    await drawer.getByRole('button', { name: '起始时间' }).first().click()
     await page
       .getByRole('dialog')
       .last()
       .getByRole('button', { name: /^确[定认]$/ })
       .click()
-  }, '今天的打车费')
+  }
+  await search(takePresent, '今天的打车费')
+  await app.tap('返回')
+
+  // This month's plan. Days would not find it, since "2026-12" comes before "2026-12-01".
+  server.world.records = server.world.records.filter(({ main }) => main.benyueyingshoukuan).slice(0, 1)
+  await app.openRecords('资金计划')
+  await search(takePresent, '本月应收款')
 })
 
 test('a list pages past a failure; records are deleted in a batch, and one is restored from its page', async ({

@@ -15,7 +15,8 @@ export const isMultiple = ({ element, type }: FormField) => element === 'Choice'
 export const holdsAmount = ({ element, field_sign }: FormField) =>
   element === 'Money' || (element === 'Num' && field_sign !== FIELD_SIGN.bankAccount)
 
-export function precisionOf({ dateFields }: Pick<Field<'Data'>, 'dateFields'>) {
+export function precisionOf({ dataType, dateFields }: Pick<Field<'Data'>, 'dataType' | 'dateFields'>) {
+  if (dataType === 'dateMonth') return 'year-month'
   return ({ year: 'year', month: 'year-month', day: 'date' } as const)[dateFields || 'day']
 }
 
