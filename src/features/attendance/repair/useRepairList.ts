@@ -53,7 +53,7 @@ export const useRepairList = (ca_id: string) =>
           faqirq,
           bukashijian,
         })
-        const list = data.list?.map((row) => {
+        const list = data.list.map((row) => {
           const { shenqingren: fqr } = row
           return { ...row, ca_id, fqr, title: `${fqr}提交的补卡申请` }
         })

@@ -93,7 +93,7 @@ export function useWorkReport(info: SubItem) {
         fetchWork(),
         progressStoreApi.getStoreLog({ detail_id: id, page: 1, page_size: 1 }),
       ])
-      return work && isChanged && saysNothing(reportChanges(work, fields, images)) && data.list?.[0]
+      return work && isChanged && saysNothing(reportChanges(work, fields, images)) && data.list[0]
     }
     const { company_id: _, ...work } = info
     triedParts = isChanged ? use_other : undefined
