@@ -571,6 +571,13 @@ test('the choice picker keeps hidden ticks, and takes a new entry', async ({ app
   expect(server.requests('/api/dict_h5/list')).toHaveLength(0)
 })
 
+test('a keyboard alone turns the switch of a form', async ({ app }) => {
+  await app.startAs(master)
+  await app.openApplication('采购申请')
+  await app.field('加急').press('Space')
+  await expect(app.field('加急')).toBeChecked()
+})
+
 test('suggestions ask again for a failed page, and a new supplier goes straight into the form', async ({
   app,
   forms,
