@@ -14,7 +14,7 @@ export const UNTOLD: Partial<Record<string, string>> = {
   '/api/companyApplication/getApp': 'ca_id company_id uid',
   '/api/companyApplication/list': 'content.page',
   '/api/companyApplicationH5/edit':
-    'config.app_type config.application config.expedite_status data.main.ca_id data.main.origin_dept',
+    'config.app_type config.application config.code config.expedite_status data.main.ca_id data.main.origin_dept',
   '/api/form/link': 'content.list.ca_id content.list.create_time content.list.reply content.page',
   '/api/guide/getRecord': 'device guide_name guide_type',
   '/api/invoice/detail': 'companyId',
@@ -65,7 +65,7 @@ export const UNTOLD: Partial<Record<string, string>> = {
   '/application/repair/lists':
     'list.fqr list.from_type list.number list.project_sn list.repair_type list.section_time list.shenqingrenid list.shift list.source_prj_name list.tupian',
   '/application/supply/edit':
-    'config.app_table config.app_type config.application config.expedite_status config.table_js main.ca_id main.origin_dept',
+    'config.app_table config.app_type config.application config.code config.expedite_status config.table_js main.ca_id main.origin_dept',
   '/application/supply/list': 'page',
   '/application/ticket/ticket_list': 'page',
   '/custom/role/list': 'group_name',

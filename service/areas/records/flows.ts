@@ -90,7 +90,7 @@ export const flowAnswers: Answers = {
       ...field,
       status: open.includes(field) ? '1' : '0',
     }))
-    const base = { approve: isDue(turn) ? 1 : 0, app_name: application.app_name }
+    const base = { approve: isDue(turn) ? 1 : 0, app_name: application.app_name, code: view.config.code }
     return { data: { ...view, config: { ...view.config, table_field }, base } satisfies ApprovalView }
   },
 

@@ -212,6 +212,7 @@ export function recordView(world: World, application: FormApplication, record: S
     },
     config: {
       ...definitionOf(form),
+      code: ['appr_state'],
       expedite_status: record.isUrgent ? '1' : '0',
       application: { app_name },
       app_table: { table_name: app_name },

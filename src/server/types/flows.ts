@@ -63,7 +63,7 @@ export interface FlowStep {
 
 /** A record as one of its flow's people sees it. */
 export interface ApprovalView extends RecordView {
-  base: { approve: FormFlag; app_name: string }
+  base: { approve: FormFlag; app_name: string; code?: string[] }
 }
 
 export interface Approval extends FlowStep {

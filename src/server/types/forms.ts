@@ -230,6 +230,7 @@ export interface RecordView {
   }
   config: FormDefinition & {
     app_type: AppType
+    code?: string[]
     expedite_status: FormFlag
     application: { app_name?: string; app_detail?: string }
     app_table: { table_name: string }

@@ -11,8 +11,9 @@ const TELLING = [IN_PROGRESS, NOT_REACHED, PASSED, ...REFUSED]
 export const isStart = ({ step_type }: FlowNode) => step_type === 'start'
 export const isNotifier = ({ step_type }: FlowNode) => step_type === 'notifier'
 
-/** The application and the company whose names for a flow's states are shown. */
+/** The dictionary with the names of a flow's states. Only the first `code` counts. */
 export interface StateDictionary {
+  code?: readonly string[]
   ca_id?: string
   company_id?: string
 }
