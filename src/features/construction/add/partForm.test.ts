@@ -4,6 +4,7 @@ import { canChangeName, draftFault, NAME_FIELDS, newDraft, optionsOf, takeName }
 const unit = (area_second: string, ...area_third: string[]) => ({ area_second, area_third })
 const start = () =>
   newDraft({
+    hasParts: true,
     buildings: [
       { area_name: '1栋', area_second: [unit('一单元', '1楼', '2楼')] },
       { area_name: '2栋', area_second: [] },

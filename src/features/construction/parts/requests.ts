@@ -1,11 +1,12 @@
 import { projectApi } from '@/server'
 
-/** What a project's parts can be found by. Without parts, there are no buildings. */
+/** What a project's parts can be found by. Where a project has no parts, the server gives an empty list. */
 export async function fetchFilters(project_sn: string) {
   const { data } = await projectApi.api_progress_search_bar_data({ project_sn })
-  const { area_position: buildings = [], area_type = [], template } = Array.isArray(data) ? {} : data
+  const hasParts = !Array.isArray(data)
+  const { area_position: buildings = [], area_type = [], template } = hasParts ? data : {}
   const types = area_type.flatMap((type) => type || [])
-  return { buildings, types, templateType: template?.type ?? 'custom' }
+  return { hasParts, buildings, types, templateType: template?.type ?? 'custom' }
 }
 
 export type PartFilters = Awaited<ReturnType<typeof fetchFilters>>

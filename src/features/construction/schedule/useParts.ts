@@ -25,7 +25,7 @@ export function useParts(project_sn: string) {
       // Holds for both requests, and not only for the first.
       const isQuiet = isInBackground()
       if (areFiltersStale) takeFilters(await fetchFilters(project_sn))
-      if (buildings.value.length === 0) return []
+      if (!filters.value?.hasParts) return []
       // The list itself says that it loads, and a mask would hold up the tap on the next floor.
       const ask = () => projectApi.api_get_data_by_condition({ project_sn, search }, { loading: false })
       // Nothing is awaited between the two, so that the parts are under way while the filters are drawn.
