@@ -57,5 +57,8 @@ function fit(value: unknown, type: ValueType = 'any'): unknown {
 /** `path` is that of the request, without the server's address. */
 export function fitAnswer(path: string, data: unknown): unknown {
   const type = answers[path]
-  return data === null && Array.isArray(type) ? [] : fit(data, type)
+  if (data === null && Array.isArray(type)) return []
+  // A record without fields may come as an empty list.
+  const isBare = typeof type === 'number' && Array.isArray(data) && data.length === 0
+  return fit(isBare ? {} : data, type)
 }

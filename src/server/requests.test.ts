@@ -81,6 +81,7 @@ const [MEMBER, ENTERED] = ['/api/user/detail', '/application/lk/detail']
 test.each([
   ['a list', '/api/dict/problem', null, []],
   ['a list that is left out', '/api/companyApplication/getApp', {}, { table_field: [] }],
+  ['a record without fields', '/api/companyApplication/getApp', [], { table_field: [] }],
   ['a list with a gap', '/api/depart/lists', { 1: { id: 5 } }, [{ id: '5' }]],
   [
     'ids, counts and flags',
