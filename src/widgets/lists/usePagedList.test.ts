@@ -87,6 +87,16 @@ test('after a refresh, what the user has dealt with hides none of the other rows
   }
 })
 
+test('a list is empty only once nothing follows the rows that the user has deleted', async () => {
+  const { list, asked } = createList()
+  await asked[0]?.end({ list: ['a'], last_page: 2 })
+  list.rows.value = []
+  void list.refresh()
+  expect([list.state.value, list.more.value]).toEqual(['ready', 'loading'])
+  await asked[1]?.end({ list: [], last_page: 1 })
+  expect(list.state.value).toBe('empty')
+})
+
 test('the answer to an older question is dropped', async () => {
   const { list, asked } = createList()
   await asked[0]?.end(['old 1'])

@@ -111,7 +111,8 @@ export function usePagedList<Answer extends PageAnswer>(
 
   const { data, state, progress, ...load } = useLoad(
     fetchPages,
-    ({ rows }) => rows.length === 0,
+    // Whoever has deleted all rows in sight is shown the next ones, and not that there are none.
+    ({ rows, isWhole }) => isWhole && rows.length === 0,
     // A busy server refuses as well. Below the rows, the user sees that the next page has failed, and asks for it again.
     (error) => wanted.first === 1 && (isLost(error) || isRefusal(error)),
   )
