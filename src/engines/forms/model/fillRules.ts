@@ -1,5 +1,5 @@
 // What a pick in one field does to the others.
-import { deepCloneByJSON, textOf } from '@/lib'
+import { deepCloneByJSON, isOn, textOf } from '@/lib'
 import type { Field, FillRule, FormField, ListData, ListRow } from '@/server'
 import { Cell } from './cell'
 import { blankRow } from './tables'
@@ -12,18 +12,29 @@ function relatedTo(choice: Field<'Choice'>, fields: readonly FormField[]): FormF
   return Array.isArray(ids) ? fields.filter(({ id }) => ids.includes(id)) : []
 }
 
+/** A choice that was hidden brings its own fields along. */
 export function showRelated(choice: Field<'Choice'>, fields: readonly FormField[]): void {
-  for (const field of relatedTo(choice, fields)) Object.assign(field, { isRequired: 1, isHidden: false })
+  for (const field of relatedTo(choice, fields)) {
+    const wasHidden = isOn(field.isHidden)
+    Object.assign(field, { isRequired: 1, isHidden: false })
+    if (wasHidden && field.element === 'Choice') showRelated(field, fields)
+  }
 }
 
-/** Takes an option. What only the previous one showed is hidden and emptied. A hidden choice takes its fields with it. */
+/** Whether a choice in sight has an option chosen that shows the field. */
+const isAsked = (field: FormField, fields: readonly FormField[]) =>
+  fields.some(
+    (choice) =>
+      choice.element === 'Choice' && !isOn(choice.isHidden) && relatedTo(choice, fields).includes(field),
+  )
+
+/** Takes an option. What no chosen option shows any more is hidden and emptied. A hidden choice takes its fields with it. */
 export function chooseOption(cell: Cell<Field<'Choice'>>, label: string, fields: readonly FormField[]): void {
   if (cell.place || isSet(cell.field.isDict)) return cell.enter(label)
   const left = relatedTo(cell.field, fields)
   cell.enter(label)
-  const kept = relatedTo(cell.field, fields)
   for (const field of left) {
-    if (kept.includes(field) || field.id === cell.field.id) continue
+    if (field.id === cell.field.id || isAsked(field, fields)) continue
     if (field.element === 'Choice') left.push(...relatedTo(field, fields))
     Object.assign(field, { isRequired: '0', isHidden: true })
     new Cell(field).empty()

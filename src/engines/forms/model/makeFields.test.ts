@@ -65,13 +65,32 @@ test('a hidden choice takes its fields with it, and none of them holds up a save
     field('Choice', 'injury', { ...own, isHidden: true, relationShow: { 有: ['clinic'] } }),
     field('Textbox', 'clinic', { isHidden: true, isRequired: 1 }),
   ]
-  const load = (accident: string) => savedFields(defined, { main: { accident, injury: '有' } })
+  const load = (accident: string, form = defined) => savedFields(form, { main: { accident, injury: '有' } })
   const shownIn = (fields: FormField[]) => fields.filter(({ isHidden }) => !isHidden).map(({ id }) => id)
   const left = load('有')
   expect(shownIn(left)).toEqual(['accident', 'injury', 'clinic'])
   chooseOption(new Cell(left[0] as Field<'Choice'>), '无', left)
   for (const fields of [left, load('无'), newFields(defined)])
     expect([shownIn(fields), findFault(fields)]).toEqual([['accident'], undefined])
+  // Wherever a choice stands, an approver sees all that was entered.
+  expect(shownIn(load('有', [...defined].reverse()))).toEqual(['clinic', 'injury', 'accident'])
+  const [table] = newFields([list('accidents', defined, [{ accident: '无', injury: '', clinic: '' }])])
+  expect(table && findFault([table])).toBeUndefined()
+})
+
+test('what two choices ask for stays until neither does', () => {
+  const check = { type: 'single' as const, relationShow: { 不合格: ['note'] } }
+  const defined = [
+    field('Choice', 'walls', check),
+    field('Choice', 'roof', check),
+    field('Textbox', 'note', { isHidden: true }),
+  ]
+  const fields = savedFields(defined, { main: { walls: '不合格', roof: '不合格', note: '漏水' } })
+  const [walls, roof, note] = fields
+  chooseOption(new Cell(walls as Field<'Choice'>), '合格', fields)
+  expect(note).toMatchObject({ isHidden: false, value: '漏水' })
+  chooseOption(new Cell(roof as Field<'Choice'>), '合格', fields)
+  expect(note).toMatchObject({ isHidden: true, value: '' })
 })
 
 test('a pick empties what its record lacks', () => {

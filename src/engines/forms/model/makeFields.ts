@@ -23,23 +23,34 @@ export type ValueKey = 'field_sign' | 'id'
 
 const VALUELESS = ['Caption', 'Description', 'List']
 
+/** What waits for an option holds up no save. Gives the fields that do. */
+function freeWaiting(fields: readonly FormField[]): FormField[] {
+  const choices = fields.filter((field) => field.element === 'Choice')
+  const related = choices.flatMap(({ relationShow }) => Object.values(relationShow ?? {}).flat())
+  const waiting = fields.filter(({ id, isHidden }) => isOn(isHidden) && related.includes(id))
+  for (const field of waiting) field.isRequired = '0'
+  return waiting
+}
+
 /**
  * A stored value stands, also 0 and the empty text. An absent value becomes the field's default. So does null in a new form.
  * In a saved record, null says that nobody has entered a value. Only an Img then keeps the picture of its definition.
  */
 function fill(fields: FormField[], stored: ListRow, key: ValueKey, isStart: boolean): FormField[] {
-  const choices = fields.filter((field) => field.element === 'Choice')
-  const related = choices.flatMap(({ relationShow }) => Object.values(relationShow ?? {}).flat())
+  const waiting = freeWaiting(fields)
   for (const field of fields) {
-    // What waits for an option holds up no save, and shows nothing.
-    const isWaiting = isOn(field.isHidden) && related.includes(field.id)
-    if (isWaiting) field.isRequired = '0'
     const value = stored[field[key]]
     if (value === null && !isStart && field.element !== 'Img') Object.assign(field, { value })
-    if (field.element === 'List') field.listData.summation = computeSums(field.listData)
+    if (field.element === 'List') {
+      freeWaiting(field.listData.header)
+      field.listData.summation = computeSums(field.listData)
+    }
     if (VALUELESS.includes(field.element)) continue
     Object.assign(field, { value: value == null ? startValue(field, isStart) : heldValue(field, value) })
-    if (field.element === 'Choice' && value != null && !isWaiting) showRelated(field, fields)
+  }
+  for (const field of fields) {
+    const isChosen = field.element === 'Choice' && stored[field[key]] != null
+    if (isChosen && !waiting.includes(field)) showRelated(field, fields)
     // Only in a new record do these fill themselves. One that the office has added since could never be filled in.
     const fillsItself = field.fromId || (field.element === 'Data' && isSet(field.defaultTime))
     const isOpen = isOn(field.status) && !isOn(field.isHidden)
