@@ -18,8 +18,9 @@ export function shiftDay([first]: readonly TimedSection[], now: number): string 
   return turn <= periodTimes(dayBefore, first).end ? dayBefore : dateText(turn)
 }
 
-/** Whether the phone is days behind, as after its battery was empty. The shift then seems to begin much later. */
+/** Whether the phone is days behind, as after its battery was empty. The shift then seems to begin tomorrow, or even later. */
 export function isDateWrong(section: readonly TimedSection[], now: number): boolean {
+  const day = shiftDay(section, now)
   const [first] = section
-  return first !== undefined && periodTimes(shiftDay(section, now), first).start - now > DAY / 2
+  return first !== undefined && day > dateText(now) && periodTimes(day, first).start - now > DAY / 2
 }

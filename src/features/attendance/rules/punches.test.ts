@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { SECOND, timeOf } from '@/lib'
 import type { ClockRecord, PunchKind, TimedSection, TodayShift } from '@/server'
+import { isDateWrong } from './periods'
 import { endIsupdate, judge, judgePost, popTitleOf, sectionShowFun, startIsupdate } from './punches'
 
 type Windows = [start: string, end: string, begin: string, after: string, flags?: [0 | 1, 0 | 1]]
@@ -121,6 +122,13 @@ test.each<[Shift, string, string, string]>([
   expect(
     idsOf(entries.filter((entry, index) => endIsupdate(entry, shift.section[index + 1], shift, at(now)))),
   ).toBe(ends)
+})
+
+test.each<[string, string, boolean]>([
+  ['after an extra night, in the morning before the next one', '20 06:10', false],
+  ['on a phone that is a day behind', '19 21:50', true],
+])('the date of a night shift, %s', (_, now, isWrong) => {
+  expect(isDateWrong(SHIFTS.night.section, at(now))).toBe(isWrong)
 })
 
 test('an entry shows the last punch of each kind, and when that was due', () => {
