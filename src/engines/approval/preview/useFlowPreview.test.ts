@@ -85,6 +85,17 @@ test.each([
   expect(app.last().body).toMatchObject({ project_sn, flow_condition: { project_sn: 'picked' } })
 })
 
+test('a flow that has come at the second try has not failed, though the first try ends last', async () => {
+  const { app, preview } = await startPreview()
+  preview.start(SUBJECT)
+  noteOutdated()
+  await settle()
+  await app.sent[0]?.fail()
+  expect(preview.hasFailed.value).toBe(true)
+  await app.sent[1]?.answer(route('new'))
+  expect(preview.hasFailed.value).toBe(false)
+})
+
 test('a circulation is never recomputed', async () => {
   const { app, preview } = await startPreview()
   preview.start({ ...SUBJECT, app_type: 1 })

@@ -35,7 +35,7 @@ export function useRecomputedFlow({ followsProject }: FlowOptions = {}) {
       const { data } = await companyApplicationApi.api_runFlow_flow(asked)
       if (asked === question) {
         nodes.value = data
-        isStale = false
+        isStale = hasFailed.value = false
       }
       return true
     } catch (error) {
