@@ -1,6 +1,6 @@
 // When a shift's periods start and end. The button, the strip, the statistics and the local service all ask here.
 import type { ShiftSection, TimedSection } from '@/server/types'
-import { DAY, dateText, timeOf } from '../../../lib/time.ts'
+import { DAY, dateText, getLocalTime, SECOND, timeOf } from '../../../lib/time.ts'
 
 type Times = Pick<ShiftSection, 'start_time' | 'end_time'> & Partial<ShiftSection>
 
@@ -18,9 +18,11 @@ export function shiftDay([first]: readonly TimedSection[], now: number): string 
   return turn <= periodTimes(dayBefore, first).end ? dayBefore : dateText(turn)
 }
 
-/** Whether the phone is days behind, as after its battery was empty. The shift then seems to begin tomorrow, or even later. */
+/** Whether the phone is days behind, as after its battery was empty. The shift then seems to begin later than today in China. */
 export function isDateWrong(section: readonly TimedSection[], now: number): boolean {
   const day = shiftDay(section, now)
   const [first] = section
-  return first !== undefined && day > dateText(now) && periodTimes(day, first).start - now > DAY / 2
+  return (
+    first !== undefined && day > getLocalTime(now / SECOND) && periodTimes(day, first).start - now > DAY / 2
+  )
 }

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { SECOND, timeOf } from '@/lib'
 import type { ClockRecord, PunchKind, TimedSection, TodayShift } from '@/server'
 import { isDateWrong } from './periods'
@@ -129,6 +129,13 @@ test.each<[string, string, boolean]>([
   ['on a phone that is a day behind', '19 21:50', true],
 ])('the date of a night shift, %s', (_, now, isWrong) => {
   expect(isDateWrong(SHIFTS.night.section, at(now))).toBe(isWrong)
+})
+
+test('a phone abroad has the right date when work ends there after midnight in China', () => {
+  vi.stubEnv('TZ', 'Africa/Lagos')
+  const isWrong = isDateWrong(SHIFTS.day.section, at('19 17:30'))
+  vi.unstubAllEnvs()
+  expect(isWrong).toBe(false)
 })
 
 test('an entry shows the last punch of each kind, and when that was due', () => {
