@@ -109,9 +109,7 @@ export function withStarter<Saved extends Pick<RecordView, 'data' | 'flow'>>(rec
 /** The node has passed, so a later step may be rejected to it. */
 export function canRejectTo(node: FlowNode): boolean {
   const people = membersOf(node)
-  if (people.length > 1 && node.act_type && node.act_type !== 'and')
-    return node.act_type !== 'or' || people.some(hasPassed)
-  return people.length > 0 && people.every(hasPassed)
+  return node.act_type === 'or' ? people.some(hasPassed) : people.length > 0 && people.every(hasPassed)
 }
 
 export function stateText(member: FlowMember, node: FlowNode, appr_state: readonly DictItem[]): string {
