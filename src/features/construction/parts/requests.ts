@@ -6,7 +6,8 @@ export async function fetchFilters(project_sn: string) {
   const hasParts = !Array.isArray(data)
   const { area_position: buildings = [], area_type = [], template } = hasParts ? data : {}
   const types = area_type.flatMap((type) => type || [])
-  return { hasParts, buildings, types, templateType: template?.type ?? 'custom' }
+  // A type that the server writes as null is an empty text here.
+  return { hasParts, buildings, types, templateType: template?.type || 'custom' }
 }
 
 export type PartFilters = Awaited<ReturnType<typeof fetchFilters>>
