@@ -28,6 +28,7 @@ test.each<[FormField, string | undefined]>([
   [field('Money', '额', { value: '面议', status: '0' }), undefined],
   [field('Num', 'yinhangzhanghao', { value: '6222-0212' }), undefined],
   [list('表', [], [], required), '表不能为空！'],
+  [list('表', [field('Textbox', '列', required)], [{ 列: '' }], { isHidden: true }), undefined],
   [inRow(field('Num', '列', required), 0), '列不能为空！'],
   [inRow(field('Num', '列', required), undefined), undefined],
   [inRow(field('Num', '列'), '--5'), '请正确输入【列】'],

@@ -55,6 +55,8 @@ function faultOf(field: FormField, missingText: typeof missingTextOf): Fault | u
   const fault = faultInCell(cell, missingText)
   if (fault) return fault
   if (field.element === 'List') {
+    // A table that waits for an option has a blank row already, which nobody can fill in.
+    if (isOn(field.isHidden)) return undefined
     const inRows = field.listData.rowData.flatMap((row) => cellsOfRow(field, row))
     const inRow = inRows.map((held) => faultInCell(held, missingText)).find(Boolean)
     return inRow && { ...inRow, cells: [...inRow.cells, cell] }
