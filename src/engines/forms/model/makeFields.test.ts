@@ -93,6 +93,18 @@ test('what two choices ask for stays until neither does', () => {
   expect(note).toMatchObject({ isHidden: true, value: '' })
 })
 
+test('a record can be corrected after another option than the preset one was taken', () => {
+  const invoice = field('Choice', 'invoice', { type: 'single', value: '是', relationShow: { 是: ['kind'] } })
+  const load = (chosen: string) =>
+    savedFields([invoice, field('Textbox', 'kind', { isRequired: 1 })], {
+      main: { invoice: chosen, kind: '' },
+    })
+  expect(['否', '是'].map((chosen) => findFault(load(chosen))?.message)).toEqual([
+    undefined,
+    'kind不能为空！',
+  ])
+})
+
 test('a pick empties what its record lacks', () => {
   const fields = [
     field('Think', 'name'),

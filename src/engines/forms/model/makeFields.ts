@@ -23,12 +23,16 @@ export type ValueKey = 'field_sign' | 'id'
 
 const VALUELESS = ['Caption', 'Description', 'List']
 
-/** What waits for an option holds up no save. Gives the fields that do. */
-function freeWaiting(fields: readonly FormField[]): FormField[] {
+/**
+ * What waits for an option holds up no save. Gives the hidden fields that do. In a saved record, others may wait, too: those
+ * that a new form shows for its preset option.
+ */
+function freeWaiting(fields: readonly FormField[], isSaved = false): FormField[] {
   const choices = fields.filter((field) => field.element === 'Choice')
-  const related = choices.flatMap(({ relationShow }) => Object.values(relationShow ?? {}).flat())
-  const waiting = fields.filter(({ id, isHidden }) => isOn(isHidden) && related.includes(id))
-  for (const field of waiting) field.isRequired = '0'
+  const ids = choices.flatMap(({ relationShow }) => Object.values(relationShow ?? {}).flat())
+  const related = fields.filter(({ id }) => ids.includes(id))
+  const waiting = related.filter(({ isHidden }) => isOn(isHidden))
+  for (const field of isSaved ? related : waiting) field.isRequired = '0'
   return waiting
 }
 
@@ -37,7 +41,7 @@ function freeWaiting(fields: readonly FormField[]): FormField[] {
  * In a saved record, null says that nobody has entered a value. Only an Img then keeps the picture of its definition.
  */
 function fill(fields: FormField[], stored: ListRow, key: ValueKey, isStart: boolean): FormField[] {
-  const waiting = freeWaiting(fields)
+  const waiting = freeWaiting(fields, !isStart)
   for (const field of fields) {
     const value = stored[field[key]]
     if (value === null && !isStart && field.element !== 'Img') Object.assign(field, { value })
