@@ -14,7 +14,7 @@ window.quenvoroSettings = {
   ossConfig: {
     bucket: 'local-bucket',
     uploadImageUrl: '/local-bucket',
-    timeout: 720,
+    timeout: 87600,
     maxSize: 134217728,
   },
   webEditionUrl: '',

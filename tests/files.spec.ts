@@ -102,8 +102,8 @@ test('without drawing in workers, a photo still goes up small and upright', asyn
   expect([...server.world.bucket.objects.values()][0]?.content.length).toBeLessThan(photo.buffer.length / 5)
 })
 
-test('a photo goes up from a phone whose clock is two hours slow', async ({ page }) => {
-  await page.clock.setSystemTime(Date.now() - 2 * 3_600_000)
+test('a photo goes up from a phone whose clock is a year slow', async ({ page }) => {
+  await page.clock.setSystemTime(Date.now() - 365 * 86_400_000)
   await addToGrid(page, '选择图片', [await drawPicture(page, 'a.jpg', SMALL)])
   await expect(grid(page)).toContainText('已上传 1 个')
 })

@@ -13,7 +13,7 @@ export const largestSize = () => settings().ossConfig.maxSize ?? 128 * 1024 * 10
 
 /** The storage's form for one file. Its policy allows this key and no other. */
 export function signedForm(key: string, file: File, credentials: StsCredentials): FormData {
-  const { timeout = 720 } = settings().ossConfig
+  const { timeout = 87600 } = settings().ossConfig
   const ossPolicy = {
     expiration: new Date(Date.now() + timeout * HOUR).toISOString(),
     conditions: [
