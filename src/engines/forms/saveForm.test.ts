@@ -130,11 +130,11 @@ test('whoever answers for their changes only is not held up by what others left 
   expect(steps).toEqual(['flow', 'send'])
 })
 
-test('but has to fill what their own choice has brought into sight', async () => {
+test.each([true, false])('but has to fill what their own choice asks for (%s)', async (isHidden) => {
   const { app, form } = await startEdit({ checksChanges: true })
   const weather = field('Choice', 'weather', { type: 'single', relationShow: { 雨: ['cost', 'cover'] } })
   const ofNextStep = field('Textbox', 'cost', { isHidden: true, status: '0' })
-  const table_field = [weather, ofNextStep, field('Textbox', 'cover', { isHidden: true })]
+  const table_field = [weather, ofNextStep, field('Textbox', 'cover', { isHidden })]
   form.load({ config: { table_field }, data: { main: { weather: '晴' } } })
   const [choice] = form.cells.value
   if (choice?.is('Choice')) chooseOption(choice, '雨', form.fields.value)

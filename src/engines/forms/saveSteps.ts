@@ -36,13 +36,14 @@ export function showOwnFault(form: FormInside): boolean {
   return true
 }
 
-/** The fields that the user has changed, and those to fill that their choice has brought into sight. */
+/** The fields that the user has changed, and those to fill that only their choice asks for. */
 function ownFields({ fields, versions }: FormInside): FormField[] {
   const changedIds = versions.getChanges().map(({ id }) => id)
-  const wasHidden = (id: string) => versions.getLoaded().some((old) => old.id === id && isOn(old.isHidden))
+  const wasRequired = (id: string) =>
+    versions.getLoaded().some((old) => old.id === id && isOn(old.isRequired))
   return fields.value.filter(
-    ({ id, status, isHidden }) =>
-      changedIds.includes(id) || (isOn(status) && !isOn(isHidden) && wasHidden(id)),
+    ({ id, status, isRequired }) =>
+      changedIds.includes(id) || (isOn(status) && isOn(isRequired) && !wasRequired(id)),
   )
 }
 
