@@ -17,6 +17,7 @@ test.each<[FormField, string | undefined]>([
   [field('Money', '税额', required), '税额不能为空！'],
   [field('Choice', '选', { ...required, type: 'multiple', value: [] }), '选不能为空！'],
   [field('Description', '须知', required), undefined],
+  [field('Img', '图例', required), undefined],
   [field('File', '件', { ...required, value: [null] }), '件不能为空！'],
   [field('Site', '址', { ...required, value: [...HANGZHOU, ''] }), '址和详细地址不能为空！'],
   [field('Site', '址', { ...required, showDetail: false, value: HANGZHOU }), undefined],

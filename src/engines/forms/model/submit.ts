@@ -19,7 +19,7 @@ function lacksSite({ showDetail }: Field<'Site'>, value: unknown): boolean {
 
 /** The amount "0" counts as missing, since a save writes that for an empty one. An amount typed as 0 reads "0.00". */
 function isMissing({ field, value, place }: Cell): boolean {
-  if (!isOn(field.isRequired) || ['Caption', 'Description'].includes(field.element)) return false
+  if (!isOn(field.isRequired) || ['Caption', 'Description', 'Img'].includes(field.element)) return false
   if (field.element === 'Site') return lacksSite(field, value)
   if (TAX_TITLES.includes(field.title) && (value === 0 || value === '0')) return false
   // A row that was saved before its table got this column has no such cell, and passes.
