@@ -18,6 +18,7 @@ test.each<[FormField, string | undefined]>([
   [field('Choice', '选', { ...required, type: 'multiple', value: [] }), '选不能为空！'],
   [field('Description', '须知', required), undefined],
   [field('Img', '图例', required), undefined],
+  [field('Switch', '夜间加班', { ...required, value: false }), undefined],
   [field('File', '件', { ...required, value: [null] }), '件不能为空！'],
   [field('Site', '址', { ...required, value: [...HANGZHOU, ''] }), '址和详细地址不能为空！'],
   [field('Site', '址', { ...required, showDetail: false, value: HANGZHOU }), undefined],
