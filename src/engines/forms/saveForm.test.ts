@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { useForm, type Form, type FormOptions } from '@/engines/forms'
 import { Cell } from '@/engines/forms/model/cell'
 import { chooseOption } from '@/engines/forms/model/fillRules'
-import { field, file } from '@/engines/forms/model/samples'
+import { field, file, list } from '@/engines/forms/model/samples'
 import type { FormField, RecordView } from '@/server'
 import { pressBack } from '@/shell'
 import { settle, startApp } from '@/testing'
@@ -140,6 +140,14 @@ test.each([true, false])('but has to fill what their own choice asks for (%s)', 
   if (choice?.is('Choice')) chooseOption(choice, '雨', form.fields.value)
   const saved = await saveForm(form, { ...NEW, send: () => Promise.resolve(OK) })
   expect([saved, app.toast()]).toEqual([undefined, 'cover不能为空！'])
+})
+
+test('a row that was added and left empty is not asked for, since nobody can delete the first one', async () => {
+  const { form } = await startEdit()
+  const header = [field('Textbox', 'machine', { isRequired: 1 }), field('Money', 'cost')]
+  form.start({ table_field: [list('machines', header, [{ pk_id: '', machine: '', cost: '0.00' }])] })
+  const saved = await saveForm(form, { ...NEW, send: () => Promise.resolve(OK) })
+  expect(saved?.fields).toMatchObject([{ listData: { rowData: [] } }])
 })
 
 test('a photo that went out when the app ended stays, since a record may need it', async () => {

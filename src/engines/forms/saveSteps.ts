@@ -6,6 +6,7 @@ import { finishTyping, holdMask, refuse } from '@/shell'
 import { untouch } from './model/cell'
 import { heldFileIds } from './model/files'
 import { findFault, type Fault } from './model/submit'
+import { dropBlankRows, layoutOf } from './model/tables'
 import type { FormInside } from './useForm'
 
 /** Takes the last keystroke, then waits for uploads, requests and the script. Gives false if one of them has failed. */
@@ -51,6 +52,10 @@ function ownFields({ fields, versions }: FormInside): FormField[] {
 export async function checkedFields(form: FormInside): Promise<FormField[] | undefined> {
   if (!(await finishEntries(form)) || showOwnFault(form)) return undefined
   const { fields, options } = form
+  for (const field of fields.value) {
+    // A page draws the rows of a hidden table itself.
+    if (field.element === 'List' && !isOn(field.isHidden) && layoutOf(field) === 'page') dropBlankRows(field)
+  }
   const fault = findFault(options.checksChanges ? ownFields(form) : fields.value, options.missingText)
   if (fault) {
     showFault(form, fault)

@@ -15,6 +15,17 @@ export function takeOutRow({ listData }: Field<'List'>, row: ListRow): void {
   if (index >= 0) listData.rowData.splice(index, 1)
 }
 
+/** A script may have computed a 0. */
+const isVoid = (value: unknown) => [value].flat().every((part) => part == null || Number(part) === 0)
+
+/** Takes the new rows out in which nothing was entered. The page of rows cannot delete the first one. */
+export function dropBlankRows({ listData }: Field<'List'>): void {
+  const { header, rowData } = listData
+  listData.rowData = rowData.filter(
+    (row) => row.id || !header.every(({ field_sign }) => isVoid(row[field_sign])),
+  )
+}
+
 function sumOf({ field_sign, title }: FormField, rows: readonly ListRow[]): ColumnSum {
   return { id: field_sign, title, text: sumOfAmounts(rows.map((row) => row[field_sign])) }
 }
