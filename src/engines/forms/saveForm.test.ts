@@ -145,9 +145,11 @@ test.each([true, false])('but has to fill what their own choice asks for (%s)', 
 test('a row that was added and left empty is not asked for, since nobody can delete the first one', async () => {
   const { form } = await startEdit()
   const header = [field('Textbox', 'machine', { isRequired: 1 }), field('Money', 'cost')]
-  form.start({ table_field: [list('machines', header, [{ pk_id: '', machine: '', cost: '0.00' }])] })
+  const deviations = list('deviations', [field('Num', 'wall')], [{ pk_id: '', wall: '0.00' }])
+  const machines = list('machines', header, [{ pk_id: '', machine: '', cost: '0.00' }])
+  form.start({ table_field: [machines, deviations] })
   const saved = await saveForm(form, { ...NEW, send: () => Promise.resolve(OK) })
-  expect(saved?.fields).toMatchObject([{ listData: { rowData: [] } }])
+  expect(saved?.fields).toMatchObject([{ listData: { rowData: [] } }, deviations])
 })
 
 test('a photo that went out when the app ended stays, since a record may need it', async () => {

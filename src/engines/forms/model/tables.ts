@@ -18,12 +18,17 @@ export function takeOutRow({ listData }: Field<'List'>, row: ListRow): void {
 /** A script may have computed a 0. */
 const isVoid = (value: unknown) => [value].flat().every((part) => part == null || Number(part) === 0)
 
-/** Takes the new rows out in which nothing was entered. The page of rows cannot delete the first one. */
+/**
+ * Takes the new rows out in which nothing was entered, where they lack what their table requires. The page of rows cannot delete
+ * the first one.
+ */
 export function dropBlankRows({ listData }: Field<'List'>): void {
   const { header, rowData } = listData
-  listData.rowData = rowData.filter(
-    (row) => row.id || !header.every(({ field_sign }) => isVoid(row[field_sign])),
-  )
+  const isLacking = (row: ListRow) =>
+    header.some(({ isRequired, field_sign }) => isOn(isRequired) && !row[field_sign])
+  const isBlank = (row: ListRow) =>
+    !row.id && !row.pk_id && header.every(({ field_sign }) => isVoid(row[field_sign]))
+  listData.rowData = rowData.filter((row) => !isBlank(row) || !isLacking(row))
 }
 
 function sumOf({ field_sign, title }: FormField, rows: readonly ListRow[]): ColumnSum {
