@@ -4,6 +4,9 @@ import type { Field, FieldKind, FormField, ListData, ListRow } from '@/server'
 import { layoutOf } from './tables'
 import { heldValue } from './values'
 
+/** What only shows something, and a switch, whose answer is yes or no. */
+const NEVER_MISSING = ['Caption', 'Description', 'Img', 'Switch']
+
 const keys = new WeakMap<object, string>()
 let lastKey = 0
 
@@ -63,9 +66,13 @@ export class Cell<F extends FormField = FormField> {
     )
   }
 
+  get isRequired(): boolean {
+    return isOn(this.field.isRequired) && !NEVER_MISSING.includes(this.field.element)
+  }
+
   /** Whether the field's picker offers to empty it. */
   get canClear(): boolean {
-    return this.text !== '' && !isOn(this.field.isRequired)
+    return this.text !== '' && !this.isRequired
   }
 
   is<Kind extends FieldKind>(kind: Kind): this is Cell<Field<Kind>> {

@@ -17,12 +17,9 @@ function lacksSite({ showDetail }: Field<'Site'>, value: unknown): boolean {
   return !regionNames(value)[0] || (showDetail !== false && !detailOf(value))
 }
 
-/** What only shows something, and a switch, whose answer is yes or no. */
-const NEVER_MISSING = ['Caption', 'Description', 'Img', 'Switch']
-
 /** The amount "0" counts as missing, since a save writes that for an empty one. An amount typed as 0 reads "0.00". */
-function isMissing({ field, value, place }: Cell): boolean {
-  if (!isOn(field.isRequired) || NEVER_MISSING.includes(field.element)) return false
+function isMissing({ field, value, place, isRequired }: Cell): boolean {
+  if (!isRequired) return false
   if (field.element === 'Site') return lacksSite(field, value)
   if (TAX_TITLES.includes(field.title) && (value === 0 || value === '0')) return false
   // A row that was saved before its table got this column has no such cell, and passes.
